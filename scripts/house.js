@@ -1,0 +1,56 @@
+// Lint rule: imports point down the house, never up, and a section is entered through its door only.
+import { existsSync, readdirSync } from 'node:fs'
+import { dirname, join, relative, resolve } from 'node:path'
+
+const source = resolve(import.meta.dirname, '../src')
+const floors = ['service-definitions', 'core', 'uikit', 'session', 'shell']
+
+/** Folders with a `section.ts`, the deepest first: `domains/registrants` before `domains`. */
+function findSections(folder = '') {
+  const found = existsSync(join(source, folder, 'section.ts')) ? [folder] : []
+  for (const entry of readdirSync(join(source, folder), { withFileTypes: true }))
+    if (entry.isDirectory()) found.unshift(...findSections(join(folder, entry.name)))
+  return found.sort((a, b) => b.length - a.length)
+}
+const sections = findSections()
+
+/** Where a file lives: the number of its floor and, on the top floor, its section. */
+function placeOf(file) {
+  const floor = floors.findIndex((name) => file === name || file.startsWith(`${name}/`))
+  if (floor >= 0) return { floor }
+  if (!file.includes('/')) return undefined // src/main.ts and src/settings.ts
+  return { floor: floors.length, section: sections.find((name) => file.startsWith(`${name}/`)) ?? dirname(file) }
+}
+
+const imports = {
+  meta: { type: 'problem', schema: [] },
+  create(context) {
+    const own = relative(source, context.filename).replaceAll('\\', '/')
+    const from = own.startsWith('..') ? undefined : placeOf(own)
+    function check(node, target) {
+      if (!from || typeof target !== 'string') return
+      if (!target.startsWith('.') && !target.startsWith('@/')) return
+      const file = target.startsWith('@/')
+        ? target.slice(2)
+        : relative(source, resolve(dirname(context.filename), target)).replaceAll('\\', '/')
+      const to = placeOf(file)
+      if (!to) {
+        if (!/^settings(\.ts)?$/.test(file) && !file.startsWith('..'))
+          context.report({ node, message: `${target} belongs to the start-up alone` })
+        return
+      }
+      if (to.floor > from.floor)
+        context.report({ node, message: `${target} is on a higher floor; let it be handed down at start-up` })
+      else if (to.section && to.section !== from.section && file.replace(/\/index(\.ts)?$/, '') !== to.section)
+        context.report({ node, message: `Enter "${to.section}" through its door, @/${to.section}` })
+    }
+    return {
+      ImportDeclaration: (node) => check(node, node.source.value),
+      ExportNamedDeclaration: (node) => node.source && check(node, node.source.value),
+      ExportAllDeclaration: (node) => check(node, node.source.value),
+      ImportExpression: (node) => check(node, node.source.value),
+    }
+  },
+}
+
+export default { rules: { imports } }

@@ -1,0 +1,33 @@
+/**
+ * What this floor needs of the floors above it. They hand it down at start-up with `connect`, so that no import points
+ * upwards. Until then every port does nothing.
+ */
+export interface Ports {
+  /** A reply asked for a fresh session token. `token` is the one that the request carried. */
+  refreshToken(token?: string): Promise<unknown>
+  /** Ends the session on this device without asking the back end. */
+  signOut(): Promise<unknown>
+  /** To the sign-in page, inside the panel or as a new page. */
+  goToSignIn(how: 'navigate' | 'reload'): void
+  showToast(toast: { type: 'error' | 'fatal-error'; message: string; trustedHtml?: boolean }): void
+  /** Another tab has changed something: drop what this one remembers. */
+  broadcast(event: { name: string; data?: unknown }): void
+  /** How long something took, for the provider's own statistics. */
+  reportDuration(goal: string, milliseconds: number): void
+  /** A goal for the click and view statistics. */
+  reportGoal(goal: string, payload?: Record<string, unknown>): void
+}
+
+const silent: Ports = {
+  refreshToken: () => Promise.resolve(),
+  signOut: () => Promise.resolve(),
+  goToSignIn: () => {},
+  showToast: () => {},
+  broadcast: () => {},
+  reportDuration: () => {},
+  reportGoal: () => {},
+}
+
+export const ports: Ports = { ...silent }
+
+export const connect = (connected: Partial<Ports>) => void Object.assign(ports, connected)

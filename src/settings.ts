@@ -1,0 +1,120 @@
+/**
+ * Every deployment setting. The values come from `/config.js`, which the provider edits; the page loads it before the
+ * panel. What is left empty there stays off: the panel calls no outside host that is not named here.
+ */
+export interface Settings {
+  /** Origin of the back-end API, e.g. "https://api.provider.example"; empty: the panel's own origin. */
+  apiOrigin: string
+  /** Origin of the older panel's endpoints; empty: the panel's own origin. */
+  legacyApiOrigin: string
+  /** Origin of the live events; empty: the panel's own origin. "off": no live events. */
+  emitterOrigin: string
+  imageUploadUrl: string
+  llmApiOrigin: string
+  /** Cached replies stored before this moment (ISO date) are dropped. */
+  cacheCompatibilityDate: string
+  disableGlobalCache: boolean
+
+  S3_URI: string
+  /** Domain behind ".s3.ru1.storage." in the host names of buckets. */
+  s3Domain: string
+  CLOUDPAYMENTS_KEY: string
+  DADATA_API_KEY: string
+  STATIC_FILES_HOST: string
+  APP_CLIENT_IMG_PROXY_BASE_URL: string
+  APP_CLIENT_ICONS_BASE_URL: string
+  APP_CLIENT_STATIC_BASE_URL: string
+  FIREBASE_CONFIG: Record<
+    'apiKey' | 'authDomain' | 'projectId' | 'storageBucket' | 'messagingSenderId' | 'appId' | 'vapidKey',
+    string
+  > | null
+
+  /** Fixed value of the header "x-token" of a sign-in. */
+  signInToken: string
+  /** Feature names switched on beside the built-in ones. */
+  features: string[]
+  /** First path segments under /cloud opened beside the built-in ones, e.g. "k8s". */
+  cloudSections: string[]
+  /** Domains of the provider to whose https pages a sign-in may lead on. */
+  providerDomains: string[]
+
+  siteUrl: string
+  siteDomain: string
+  orderUrl: string
+  agreementUrl: string
+  offerUrl: string
+  privacyUrl: string
+  cookiePolicyUrl: string
+  knowledgeBaseUrl: string
+  supportEmail: string
+  customerRelationsEmail: string
+  /** Shown at the foot of the sign-in page, by label. */
+  supportPhones: { label: string; number: string }[]
+  telegramSupportUrl: string
+  telegramChannelUrl: string
+  terminalUrl: string
+  vncUrl: string
+
+  /** Outside counters and widgets; each stays off while empty. */
+  metricaId: string
+  googleTagId: string
+  googleTagHost: string
+  vkPixelId: string
+  topRatingId: string
+  appziToken: string
+}
+
+const defaults: Settings = {
+  apiOrigin: '',
+  legacyApiOrigin: '',
+  emitterOrigin: '',
+  imageUploadUrl: '/cloud/image/upload',
+  llmApiOrigin: '',
+  cacheCompatibilityDate: '',
+  disableGlobalCache: false,
+  S3_URI: '',
+  s3Domain: 'zorun.example',
+  CLOUDPAYMENTS_KEY: '',
+  DADATA_API_KEY: '',
+  STATIC_FILES_HOST: '/files',
+  APP_CLIENT_IMG_PROXY_BASE_URL: '',
+  APP_CLIENT_ICONS_BASE_URL: '/icons',
+  APP_CLIENT_STATIC_BASE_URL: '',
+  FIREBASE_CONFIG: null,
+  signInToken: '',
+  features: [],
+  cloudSections: [],
+  providerDomains: [],
+  siteUrl: 'https://zorun.example',
+  siteDomain: 'zorun.example',
+  orderUrl: 'https://zorun.example/order',
+  agreementUrl: 'https://zorun.example/agreement',
+  offerUrl: 'https://zorun.example/offer',
+  privacyUrl: 'https://zorun.example/privacy',
+  cookiePolicyUrl: 'https://zorun.example/cookies',
+  knowledgeBaseUrl: 'https://zorun.example/help',
+  supportEmail: 'support@zorun.example',
+  customerRelationsEmail: 'clients@zorun.example',
+  supportPhones: [],
+  telegramSupportUrl: '',
+  telegramChannelUrl: '',
+  terminalUrl: '',
+  vncUrl: '',
+  metricaId: '',
+  googleTagId: '',
+  googleTagHost: '',
+  vkPixelId: '',
+  topRatingId: '',
+  appziToken: '',
+}
+
+declare global {
+  interface Window {
+    ZORUN_CONFIG?: Partial<Settings>
+  }
+}
+
+export const settings: Readonly<Settings> = { ...defaults, ...globalThis.window?.ZORUN_CONFIG }
+
+/** An absolute origin for a setting that may be empty. */
+export const originOf = (setting: string) => setting || globalThis.location?.origin || ''

@@ -1,0 +1,55 @@
+import tailwind from '@tailwindcss/vite'
+import vue from '@vitejs/plugin-vue'
+import { runnerImport, type Plugin } from 'vite'
+import vuetify from 'vite-plugin-vuetify'
+import { defineConfig } from 'vitest/config'
+
+type DemoProvider = typeof import('./demo-provider')
+
+/** One process and one port: pages, demo provider and its live events. */
+const demoProvider = (): Plugin => ({
+  name: 'demo-provider',
+  async configureServer(server) {
+    const load = () => server.ssrLoadModule('/demo-provider/index.ts') as Promise<DemoProvider>
+    // `next` as the second argument: a typing error in the provider must not end the process.
+    server.middlewares.use((req, res, next) => void load().then(({ handler }) => handler(req, res, next), next))
+    if (!server.httpServer) return // under Vitest
+    const { greeting, sockets } = await load()
+    sockets(server.httpServer as never)
+    server.httpServer.once('listening', () => setTimeout(() => console.log(greeting(port)), 100))
+  },
+  async configurePreviewServer(server) {
+    const { module } = await runnerImport<DemoProvider>('/demo-provider/index.ts', {
+      resolve: { alias: { '@': `${import.meta.dirname}/src` } },
+    })
+    server.middlewares.use(module.handler)
+    module.sockets(server.httpServer as never)
+  },
+})
+
+const port = Number(process.env.PORT ?? 3000)
+
+export default defineConfig({
+  plugins: [vue(), vuetify(), tailwind(), demoProvider()],
+  resolve: { alias: { '@': `${import.meta.dirname}/src` } },
+  // Panels started side by side must not rewrite each other's prepared packages.
+  cacheDir: port === 3000 ? 'node_modules/.vite' : `node_modules/.vite-${port}`,
+  server: { port, strictPort: true },
+  preview: { port, strictPort: true },
+  define: {
+    __VUE_OPTIONS_API__: 'true',
+    __VUE_I18N_FULL_INSTALL__: 'true',
+    __VUE_I18N_LEGACY_API__: 'false',
+    __INTLIFY_PROD_DEVTOOLS__: 'false',
+    __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
+    __BUILD_ID__: JSON.stringify(process.env.BUILD_ID ?? crypto.randomUUID()),
+  },
+  // Auto-imported components are invisible to Vite's scanner: without this each new one reloads the page.
+  optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives'] },
+  build: { assetsDir: 'dist', manifest: true, target: 'es2022' },
+  test: {
+    environment: 'happy-dom',
+    include: ['src/**/*.test.ts', 'demo-provider/**/*.test.ts'],
+    server: { deps: { inline: ['vuetify'] } },
+  },
+})
