@@ -1,0 +1,27 @@
+// The browser of the tests: the system's own, or the one that CHROMIUM names.
+import { accessSync, constants } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const candidates = (process.env.PATH ?? '')
+  .split(delimiter)
+  .flatMap((folder) => ['chromium', 'google-chrome', 'chrome'].map((name) => join(folder, name)))
+
+function isExecutable(file) {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+export const launchOptions = {
+  executablePath: process.env.CHROMIUM ?? candidates.find(isExecutable),
+  args: [
+    '--disable-gpu',
+    '--disable-quic',
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-sync',
+  ],
+}

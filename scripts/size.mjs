@@ -1,0 +1,58 @@
+// What a browser loads for the sign-in page and for the first signed-in page, compressed as a web server would.
+// Fails above the budget.
+import { gzipSync } from 'node:zlib'
+import { chromium } from '@playwright/test'
+import { preview } from 'vite'
+import { launchOptions } from './chromium.mjs'
+
+const budgets = { 'sign-in page': 200, 'first signed-in page, on top': 350 }
+const port = 4199
+process.env.PORT = String(port)
+
+const server = await preview({ preview: { port, strictPort: true }, logLevel: 'error' })
+const browser = await chromium.launch(launchOptions)
+const page = await browser.newPage({ locale: 'ru-RU', baseURL: `http://localhost:${port}` })
+
+const seen = new Set()
+let loaded = []
+const isAnswer = (url) => /^\/(v\d|website|socket\.io|__demo)\/|[?&]ajaxj/.test(url)
+page.on('response', async (response) => {
+  const { pathname, search } = new URL(response.url())
+  if (seen.has(pathname) || isAnswer(pathname + search) || !response.ok()) return
+  seen.add(pathname)
+  const packed = /\.(woff2|png|jpe?g|webp|ogg)$/.test(pathname)
+  loaded.push(
+    response.body().then(
+      (body) => ({ name: pathname, size: (packed ? body : gzipSync(body)).length }),
+      () => ({ size: 0 }),
+    ),
+  )
+})
+
+async function measure(title) {
+  await page.waitForLoadState('networkidle')
+  const files = (await Promise.all(loaded)).sort((a, b) => b.size - a.size)
+  loaded = []
+  const total = files.reduce((sum, { size }) => sum + size, 0) / 1000
+  console.log(`${title}: ${total.toFixed(0)} kB of ${budgets[title]} kB, ${files.length} files`)
+  const tooLarge = total > budgets[title]
+  for (const { name, size } of files.slice(0, tooLarge || process.argv.includes('--files') ? 30 : 0))
+    console.log(`  ${(size / 1000).toFixed(1).padStart(6)}  ${name}`)
+  return tooLarge
+}
+
+let failed = false
+try {
+  await page.goto('/login')
+  await page.getByRole('button', { name: 'Войти', exact: true }).waitFor()
+  failed = await measure('sign-in page')
+  await page.getByLabel('Логин').fill('demo990')
+  await page.getByLabel('Пароль', { exact: true }).fill(process.env.DEMO_PASSWORD ?? 'demo-panel')
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+  await page.waitForURL('**/main')
+  failed = (await measure('first signed-in page, on top')) || failed
+} finally {
+  await browser.close()
+  await server.close()
+}
+process.exit(failed ? 1 : 0)
