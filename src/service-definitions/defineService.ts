@@ -119,6 +119,9 @@ function fillPath(path: string, message: Record<string, unknown>) {
 export const names = <const N extends readonly string[]>(...all: N) =>
   Object.fromEntries(all.map((name) => [name, name])) as { readonly [K in N[number]]: K }
 
+/** The message of a method that asks for nothing. */
+export type Empty = Record<string, never>
+
 /** The usual shape of an expected refusal inside a reply. */
 export interface Refusal<Code extends string> {
   code: Code

@@ -1,0 +1,9 @@
+import type { CustomerRecord } from './customerRecord'
+import { defineService, panel, type Empty } from './defineService'
+
+/** A read although it travels as POST: kept, shared and asked again in the background like any other. */
+const read = { clientCacheable: true, invalidateCache: false, backgroundInvalidateCache: true, share: true }
+
+export class CustomerServiceHttpClient extends defineService('legacy.CustomerServiceHttpClient', {
+  getCustomer: panel<Empty, CustomerRecord>('main', 'get_customer', read),
+}) {}
