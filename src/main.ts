@@ -1,7 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { i18n } from '@/core/i18n'
-import { loadNativeBridge } from '@/core/native'
 import App from '@/shell/App.vue'
 import { loadLayouts } from '@/shell/layouts'
 import { router } from '@/shell/router'
@@ -9,7 +8,6 @@ import { router } from '@/shell/router'
 import.meta.glob('/src/uikit/style.css', { eager: true })
 
 async function start() {
-  await loadNativeBridge() // everything later asks on which platform it runs
   const app = createApp(App).use(createPinia()).use(i18n)
   loadLayouts(app) // before the router, whose installation starts the first navigation
   app.use(router)

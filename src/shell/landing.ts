@@ -11,5 +11,11 @@ const files = import.meta.glob<{ default: Component }>([
 export const landed = (path: string) => (): Promise<Component> => {
   const load = files[`/src/${path}`]
   if (load) return load().then((module) => module.default)
-  return Promise.resolve(defineComponent((_, { slots }) => () => slots.default?.() ?? h('main', path)))
+  return Promise.resolve(
+    defineComponent(
+      (_, { slots }) =>
+        () =>
+          slots.default?.() ?? h('main', path),
+    ),
+  )
 }
