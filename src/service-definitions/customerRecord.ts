@@ -1,4 +1,7 @@
-/** The account as the older panel describes it. One type for the customer model and for the demo provider. */
+/**
+ * The account as the older panel describes it. One type for the customer model and for the demo provider. A back end may
+ * leave out whatever it has nothing to say about: the model takes an absent flag as open and an absent number as 0.
+ */
 
 /** Flags and facts that the panel brings to the customer's attention, by name; an absent one asks for nothing. */
 export interface UserNotice {
@@ -18,6 +21,30 @@ export interface UserNotice {
 
 export type PlanGroup = 'free' | 'hosting' | 'vip' | 'bitrix' | 'dedicated' | 'dedicatedNoAdmin' | 'cloud' | 'parking'
 
+/** Closed to single accounts, whatever their plan says. */
+export type ClosedService =
+  | 'antivirus'
+  | 'backup'
+  | 'document'
+  | 'freeCertificates'
+  | 'ipManagement'
+  | 'partnership'
+  | 'services'
+  | 'sitemoves'
+  | 'terminal'
+  | 'vps'
+
+export type Promotion =
+  | 'annualDiscount'
+  | 'cloudCashback'
+  | 'comeback2021'
+  | 'comeback2021Enabled'
+  | 'giftStore'
+  | 'k8sTesting'
+  | 'ny2025Cashback'
+  | 'ny2026'
+  | 'ny2026Banner'
+
 export interface CustomerRecord {
   id: number
   login: string
@@ -30,7 +57,7 @@ export interface CustomerRecord {
   /** Deleted data is being restored: sections that need it are closed. */
   isInRecoveryQueue: boolean
   isDeveloper: boolean
-  isPartner: boolean
+  /** The account owns its group: money and documents are its own affair. */
   isMasterLogin: boolean
 
   fullName: string
@@ -44,13 +71,16 @@ export interface CustomerRecord {
   /** "ru", "ua", "kz" … */
   country: string
   /** Whose billing serves the account. */
-  billing: 'ru' | 'ua' | 'sng'
+  billing: 'ru' | 'ua'
   isInfoChangeDisabled: boolean
   isPhoneVerificationNeeded: boolean
   /** Date of the last change, "yyyy-MM-dd". */
   passwordUpdateDate: string
 
+  /** The address from which the panel is used. */
   clientIp: string
+  /** The address at which the account's sites answer. */
+  userIp: string
   serverName: string
   accountHost: string
 
@@ -81,14 +111,17 @@ export interface CustomerRecord {
     quotaFiles: number
     domains: number
     dedicatedIps: number
-    servers: number
   }
+  /** A cloud server has been created before, even if none is left. */
+  hasCreatedServer: boolean
+  /** Limits of the cloud services, by name. */
+  cloudLimits?: Record<string, number>
 
   /** Absent: the account works. */
-  blocked?: { reason: 'money' | 'manual'; date: string }
+  blocked?: 'money' | 'manual'
   freeDays: number
   payDays: number
-  /** "dd.MM.yyyy" */
+  /** When the account was blocked or will be at its present rates, "dd.MM.yyyy". */
   blockDate: string
   /** All services together, roubles a day. */
   dailyRate: number
@@ -99,13 +132,16 @@ export interface CustomerRecord {
   /** Domains that the plan gives away, by zone; "radix" stands for `radixZones`. */
   bonusDomains: Record<string, number>
   radixZones: string[]
+  /** "customText": the offer names the plans that it comes with. */
+  radixOffer?: boolean | 'customText'
 
   isSshAvailable: boolean
   isSshEnabled: boolean
   isPhpRedisSession: boolean
+  /** Domains for which HTTP/2 can't be switched. */
+  domainsWithoutHttp2?: string[]
 
-  /** Sections and services closed to the account beyond what its plan closes. */
-  closedSections: string[]
+  closedServices: ClosedService[]
   /** What the main page warns about. */
   warnings: {
     domainMove?: boolean
@@ -115,12 +151,14 @@ export interface CustomerRecord {
     crontabRestriction?: boolean
     virus?: boolean
     phpSessionBlocked?: boolean
+    /** A domain waits for its registrant to prove who he is. */
+    domainEsia?: boolean
   }
   siteAnalyzer?: { url: string; domainId: number; pageId: number; analysisId: number }
   /** The site profiler's own site. */
   profilerGui?: { link: string; fqdn: string; documentRoot: string }
-  /** Names of the promotions and trials that are open to the account. */
-  promotions: string[]
+  /** What the account takes part in. */
+  promotions: Promotion[]
 
   userNotice: UserNotice
   browserNotifySetting: { mode: 'ask' | 'disabled'; sound: boolean }
