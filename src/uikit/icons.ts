@@ -1,0 +1,48 @@
+import { settings } from '@/settings'
+
+const loaded = new Map<string, string>()
+const loading = new Map<string, Promise<string>>()
+
+async function fetchIcon(name: string) {
+  const response = await fetch(`${settings.APP_CLIENT_ICONS_BASE_URL}/${encodeURIComponent(name)}.svg`)
+  if (!response.ok) throw new Error(`Icon ${name}: ${response.status}`)
+  return response.text()
+}
+
+/** The picture's text, loaded once for the whole page; empty when it cannot be had, and the next icon tries again. */
+export async function loadIcon(name: string) {
+  const known = loaded.get(name)
+  if (known !== undefined) return known
+  let request = loading.get(name)
+  if (!request) {
+    request = fetchIcon(name)
+      .then(
+        (text) => (loaded.set(name, text), text),
+        () => '',
+      )
+      .finally(() => loading.delete(name))
+    loading.set(name, request)
+  }
+  return request
+}
+
+/** Gives the picture the wanted size and colour; what is not given keeps the picture's own. */
+export function adaptIcon(
+  svg: string,
+  wanted: { width?: string | number; height?: string | number; fill?: string },
+): string {
+  if (!svg.startsWith('<svg')) {
+    console.warn('Invalid SVG content:', svg)
+    return ''
+  }
+  return svg.replace(/^<svg[^>]*>/, (tag) => {
+    let rest = tag.slice(0, -1)
+    const attributes = (['width', 'height', 'fill'] as const).flatMap((name) => {
+      const pattern = new RegExp(`\\s${name}="([^"]*)"`)
+      const value = wanted[name] ?? pattern.exec(rest)?.[1]
+      rest = rest.replace(pattern, '')
+      return value ? [`${name}="${String(value).replaceAll('"', '&quot;')}"`] : []
+    })
+    return [rest, ...attributes, 'class="zorun-icon__content"'].join(' ') + '>'
+  })
+}
