@@ -14,6 +14,10 @@ export interface Settings {
   /** Cached replies stored before this moment (ISO date) are dropped. */
   cacheCompatibilityDate: string
   disableGlobalCache: boolean
+  /** Address of the file storage, to which forms upload. */
+  fileUploadUrl: string
+  /** Errors whose stack holds this text, e.g. the address of a browser extension, are not reported to the provider. */
+  ignoredErrorSource: string
 
   S3_URI: string
   /** Domain behind ".s3.ru1.storage." in the host names of buckets. */
@@ -72,6 +76,8 @@ const defaults: Settings = {
   llmApiOrigin: '',
   cacheCompatibilityDate: '',
   disableGlobalCache: false,
+  fileUploadUrl: '/upload',
+  ignoredErrorSource: '',
   S3_URI: '',
   s3Domain: 'zorun.example',
   CLOUDPAYMENTS_KEY: '',
