@@ -7,6 +7,8 @@ export interface Ports {
   refreshToken(token?: string): Promise<unknown>
   /** Ends the session on this device without asking the back end. */
   signOut(): Promise<unknown>
+  /** To another page of the panel; fails or answers with a failure when it does not get there. */
+  navigate(path: string): Promise<unknown>
   /** To the sign-in page, inside the panel or as a new page. */
   goToSignIn(how: 'navigate' | 'reload'): void
   showToast(toast: { type: 'error' | 'fatal-error'; message: string; trustedHtml?: boolean }): void
@@ -21,6 +23,7 @@ export interface Ports {
 const silent: Ports = {
   refreshToken: () => Promise.resolve(),
   signOut: () => Promise.resolve(),
+  navigate: () => Promise.resolve(),
   goToSignIn: () => {},
   showToast: () => {},
   broadcast: () => {},

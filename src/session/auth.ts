@@ -1,0 +1,182 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { clearApiCache } from '@/core/apiConfig'
+import { createServiceClient } from '@/core/clients'
+import { appConstants } from '@/core/constants'
+import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/cookies'
+import { createNamedError, refreshTokenErrorName } from '@/core/errors'
+import { currentLocale } from '@/core/i18n'
+import { singleFlight } from '@/core/singleFlight'
+import { clearStorage } from '@/core/storage'
+import { useTabStore } from '@/core/tabs'
+import {
+  AuthServiceHttpClient,
+  type AuthErrorStatus,
+  type AuthResponse,
+  type SwitchUserRequest,
+} from '@/service-definitions/auth.v1'
+import { settings } from '@/settings'
+import { describeLoginError, describeSwitchUserError, maintenanceMessage, mapLoginRequestError } from './authErrors'
+
+/** The numbers travel between tabs. */
+export enum AuthEvent {
+  Login,
+  Logout,
+  Switch,
+  RefreshToken,
+}
+
+const channel = 'AuthService'
+const cookie = appConstants.JWT_COOKIE_KEY
+const is = (status: AuthErrorStatus) => (code: unknown) => code === status
+
+/** Read, not verified: only the back end can tell whether a token is genuine. */
+function payloadOf(token: string): { employeeId?: unknown } {
+  try {
+    return JSON.parse(atob(token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/'))) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+/** Who is signed in. The session is one token in a cookie, which all tabs share; nothing here keeps a copy of it. */
+export const useAuthStore = defineStore('auth', () => {
+  const service = createServiceClient(AuthServiceHttpClient)
+  const tabs = useTabStore()
+  const listeners = new Set<(event: AuthEvent) => void>()
+  const codeDestination = ref('')
+  const defaultLoginErrorMessage = computed(maintenanceMessage)
+
+  const getToken = () => readCookie(cookie)
+  const isAuthorized = async () => (await getToken()) !== ''
+  const isStaffLogin = async () => Boolean(payloadOf(await getToken()).employeeId)
+  const setToken = (token: string) =>
+    writeCookie(cookie, token, 365, { domain: sharedDomain(), secure: true, sameSite: 'Lax' })
+
+  /** In the page first, then in the other tabs. */
+  function publish(event: AuthEvent) {
+    // What was kept for one customer is never shown to the next.
+    if (event !== AuthEvent.RefreshToken) void clearApiCache()
+    for (const listener of [...listeners])
+      try {
+        listener(event)
+      } catch (error) {
+        void Promise.reject(error) // one store that fails keeps no other from forgetting the customer
+      }
+    tabs.syncEvent({ name: channel, data: event })
+  }
+
+  /** Called for every event, or without an argument for the named ones. The result ends the subscription. */
+  function subscribe(listener: (event: AuthEvent) => void): () => void
+  function subscribe(events: AuthEvent | AuthEvent[], listener: () => void): () => void
+  function subscribe(first: AuthEvent | AuthEvent[] | ((event: AuthEvent) => void), second?: () => void) {
+    const listener =
+      typeof first === 'function'
+        ? (event: AuthEvent) => first(event)
+        : (event: AuthEvent) => void ([first].flat().includes(event) && second?.())
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
+  }
+
+  async function login(login: string, password: string, saveMe = false, code = '') {
+    const message = { login: login.trim().toLowerCase(), password, code, saveMe }
+    let reply: AuthResponse
+    try {
+      reply = await service.auth(message, {
+        retry: false,
+        credentials: 'include',
+        headers: {
+          authorization: `Bearer ${await getToken()}`,
+          'accept-language': currentLocale(),
+          'x-token': settings.signInToken,
+        },
+      })
+    } catch (error) {
+      throw mapLoginRequestError(error)
+    }
+    if (reply.code_destination) codeDestination.value = reply.code_destination
+    if (!reply.token) throw createNamedError({ code: reply.error, ...describeLoginError(reply.error) })
+    codeDestination.value = ''
+    await setToken(reply.token)
+    publish(AuthEvent.Login)
+    return reply.token
+  }
+
+  /** The token of another account; what becomes of it is the caller's affair. */
+  async function switchUser(login: string, password?: string, code?: string) {
+    const message: SwitchUserRequest = { login }
+    if (password) message.password = password
+    if (code) message.code = code
+    const { token, error } = await service.switchUser(message)
+    if (!token) throw createNamedError({ code: error, message: describeSwitchUserError(error) })
+    return token
+  }
+
+  async function askForFreshToken() {
+    const sent = await getToken()
+    // Signed out, switched or refreshed by another tab meanwhile: whatever comes belongs to a session that is over.
+    const isOver = async () => (await getToken()) !== sent
+    const reply = await service.refreshToken().catch(() => undefined)
+    if (!reply || (await isOver())) return getToken()
+    if (reply.token) {
+      await setToken(reply.token)
+      publish(AuthEvent.RefreshToken)
+      return reply.token
+    }
+    if (reply.error === 'INTERNAL_ERROR') return sent
+    // Another tab's refresh revokes the token a moment before it stores the new one.
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    if (await isOver()) return getToken()
+    throw createNamedError({ name: refreshTokenErrorName, code: reply.error })
+  }
+
+  /** `askedFor`: the token whose reply asked for a fresh one; there is nothing to do once it has been replaced. */
+  async function refreshToken(askedFor?: string) {
+    const current = await getToken()
+    if (!current || (askedFor && askedFor !== current)) return current
+    return singleFlight('auth.refreshToken', askForFreshToken)
+  }
+
+  async function logout(callServer = true) {
+    if (callServer) await service.logout()
+    void clearStorage()
+    void deleteCookie(cookie, sharedDomain())
+    publish(AuthEvent.Logout)
+  }
+
+  // The page load that follows starts every store afresh.
+  tabs.subscribe(channel, (event) => {
+    if (event === AuthEvent.Login) location.replace('/')
+    if (event === AuthEvent.Logout) location.replace('/login')
+    if (event === AuthEvent.Switch) location.reload()
+  })
+
+  return {
+    AuthEvent,
+    refreshTokenErrorName,
+    codeDestination,
+    defaultLoginErrorMessage,
+    getToken,
+    isAuthorized,
+    isStaffLogin,
+    setToken,
+    subscribe,
+    login,
+    switchUser,
+    refreshToken,
+    logout,
+    notifyAboutSwitch: () => publish(AuthEvent.Switch),
+    /** After a sign-in that has stored its token itself. */
+    syncLogin: () => publish(AuthEvent.Login),
+    loginErrorCodeIsCodeRequired: is('CODE_REQUIRED'),
+    loginErrorCodeIsCodeRequiredEmail: is('CODE_REQUIRED_EMAIL'),
+    loginErrorCodeIsCodeRequiredSms: is('CODE_REQUIRED_SMS'),
+    loginErrorCodeIsCodeRequiredTotp: is('CODE_REQUIRED_TOTP'),
+    loginErrorCodeIsCodeSentLimit: is('CODE_SENT_LIMIT'),
+    loginErrorCodeIsIncorrectCode: is('INCORRECT_CODE'),
+    loginErrorCodeIsEmptyLogin: is('EMPTY_LOGIN'),
+    loginErrorCodeIsEmptyPassword: is('EMPTY_PASSWORD'),
+    loginErrorCodeIsIncorrectCredentials: is('INCORRECT_CREDENTIALS'),
+    loginErrorCodeIsExpiredPassword: is('EXPIRED_PASSWORD'),
+  }
+})

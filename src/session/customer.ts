@@ -1,0 +1,261 @@
+import { firstValueFrom } from 'rxjs'
+import { markRaw, ref } from 'vue'
+import { clearApiCache, requestDefaults } from '@/core/apiConfig'
+import { createServiceClient, HttpClientRegistry } from '@/core/clients'
+import { AppError } from '@/core/errors'
+import { t } from '@/core/i18n'
+import { AjaxJClient } from '@/core/panelClient'
+import { ports } from '@/core/ports'
+import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage'
+import { FreeDaysServiceHttpClient, LoggingServiceHttpClient } from '@/service-definitions/customer.v1'
+import {
+  InfoServiceHttpClient,
+  NoticeServiceHttpClient,
+  NotificationServiceHttpClient,
+  type Balance,
+} from '@/service-definitions/customerProtected.v1'
+import { CustomerServiceHttpClient } from '@/service-definitions/main.legacy'
+import { showNotification } from '@/uikit/notifications'
+import { useAuthStore } from './auth'
+import { createCustomerModel, type ReceivedCustomer } from './customerModel'
+import { usePushNotificationsStore } from './push'
+import { defineTopicStore } from './topicStore'
+
+interface Force {
+  /** Asks the back end itself instead of the caches. */
+  force?: boolean
+}
+interface PanelSwitch {
+  login: string
+  password?: string
+  code?: string
+  /** Where to land; by default in the section that is open now. */
+  url?: string
+}
+
+const recordCacheKey = CustomerServiceHttpClient.getCustomerCacheKey
+const balanceCacheKey = InfoServiceHttpClient.getBalanceCacheKey
+const balanceLifetimes = { memoryCacheTtl: 60_000, storageCacheTtl: 60_000 }
+
+const noBalance = () => ({ effectiveBalance: 0, realBalance: 0, promisedPayment: 0 })
+const amount = (value: unknown) => Number(value) || 0
+const toBalance = (reply: Balance) => ({
+  effectiveBalance: amount(reply.effective_balance),
+  realBalance: amount(reply.balance),
+  promisedPayment: amount(reply.promised_payment),
+})
+
+/** What the panel knows about the signed-in account. */
+export const useCustomerStore = defineTopicStore('customer', (topic) => {
+  const auth = useAuthStore()
+  const push = usePushNotificationsStore()
+  const panel = new AjaxJClient()
+  const info = createServiceClient(InfoServiceHttpClient)
+  const callPanel = <Reply>(method: string, parameters?: object) =>
+    firstValueFrom(panel.request<Reply>(`/main?ajaxj&method=ajaxj_${method}`, parameters))
+
+  const record = topic.state<ReceivedCustomer | undefined>(() => undefined)
+  const customer = markRaw(createCustomerModel(record))
+  const balance = topic.state(noBalance)
+  const isAvatarUploaded = topic.state(() => false)
+  const avatarUrl = topic.state(() => '')
+  /** Names the displayed page: after a switch of accounts it is built anew. */
+  const switchKey = ref<number | string>('')
+  const switchUserPanelLoading = ref(false)
+  const toggleSshLoading = ref(false)
+
+  async function readRecord(force: boolean) {
+    const startedAt = Date.now()
+    const { onResponse } = await requestDefaults(true)
+    const reply = await createServiceClient(CustomerServiceHttpClient).getCustomer(undefined, {
+      backgroundInvalidateCache: false,
+      disableCache: force,
+      async onResponse(answer) {
+        await onResponse?.(answer)
+        ports.reportDuration('cp:core(get-customer)', Date.now() - startedAt)
+      },
+    })
+    // The balance has a service of its own, which knows it better.
+    const { balance: _, blockedBalance: __, ...received } = reply
+    return received
+  }
+
+  const readBalance = async (force: boolean) =>
+    toBalance(
+      await info.getBalance(undefined, {
+        backgroundInvalidateCache: false,
+        disableCache: force,
+        clientCacheable: balanceLifetimes,
+      }),
+    )
+
+  let begun = 0
+  let applied = 0
+  /** Older answers never replace newer ones; `reset` turns away all that are still on their way. */
+  function inOrder(apply: () => void, own: number) {
+    if (own < applied) return
+    applied = own
+    apply()
+  }
+
+  /** The load that others may join; none once the account has changed since it began. */
+  let current: { force: boolean; done: Promise<void> } | undefined
+
+  async function readAll(force: boolean) {
+    const own = ++begun
+    const [newRecord, newBalance] = await Promise.all([readRecord(force), readBalance(force)])
+    inOrder(() => {
+      record.value = newRecord
+      balance.value = newBalance
+    }, own)
+  }
+
+  function loadCustomer({ force = false }: Force = {}) {
+    if (current && (current.force || !force)) return current.done
+    const load = { force, done: readAll(force) }
+    current = load
+    const forget = () => void (current === load && (current = undefined))
+    load.done.then(forget, forget)
+    return load.done
+  }
+
+  async function loadBalance({ force = false }: Force = {}) {
+    const own = ++begun
+    const newBalance = await readBalance(force)
+    inOrder(() => (balance.value = newBalance), own)
+  }
+
+  async function dropCached(...keys: string[]) {
+    current = undefined
+    await removeStorageItemsByTags([StorageTag.CUSTOMER])
+    await clearApiCache({ extraCacheKey: keys })
+  }
+  const clearCache = () => dropCached(recordCacheKey, balanceCacheKey)
+
+  async function reloadCustomer(silent = false) {
+    try {
+      await clearCache()
+      await loadCustomer()
+    } catch (error) {
+      if (!silent) throw error
+    }
+  }
+
+  topic.onReset(() => {
+    applied = ++begun
+    current = undefined
+    void clearApiCache({ extraCacheKey: [recordCacheKey, balanceCacheKey] })
+  })
+
+  async function toggleSsh(enabled?: boolean) {
+    if (toggleSshLoading.value) return
+    toggleSshLoading.value = true
+    try {
+      const wish = enabled === undefined ? undefined : { status: enabled ? 1 : 0 }
+      const { status } = await callPanel<{ status?: number | string }>('toggle_ssh_request', wish)
+      const isEnabled = String(status) === '1'
+      if (!isEnabled && String(status) !== '0') throw new AppError()
+      if (record.value) record.value.isSshEnabled = isEnabled
+      current = undefined
+      void clearApiCache({ extraCacheKey: recordCacheKey })
+      showNotification({ type: 'success', message: isEnabled ? t('SSH-доступ включен') : t('SSH-доступ выключен') })
+    } finally {
+      toggleSshLoading.value = false
+    }
+  }
+
+  /** Stores the customer's answer to a notice; the back end then leaves it out of the record. */
+  async function ignoreNotice(key: string, ignored = true, { reload = false } = {}) {
+    await createServiceClient(NoticeServiceHttpClient).setNoticeIgnoreStatus({ notice_key: key, ignored })
+    await dropCached(recordCacheKey)
+    if (reload) await loadCustomer().catch(() => {})
+  }
+
+  /** Dialogs and guards see the answer at once. */
+  async function answerNotice(key: string) {
+    await ignoreNotice(key)
+    if (!record.value?.userNotice) return
+    const { [key]: _, ...others } = record.value.userNotice
+    record.value.userNotice = others
+  }
+
+  async function setNotifySettings({ mode, sound }: { mode: 'ask' | 'disabled'; sound: boolean }) {
+    const service = createServiceClient(NotificationServiceHttpClient)
+    const { success } = await service.setBrowserSettings({ mode: mode === 'ask' ? 'ASK' : 'DISABLED', sound })
+    await dropCached(recordCacheKey)
+    if (!success || !record.value) return
+    record.value.browserNotifySetting = {
+      mode: success.mode === 'ASK' ? 'ask' : 'disabled',
+      sound: success.sound ?? false,
+    }
+  }
+
+  /** What has changed the account is done, even if the new record does not arrive. */
+  async function reloadAfterChange() {
+    await clearCache()
+    await loadCustomer().catch(() => {})
+  }
+
+  async function clearFreeDays() {
+    await firstValueFrom(HttpClientRegistry.getClient(FreeDaysServiceHttpClient).clear())
+    await reloadAfterChange()
+  }
+
+  async function requestPromisedPay(sum: number) {
+    await callPanel('request_promised_pay', { sum_pay: sum })
+    await reloadAfterChange()
+  }
+
+  /** The whole panel moves to another account. A refusal comes before anything has changed. */
+  async function switchUserPanel({ login, password, code, url }: PanelSwitch) {
+    switchUserPanelLoading.value = true
+    try {
+      await push.unsetToken().catch(() => {})
+      const token = await auth.switchUser(login, password, code)
+      await clearStorage()
+      await auth.setToken(token)
+      auth.notifyAboutSwitch()
+      // From here on the session is the new account's: even if its record does not arrive, the page is built anew.
+      try {
+        await loadCustomer({ force: true })
+      } catch (error) {
+        switchKey.value = Date.now()
+        throw error
+      }
+      const section = (url ?? location.pathname).replace(/^\//, '').split(/[/?#]/)[0]!
+      const target = customer.isRouteForbidden(section) ? '/' : `/${section}?time=${Date.now()}`
+      await ports.navigate(target).catch(() => {})
+      if (section !== 'multiaccounts') switchKey.value = Date.now()
+    } finally {
+      switchUserPanelLoading.value = false
+      void push.setToken().catch(() => {}) // for whichever account is signed in now
+    }
+  }
+
+  return {
+    customer,
+    balance,
+    switchKey,
+    switchUserPanelLoading,
+    toggleSshLoading,
+    isAvatarUploaded,
+    avatarUrl,
+    loadCustomer,
+    loadBalance,
+    reloadCustomer,
+    clearCache,
+    /** Has the older panel rebuild what it keeps about the account. */
+    regenerateCache: () => callPanel<void>('_regenerate_cache'),
+    toggleSsh,
+    ignoreNotice,
+    acceptEula: () => answerNotice('needAcceptEula'),
+    acceptOffer: () => answerNotice('needToAcceptOffer'),
+    hidePhpShopInfoAlert: () => answerNotice('registerPromocode'),
+    setNotifySettings,
+    clearFreeDays,
+    logVisit: () => firstValueFrom(HttpClientRegistry.getClient(LoggingServiceHttpClient).logVisit()),
+    requestPromisedPay,
+    verifyPhone: () => callPanel<void>('verify_phone'),
+    switchUserPanel,
+  }
+})

@@ -1,0 +1,59 @@
+import { firstValueFrom } from 'rxjs'
+import { computed } from 'vue'
+import { isFeatureEnabled } from '@/core/features'
+import { AjaxJClient } from '@/core/panelClient'
+import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage'
+import { useCustomerStore } from './customer'
+import { defineTopicStore } from './topicStore'
+
+export interface MenuItem {
+  /** The section's first path segment. */
+  path: string
+  /** A Russian text, to be translated where it is shown. */
+  text: string
+  hidden?: boolean
+}
+
+const key = 'menu'
+const storage = 'customerMenu'
+
+/** The sections that the back end grants to the account. */
+export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => {
+  const panel = new AjaxJClient()
+  const { customer } = useCustomerStore()
+  const loadedItems = topic.state<MenuItem[]>(() => [])
+  topic.onReset(() => removeStorageItem(key, storage))
+
+  async function readMenu() {
+    const stored = await getStorageItem<MenuItem[]>(key, storage)
+    if (stored) return { items: stored, isFresh: false }
+    const request = panel.request<MenuItem[] | null>('/main?ajaxj&method=ajaxj_get_menu', undefined, { share: true })
+    return { items: (await firstValueFrom(request)) ?? [], isFresh: true }
+  }
+  const loadMenu = topic.loader(readMenu, ({ items, isFresh }) => {
+    loadedItems.value = items
+    // An absent menu would otherwise close every section for an hour.
+    if (isFresh && items.length) setStorageItem(key, items, storage, { tags: [StorageTag.CUSTOMER] })
+  })
+
+  const menuItems = computed(() =>
+    loadedItems.value
+      .filter(({ path }) => isFeatureEnabled(path, customer.isDev()))
+      .map((item) => ({
+        ...item,
+        text: item.text === 'Домены' ? 'Домены и поддомены' : item.text,
+        hidden: item.path === 'feedback' || item.hidden,
+      })),
+  )
+  const availableRoutes = computed(() => {
+    const paths = new Set(menuItems.value.map(({ path }) => path))
+    return paths.has('vps') ? paths.add('cloud') : paths
+  })
+
+  return {
+    menuItems,
+    availableRoutes,
+    loadMenu,
+    canAccess: ({ path }: { path: string }) => availableRoutes.value.has(path.split('/')[1] ?? ''),
+  }
+})

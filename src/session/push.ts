@@ -1,0 +1,98 @@
+import { defineStore } from 'pinia'
+import { firstValueFrom, type Observable } from 'rxjs'
+import { ref } from 'vue'
+import { HttpClientRegistry } from '@/core/clients'
+import { appConstants } from '@/core/constants'
+import { deleteCookie, readCookie, writeCookie } from '@/core/cookies'
+import { createNamedError } from '@/core/errors'
+import { isNative } from '@/core/native'
+import { NotificationServiceHttpClient } from '@/service-definitions/notification.v1'
+import { settings } from '@/settings'
+import { useAuthStore } from './auth'
+import { useCustomerStore } from './customer'
+
+/** What the panel needs of a push-messaging service in the browser. */
+export interface PushReceiver {
+  /** Names this browser to the sender; fails or is empty where none can be had. */
+  getPushToken(): Promise<string>
+  /** For messages that arrive while the panel is open. */
+  onMessage(listener: (message: { title?: string; body?: string }) => void): void
+}
+
+let receiver: Promise<PushReceiver | undefined> | undefined
+/** Nothing is loaded and no outside host asked unless the deployment names a messaging project. */
+async function getReceiver() {
+  const config = settings.FIREBASE_CONFIG
+  if (!config || isNative() || !('PushManager' in window)) return undefined
+  receiver ??= import('./firebase').then(({ createFirebaseReceiver }) => createFirebaseReceiver(config))
+  return receiver.catch(() => (receiver = undefined))
+}
+
+/** Remembers for which session the browser's token was registered last. */
+const marker = 'web-push-jwt-token'
+async function sessionMark() {
+  const token = new TextEncoder().encode(await useAuthStore().getToken())
+  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', token))
+  return Array.from(hash, (byte) => byte.toString(16).padStart(2, '0')).join('')
+}
+
+/** Registers this device for push messages and takes it off again. */
+export const usePushNotificationsStore = defineStore('push-notifications', () => {
+  const service = HttpClientRegistry.getClient(NotificationServiceHttpClient)
+  /** The phone app's own; empty until the phone has given one. */
+  const nativePushToken = ref('')
+
+  const wantsMessages = () => useCustomerStore().customer.getNotifySettings().mode === 'ask'
+  const isPermitted = () => globalThis.Notification?.permission === 'granted'
+
+  async function browserToken(from: PushReceiver) {
+    const token = await from.getPushToken().catch(() => '')
+    if (!token) throw createNamedError({ name: 'GetFirebaseTokenError' })
+    return token
+  }
+  function nativeToken() {
+    if (!nativePushToken.value) throw createNamedError({ name: 'GetNativePushTokenError' })
+    return nativePushToken.value
+  }
+  async function send(request: Observable<{ result?: string }>, errorName: string) {
+    const { result } = await firstValueFrom(request)
+    if (result === 'FAIL') throw createNamedError({ name: errorName })
+  }
+  const register = (token: string) => send(service.setWebPushToken({ token }), 'SetWebPushTokenError')
+  const withdraw = (token: string) => send(service.unsetWebPushToken({ token }), 'UnsetWebPushTokenError')
+
+  async function setToken() {
+    if (isNative()) {
+      if (wantsMessages()) await register(nativeToken())
+      return
+    }
+    if (!isPermitted() || !wantsMessages()) return
+    const [mark, known] = await Promise.all([sessionMark(), readCookie(marker)])
+    const browser = mark === known ? undefined : await getReceiver()
+    if (!browser) return
+    await register(await browserToken(browser))
+    await writeCookie(marker, mark, 365)
+  }
+
+  async function unsetToken() {
+    if (isNative()) {
+      if (!wantsMessages()) return
+      await withdraw(nativeToken())
+      nativePushToken.value = ''
+      return
+    }
+    const browser = isPermitted() && (await readCookie(marker)) ? await getReceiver() : undefined
+    if (!browser) return
+    const token = await browserToken(browser)
+    await withdraw(token).finally(() => deleteCookie(marker))
+  }
+
+  return { nativePushToken, setToken, unsetToken }
+})
+
+/** A step of the start-up: messages that arrive while the panel is open show like the others. */
+export async function showPushMessages() {
+  const browser = await getReceiver()
+  const icon = `${appConstants.APP_CLIENT_IMG_PROXY_BASE_URL}/b/plain/cp/legacy/i/icons/medium/icon_notify.png`
+  browser?.onMessage(({ title = '', body }) => void new Notification(title, { body, icon }))
+}
