@@ -78,7 +78,7 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
     userColorScheme,
     themeName,
     themeClass: computed(() => `tw-theme-${themeName.value}`),
-    sidebarClass: ref('tw-bg-secondary'),
+    sidebarClass: ref('bg-canvas'),
     initColorScheme,
     forceApplyThemeVariant: () => writeCookie('variant', 'B', 365),
     /** Without an answer the panel goes on with what it knows. */

@@ -1,0 +1,8 @@
+import { connect } from '@/core/ports'
+import { useAuthStore } from './auth'
+
+/** A step of the start-up: gives the floors below what they need of the session. */
+export function connectSession() {
+  const auth = useAuthStore()
+  connect({ refreshToken: auth.refreshToken, signOut: () => auth.logout(false) })
+}
