@@ -1,0 +1,59 @@
+/** Cookies of the page. In the phone app Capacitor's cookie layer stands behind `document.cookie`. */
+interface CookieAttributes {
+  domain?: string
+  secure?: boolean
+  sameSite?: 'Strict' | 'Lax' | 'None'
+}
+
+/** Every cookie of the page by its name. */
+export function readAllCookies() {
+  const cookies = new Map<string, string>()
+  for (const cookie of document.cookie.split('; ')) {
+    const [, name, value] = /^([^=]+)=(.*)$/.exec(cookie) ?? []
+    if (name) cookies.set(decode(name), decode(value))
+  }
+  return cookies
+}
+
+/** A text comes back as it is, a list or record as the record that was written; '' where there is no such cookie. */
+export async function readCookie<Value = string>(name: string): Promise<Value | ''> {
+  const text = readAllCookies().get(name) ?? ''
+  if (!/^[[{]/.test(text)) return text as Value
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text as Value
+  }
+}
+
+/** Without a lifetime in days the cookie ends with the browser session, without a domain it belongs to this host alone. */
+export async function writeCookie(name: string, value: unknown, days?: number, attributes: CookieAttributes = {}) {
+  const text = typeof value === 'string' ? value : JSON.stringify(value)
+  const parts = [`${encodeURIComponent(name)}=${encodeURIComponent(text)}`, 'path=/'] // else only this page's folder reads it
+  if (days !== undefined) parts.push(`max-age=${Math.round(days * 86_400)}`)
+  if (attributes.domain) parts.push(`domain=${attributes.domain}`)
+  if (attributes.secure) parts.push('secure')
+  if (attributes.sameSite) parts.push(`samesite=${attributes.sameSite}`)
+  document.cookie = parts.join('; ')
+}
+
+/** A cookie written for a domain is only found under that domain. */
+export const deleteCookie = (name: string, domain?: string) => writeCookie(name, '', 0, { domain })
+
+/**
+ * "." and the last two labels of the host: the provider's other sites read such a cookie too. Absent for "localhost" and
+ * IP addresses, where browsers refuse a domain.
+ */
+export function sharedDomain(host = location.hostname) {
+  const labels = host.split('.')
+  return labels.length > 1 && !/^\d+$/.test(labels.at(-1)!) ? `.${labels.slice(-2).join('.')}` : undefined
+}
+
+/** Other sites' cookies need not be encoded as ours are. */
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

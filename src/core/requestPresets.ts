@@ -1,0 +1,17 @@
+/** What a call often asks of the transport. */
+import type { RequestOptions } from '@/service-definitions/request'
+
+/** For a read that travels as POST, or a change that no cached reply shows: the cache of every tab stays. */
+export const noInvalidateOptions = (): RequestOptions => ({ invalidateCache: false })
+
+/** For a read that travels as POST and may be answered from the cache; `clearApiCache([key])` drops its replies. */
+export const cacheableOptions = (key: string): RequestOptions => ({
+  cacheable: true,
+  clientCacheable: true,
+  invalidateCache: false,
+  backgroundInvalidateCache: true,
+  extraCacheKey: key,
+})
+
+/** Asks the back end itself, as an editor must before it saves a whole list. */
+export const noCacheOptions = (): RequestOptions => ({ disableCache: true })
