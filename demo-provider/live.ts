@@ -1,7 +1,7 @@
 /** Live events: every signed-in browser holds one socket and says whose it is. */
 import type { Server as HttpServer } from 'node:http'
 import { Server } from 'socket.io'
-import { loginOfToken } from './sessions'
+import { sessionOf } from './sessions'
 import type { World } from './world'
 
 /** Kept on the process: a change of these files must not lose the open sockets. */
@@ -11,7 +11,7 @@ export function sockets(server: HttpServer) {
   held.demoProviderSockets = new Server(server, { destroyUpgrade: false, cors: { origin: true, credentials: true } })
   held.demoProviderSockets.on('connection', (socket) => {
     socket.on('login', ({ token }: { token?: string } = {}) => {
-      const login = loginOfToken(token ?? '')
+      const login = sessionOf(token ?? '')?.login
       if (!login) return
       for (const room of socket.rooms) if (room !== socket.id) void socket.leave(room)
       socket.data.logins = (socket.data.logins ?? 0) + 1

@@ -1,41 +1,50 @@
 /** Each login is a world of its own: nothing that happens in `demo` is seen in `demo7`. */
 
-export const accountKinds = [
-  'demo',
-  'free',
-  'cloud',
-  'blocked',
-  'creating',
-  'moving',
-  'expired',
-  'sms',
-  'email',
-  'totp',
-  'deleted',
-  'maintenance',
-] as const
-export type AccountKind = (typeof accountKinds)[number]
+export const accountKinds = {
+  demo: 'paid hosting and cloud, every section, linked accounts',
+  free: 'free hosting',
+  cloud: 'cloud plan, no hosting',
+  blocked: 'blocked for lack of money',
+  creating: 'being created, ready after a minute',
+  moving: 'being moved to another server, done after a minute',
+  recovery: 'deleted data is being restored',
+  firewall: "the customer's address is blocked on the hosting and mail servers",
+  newbie: 'has accepted neither agreement nor offer',
+  noemail: 'free hosting without an e-mail address',
+  expired: 'password expired, a new one is taken at once',
+  expiredmail: 'password expired, a new one is confirmed by e-mail',
+  sms: 'second factor by SMS',
+  email: 'second factor by e-mail',
+  totp: 'second factor by an authenticator app',
+  deleted: 'deleted',
+  maintenance: 'closed for maintenance',
+  banned: 'may not sign in from this address',
+} as const
+export type AccountKind = keyof typeof accountKinds
 
 export interface World {
   /** As typed at the sign-in: the kind and perhaps a number. */
   readonly login: string
   readonly kind: AccountKind
+  /** The number behind the kind; accounts with the same one are neighbours and may be linked. */
+  readonly copy: string
   /** The customer's id. */
   readonly id: number
   readonly slots: Map<object, unknown>
 }
 
 const worlds = new Map<string, World>()
-const pattern = new RegExp(`^(${accountKinds.join('|')})(\\d{0,9})$`)
+const kinds = Object.keys(accountKinds)
+const pattern = new RegExp(`^(${kinds.join('|')})(\\d{0,9})$`)
 
 /** The world of a login, made when it is first asked for; absent for a login that the provider does not know. */
 export function worldOf(login: string): World | undefined {
   const found = worlds.get(login)
   if (found) return found
-  const [, kind, number] = pattern.exec(login) ?? []
+  const [, kind, copy = ''] = pattern.exec(login) ?? []
   if (!kind) return undefined
-  const id = 100_000 + accountKinds.indexOf(kind as AccountKind) * 1_000 + (Number(number) % 1_000)
-  const world: World = { login, kind: kind as AccountKind, id, slots: new Map() }
+  const id = 100_000 + kinds.indexOf(kind) + Number(copy) * 100
+  const world: World = { login, kind: kind as AccountKind, copy, id, slots: new Map() }
   worlds.set(login, world)
   return world
 }

@@ -1,14 +1,15 @@
-/** The panel's own settings, as `/config.js` gives them: every section open, none of the single features that are off. */
-import { implementOpenPath } from '../implement'
+/** What stands beside the services: the panel's settings, static files, and pages of the older panel. */
+import { implementOpenPath, implementPath } from '../implement'
 
 const features = ['document', 'partnership', 'partners', 'payout', 'promo', 'server', 'cloudservices/imunify']
 const cloudSections = ['images', 'network-drives', 'k8s', 'lb', 'registry']
 
-export default implementOpenPath('GET', '/config.js', (_, _world, call) => {
+/** Every section open, none of the single features that are off. */
+const config = implementOpenPath('GET', '/config.js', (_, _world, call) => {
   call.setHeader('content-type', 'text/javascript; charset=utf-8')
   // A browser test switches further features on with the cookie "demo-features", names separated by commas.
   const more = /(?:^|; )demo-features=([^;]*)/.exec(call.headers.cookie?.toString() ?? '')?.[1] ?? ''
-  const config = {
+  const settings = {
     features: [...features, ...decodeURIComponent(more).split(',').filter(Boolean)],
     cloudSections,
     signInToken: 'demo0provider00',
@@ -21,5 +22,32 @@ export default implementOpenPath('GET', '/config.js', (_, _world, call) => {
     telegramSupportUrl: 'https://zorun.example/telegram-support',
     telegramChannelUrl: 'https://zorun.example/telegram',
   }
-  return `window.ZORUN_CONFIG = ${JSON.stringify(config)}`
+  return `window.ZORUN_CONFIG = ${JSON.stringify(settings)}`
 })
+
+const coverOfBackups = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 960 160" preserveAspectRatio="xMaxYMid slice">
+  <rect width="960" height="160" fill="#12355b"/>
+  <g fill="none" stroke="#5fa8d3" stroke-width="2">
+    <rect x="720" y="34" width="150" height="26" rx="4"/><rect x="720" y="68" width="150" height="26" rx="4"/>
+    <rect x="720" y="102" width="150" height="26" rx="4"/>
+  </g>
+  <g fill="#cae9ff"><circle cx="736" cy="47" r="4"/><circle cx="736" cy="81" r="4"/><circle cx="736" cy="115" r="4"/></g>
+</svg>`
+
+export default [
+  ...config,
+  ...implementOpenPath('GET', '/files/shared/cp-version.json', () => ({ minVersion: '1.0.0', latestVersion: '1.2.0' })),
+  ...implementOpenPath('GET', '/files/shared/appzi.json', () => ({ token: '', pages: [] })),
+  ...implementOpenPath('GET', '/files/banners/backups.svg', (_, _world, call) => {
+    call.setHeader('content-type', 'image/svg+xml')
+    return coverOfBackups
+  }),
+  // The file manager is a page of the older panel, outside this one.
+  ...['/fm', '/fm/', '/fm/{path}'].flatMap((path) =>
+    implementPath(
+      'GET',
+      path,
+      (_, { login }) => `<!doctype html><title>Файловый менеджер</title><h1>Файловый менеджер</h1><p>${login}</p>`,
+    ),
+  ),
+]

@@ -18,6 +18,8 @@ export interface Ports {
   reportDuration(goal: string, milliseconds: number): void
   /** A goal for the click and view statistics. */
   reportGoal(goal: string, payload?: Record<string, unknown>): void
+  /** Whose visit the statistics count from now on; empty for nobody's. */
+  setStatisticsUser(id: string): void
 }
 
 const silent: Ports = {
@@ -29,6 +31,7 @@ const silent: Ports = {
   broadcast: () => {},
   reportDuration: () => {},
   reportGoal: () => {},
+  setStatisticsUser: () => {},
 }
 
 export const ports: Ports = { ...silent }

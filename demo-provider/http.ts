@@ -1,0 +1,80 @@
+/** Reading what the browser sends and writing what it gets. */
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Call } from './implement'
+
+export async function bodyOf(req: IncomingMessage) {
+  const chunks: Buffer[] = []
+  for await (const chunk of req) chunks.push(chunk as Buffer)
+  return Buffer.concat(chunks)
+}
+
+export const cookiesOf = (req: IncomingMessage) =>
+  Object.fromEntries(
+    (req.headers.cookie ?? '').split('; ').map((pair) => {
+      const [name = '', ...value] = pair.split('=')
+      return [name, value.join('=')]
+    }),
+  ) as Record<string, string | undefined>
+
+/** A name that comes more than once becomes a list. */
+function record(pairs: URLSearchParams) {
+  const result: Record<string, string | string[]> = {}
+  for (const [name, value] of pairs) {
+    const known = result[name]
+    result[name] = known === undefined ? value : [known, value].flat()
+  }
+  return result
+}
+
+/** Query and body as one message. */
+export function messageOf(req: IncomingMessage, url: URL, raw: Buffer): Record<string, unknown> {
+  const type = req.headers['content-type'] ?? ''
+  const query = record(url.searchParams)
+  if (!raw.length || type.includes('multipart')) return query
+  if (type.includes('json')) return { ...query, ...(JSON.parse(raw.toString()) as object) }
+  return { ...query, ...record(new URLSearchParams(raw.toString())) }
+}
+
+/** Raised by `call.fail`. */
+export class Failure {
+  constructor(
+    readonly status: number,
+    readonly body: unknown,
+  ) {}
+}
+
+export function callOf(req: IncomingMessage, res: ServerResponse, url: URL, token: string, raw: Buffer): Call {
+  const cookies: string[] = []
+  return {
+    headers: req.headers,
+    query: url.searchParams,
+    token,
+    raw,
+    setCookie(name, value, attributes = 'Path=/; SameSite=Lax') {
+      cookies.push(`${name}=${encodeURIComponent(value)}; ${attributes}`)
+      res.setHeader('set-cookie', cookies)
+    },
+    setHeader: (name, value) => void res.setHeader(name, value),
+    fail(status, body) {
+      throw new Failure(status, body)
+    },
+  }
+}
+
+export interface Reply {
+  status: number
+  type: string
+  content: string | Buffer
+}
+
+/** Text and bytes go out as they are, anything else as JSON, written down now: later changes don't reach it. */
+export const reply = (status: number, body?: unknown): Reply =>
+  typeof body === 'string' || body instanceof Buffer
+    ? { status, type: 'text/html; charset=utf-8', content: body }
+    : { status, type: 'application/json; charset=utf-8', content: JSON.stringify(body ?? {}) }
+
+export function send(res: ServerResponse, { status, type, content }: Reply) {
+  res.statusCode = status
+  if (!res.hasHeader('content-type')) res.setHeader('content-type', type)
+  res.end(content)
+}

@@ -1,0 +1,4 @@
+import { TrackServiceHttpClient } from '@/service-definitions/adTrack.v1'
+import { implementOpen } from '../implement'
+
+export default implementOpen(TrackServiceHttpClient, { registerVisit: () => ({}), registerGoogleTrack: () => ({}) })

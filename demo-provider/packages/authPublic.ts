@@ -1,0 +1,19 @@
+import { PasskeyServiceHttpClient } from '@/service-definitions/authPublic.v1'
+import { noteAttempt } from '../access'
+import { implementOpen } from '../implement'
+import { issueToken } from '../sessions'
+import { isAnswer, ownerOfPasskey, requestOptions } from '../webauthn'
+
+export default implementOpen(PasskeyServiceHttpClient, {
+  startAuthentication: (_, __, call) => requestOptions(call),
+
+  finishAuthentication({ session_id, authentication_response: answer }, _, call) {
+    const world = isAnswer(session_id, answer, call) && ownerOfPasskey(answer.id)
+    if (!world) return { error: { code: 'INCORRECT_PASSKEY' } }
+    if (world.kind === 'banned') return { error: { code: 'IP_BLOCKED' } }
+    if (world.kind === 'maintenance') return { error: { code: 'ACCOUNT_ON_MAINTENANCE' } }
+    if (world.kind === 'deleted') return { error: { code: 'ACCOUNT_DELETED' } }
+    noteAttempt(world, 'OK')
+    return { token: issueToken(world.login) }
+  },
+})

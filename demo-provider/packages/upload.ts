@@ -1,0 +1,75 @@
+/** Uploads: the avatar in three steps, and the storage for files attached to forms. */
+import { randomUUID } from 'node:crypto'
+import { AvatarServiceHttpClient } from '@/service-definitions/uploadProtected.v1'
+import { implement, implementOpenPath, type Call } from '../implement'
+import { nextId, worldState } from '../world'
+
+const maxAvatar = 5 * 2 ** 20
+const maxAttachment = 10 * 2 ** 20
+const pictureTypes = ['image/jpeg', 'image/png', 'image/webp']
+
+interface StoredFile {
+  type: string
+  content?: Buffer
+}
+/** By id. Whoever has the address may see a picture. */
+const pictures = new Map<string, StoredFile>()
+const avatar = worldState(() => ({ id: '' }))
+
+async function formOf(call: Call) {
+  const headers = { 'content-type': String(call.headers['content-type']) }
+  return new Response(new Uint8Array(call.raw), { headers }).formData()
+}
+async function fileOf(form: FormData, field: string) {
+  const file = form.get(field)
+  return file instanceof File ? { file, content: Buffer.from(await file.arrayBuffer()) } : undefined
+}
+
+/** By their first bytes: a name or a declared type proves nothing. */
+const isPicture = (content: Buffer) =>
+  ['89504e47', 'ffd8ff', '52494646'].some((start) => content.toString('hex', 0, 8).startsWith(start))
+
+export default [
+  ...implement(AvatarServiceHttpClient, {
+    getAvatar: (_, world) => (avatar(world).id ? { avatar: { url: `/files/avatars/${avatar(world).id}` } } : {}),
+    getUploadUrl({ mime_type }) {
+      if (!pictureTypes.includes(mime_type)) return { error: { code: 'INVALID_MIME_TYPE' } }
+      const file_id = randomUUID()
+      pictures.set(file_id, { type: mime_type })
+      return { upload_params: { url: '/files/avatars', conditions: { key: file_id, acl: 'public-read' }, file_id } }
+    },
+    confirmUpload({ file_id }, world) {
+      const content = pictures.get(file_id)?.content
+      if (!content || !isPicture(content)) return { error: { code: 'INVALID_IMAGE' } }
+      avatar(world).id = file_id
+      return { avatar: { url: `/files/avatars/${file_id}` } }
+    },
+    deleteAvatar(_, world) {
+      avatar(world).id = ''
+      return {}
+    },
+  }),
+
+  ...implementOpenPath('POST', '/files/avatars', async (_, __, call) => {
+    const form = await formOf(call)
+    const upload = await fileOf(form, 'file')
+    const place = pictures.get(String(form.get('key')))
+    if (!upload || !place || upload.content.length > maxAvatar) return call.fail(400)
+    place.content = upload.content
+    return ''
+  }),
+  ...implementOpenPath('GET', '/files/avatars/{id}', ({ id }, _, call) => {
+    const picture = pictures.get(String(id))
+    if (!picture?.content) return call.fail(404)
+    call.setHeader('content-type', picture.type)
+    return picture.content
+  }),
+
+  ...implementOpenPath('POST', '/upload', async (_, __, call) => {
+    const upload = await fileOf(await formOf(call), 'a_file')
+    if (!upload) return call.fail(400)
+    const { name, type, size } = upload.file
+    if (size > maxAttachment) return call.fail(413)
+    return { id: nextId(), hash: randomUUID().replaceAll('-', ''), file_name: name, mime_type: type, ok: true, size }
+  }),
+]
