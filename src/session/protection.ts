@@ -60,7 +60,11 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     topic.loader(
       () => firstValueFrom(service.getMethods()),
       ({ method = [] }) => {
-        methods.value = method.map(({ name = '', available = false, enabled = false }) => ({ name, available, enabled }))
+        methods.value = method.map(({ name = '', available = false, enabled = false }) => ({
+          name,
+          available,
+          enabled,
+        }))
       },
     ),
   )

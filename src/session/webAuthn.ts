@@ -5,8 +5,15 @@ import type {
 import { readonly, ref } from 'vue'
 import { native } from '@/core/native'
 
-const isSupported = ref(typeof globalThis.PublicKeyCredential === 'function')
-let isPhoneAsked = false
+const inBrowser = typeof globalThis.PublicKeyCredential === 'function'
+const isSupported = ref(false)
+let answer: Promise<boolean> | undefined
+
+/** The phone is asked once. */
+const supportsWebAuthn = () =>
+  (answer ??= Promise.resolve(native()?.webAuthn.isSupported() ?? inBrowser)
+    .catch(() => false)
+    .then((supported) => (isSupported.value = supported)))
 
 const loadCeremonies = async () =>
   native() ? (await import('./nativeWebAuthn')).NativeWebAuthn : await import('@simplewebauthn/browser')
@@ -16,17 +23,12 @@ const loadCeremonies = async () =>
  * with the code "ERROR_CEREMONY_ABORTED" or "ERROR_PASSTHROUGH_SEE_CAUSE_PROPERTY" on both.
  */
 export function useWebAuthn() {
-  const phone = native()?.webAuthn
-  if (phone && !isPhoneAsked) {
-    isPhoneAsked = true
-    isSupported.value = false
-    phone.isSupported().then(
-      (answer) => (isSupported.value = answer),
-      () => {},
-    )
-  }
+  if (!native()) isSupported.value = inBrowser
+  void supportsWebAuthn()
   return {
+    /** In the phone app false until the phone has answered. */
     isSupported: readonly(isSupported),
+    supportsWebAuthn,
     startRegistration: async (call: { optionsJSON: PublicKeyCredentialCreationOptionsJSON }) =>
       (await loadCeremonies()).startRegistration(call),
     startAuthentication: async (call: { optionsJSON: PublicKeyCredentialRequestOptionsJSON }) =>
