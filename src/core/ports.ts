@@ -12,8 +12,6 @@ export interface Ports {
   /** To the sign-in page, inside the panel or as a new page. */
   goToSignIn(how: 'navigate' | 'reload'): void
   showToast(toast: { type: 'error' | 'fatal-error'; message: string; trustedHtml?: boolean }): void
-  /** Another tab has changed something: drop what this one remembers. */
-  broadcast(event: { name: string; data?: unknown }): void
   /** How long something took, for the provider's own statistics. */
   reportDuration(goal: string, milliseconds: number): void
   /** A goal for the click and view statistics. */
@@ -28,7 +26,6 @@ const silent: Ports = {
   navigate: () => Promise.resolve(),
   goToSignIn: () => {},
   showToast: () => {},
-  broadcast: () => {},
   reportDuration: () => {},
   reportGoal: () => {},
   setStatisticsUser: () => {},

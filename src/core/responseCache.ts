@@ -11,11 +11,6 @@ interface Entry {
   extraCacheKey?: string
 }
 
-export interface Lifetimes {
-  memoryCacheTtl: number
-  storageCacheTtl: number
-}
-
 /** Kept as text: every reader gets a copy of its own to change. */
 const memory = new Map<string, string>()
 const dropListeners: (() => void)[] = []
@@ -31,7 +26,7 @@ const patience = 500
 let overdue = 0
 
 /** Undefined when the store fails or takes too long. While one answer is overdue, nobody waits for another. */
-async function ask<T>(use: (backend: CacheBackend) => Promise<T>): Promise<T | undefined> {
+async function useStore<T>(use: (backend: CacheBackend) => Promise<T>): Promise<T | undefined> {
   const work = (async () => {
     const backend = getCacheBackend()
     return backend && (await use(backend))
@@ -69,7 +64,7 @@ export function readMemory(key: string, lifetime: number) {
 }
 
 export async function readStorage(key: string, lifetime: number) {
-  const text = await ask((backend) => backend.get(key))
+  const text = await useStore((backend) => backend.get(key))
   if (text == null) return undefined
   const entry = parse(text)
   const { cacheCompatibilityDate } = getApiClientConfig()
@@ -78,19 +73,19 @@ export async function readStorage(key: string, lifetime: number) {
     return undefined
   }
   if (entry?.data && isYounger(entry, lifetime) && !wasDropped(entry)) return entry
-  void ask((backend) => backend.remove(key))
+  void useStore((backend) => backend.remove(key))
   return undefined
 }
 
 export function keepReply(key: string, data: unknown, extraCacheKey?: string) {
   const text = JSON.stringify({ data: data || {}, timestamp: Date.now(), extraCacheKey })
   memory.set(key, text)
-  void ask((backend) => backend.set(key, text))
+  void useStore((backend) => backend.set(key, text))
 }
 
 export function dropReply(key: string, alsoStored = true) {
   memory.delete(key)
-  if (alsoStored) void ask((backend) => backend.remove(key))
+  if (alsoStored) void useStore((backend) => backend.remove(key))
 }
 
 /** For this page alone: what another tab has changed is dropped here too. */
@@ -105,7 +100,7 @@ export async function clearApiCache({ extraCacheKey }: { extraCacheKey?: string 
   clearApiMemoryCache()
   const labels = extraCacheKey === undefined ? undefined : [extraCacheKey].flat()
   for (const label of labels ?? ['']) droppedAt.set(label, Date.now())
-  await ask(async (backend) => {
+  await useStore(async (backend) => {
     if (!labels) return backend.clear()
     for (const key of await backend.keys()) {
       const label = parse(await backend.get(key))?.extraCacheKey

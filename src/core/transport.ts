@@ -28,92 +28,79 @@ onClearing(() => flights.clear())
 /** The request function behind every service client. */
 export function createRequestTransport({ isLegacyService = false } = {}): RequestFunction {
   return async (url, body, options = {}) => {
-    const config = getApiClientConfig()
+    const { defaultRequestConfig } = getApiClientConfig()
+    const defaults =
+      typeof defaultRequestConfig === 'function'
+        ? await defaultRequestConfig(isLegacyService)
+        : (defaultRequestConfig ?? {})
     const method = (options.method ?? 'GET').toUpperCase()
     const isGet = method === 'GET'
     const cacheable = options.clientCacheable ?? options.cacheable ?? isGet
-    const defaults =
-      typeof config.defaultRequestConfig === 'function'
-        ? await config.defaultRequestConfig(isLegacyService)
-        : (config.defaultRequestConfig ?? {})
-    const headers = mergeHeaders(defaults.headers, options.headers)
-    const { signal, share = !options.onResponse, retry = isGet || cacheable ? 3 : 0 } = options
+    // A change that fails on its way may have happened all the same: sent again, it could pay twice.
+    const { retry = isGet || cacheable ? 3 : 0, share = !options.onResponse } = options
+
     const call: HttpCall = {
+      ...options,
       method,
       url: new URL(url, options.baseURL ?? (isLegacyService ? legacyOrigin() : apiOrigin())).href,
-      headers,
+      headers: mergeHeaders(defaults.headers, options.headers),
       body: isGet ? undefined : body,
-      retries: retry || 0,
-      retryDelay: options.retryDelay,
-      timeout: options.timeout,
+      retries: Number(retry),
       credentials: options.credentials ?? defaults.credentials,
-      responseType: options.responseType,
       session: defaults.session,
     }
-    const onResponse = options.onResponse ?? defaults.onResponse
+    const ask = (signal?: AbortSignal) =>
+      request({ ...call, signal }, isGet && share, options.onResponse ?? defaults.onResponse)
 
-    const ask = (ownSignal?: AbortSignal) => request(call, onResponse, isGet && share, ownSignal)
-
-    const key = cacheable && cacheKey(url, body, method, headers, options.key, defaults.session)
-    if (key && !options.disableCache && !config.disableGlobalCache) {
-      const own = typeof cacheable === 'object' ? cacheable : {}
-      const memoryTtl = own.memoryCacheTtl ?? config.clientMemoryCacheTtl ?? config.memoryCacheTtl ?? 30_000
-      const storageTtl = own.storageCacheTtl ?? config.storageCacheTtl ?? 86_400_000
-      const known =
-        (!options.disableMemoryCache && readMemory(key, memoryTtl)) ||
-        (!options.disableStorageCache && (await readStorage(key, storageTtl)))
-      if (known) {
-        if (options.backgroundInvalidateCache ?? isGet) {
-          const text = JSON.stringify(known.data)
-          const compare = (fresh: unknown) => {
-            if (JSON.stringify(fresh || {}) !== text) dropReply(key, !options.disableStorageCache)
-          }
-          ask().then(compare, () => {})
-        }
-        return known.data
-      }
+    const key =
+      cacheable && cachePrefix + (options.key ?? url) + digest([options.key ?? identify(url, call), call.session])
+    const known = key && (await recall(key, options))
+    if (known) {
+      if (options.backgroundInvalidateCache ?? isGet) void dropIfOutdated(key, known.data, ask(), options)
+      return known.data
     }
 
-    let asked = clearingCount()
-    const data = await ask(signal)
+    let clearings = clearingCount()
+    const data = await ask(options.signal)
     if (options.invalidateCache ?? !isGet) {
-      const isCurrent = asked === clearingCount()
+      if (clearings === clearingCount()) clearings++ // its own clearing does not make this reply outdated
       await clearApiCache()
-      if (isCurrent) asked++
     }
-    if (key && asked === clearingCount() && isStorable(data)) keepReply(key, data, options.extraCacheKey)
+    if (key && clearings === clearingCount() && isStorable(data)) keepReply(key, data, options.extraCacheKey)
     return data
   }
 }
 
-const cacheKey = (
-  url: string,
-  body: unknown,
-  method: string,
-  headers: Headers,
-  key: string | undefined,
-  session: string | undefined,
-) =>
-  cachePrefix +
-  (key === undefined
-    ? url + digest([cachePrefix + url, body, method, headers.get('authorization'), session])
-    : key + (session ?? ''))
+const identify = (url: string, { method, headers, body }: HttpCall) => [url, body, method, headers.get('authorization')]
+
+/** A kept reply that may answer the call. */
+async function recall(key: string, options: RequestOptions) {
+  const config = getApiClientConfig()
+  if (options.disableCache || config.disableGlobalCache) return undefined
+  const own = typeof options.clientCacheable === 'object' ? options.clientCacheable : {}
+  const memoryTtl = own.memoryCacheTtl ?? config.clientMemoryCacheTtl ?? config.memoryCacheTtl ?? 30_000
+  const storageTtl = own.storageCacheTtl ?? config.storageCacheTtl ?? 86_400_000
+  const remembered = options.disableMemoryCache ? undefined : readMemory(key, memoryTtl)
+  return remembered ?? (options.disableStorageCache ? undefined : await readStorage(key, storageTtl))
+}
+
+/** The caller has its answer; when the server gives another one by now, the next call asks anew. */
+async function dropIfOutdated(key: string, known: unknown, asked: Promise<unknown>, options: RequestOptions) {
+  const text = JSON.stringify(known) // at once: the caller may change its copy
+  const fresh = await asked.catch(() => known)
+  if (JSON.stringify(fresh || {}) !== text) dropReply(key, !options.disableStorageCache)
+}
 
 /** Refusals are asked for anew, and files have no text. */
 const isStorable = (data: unknown) =>
   !(data instanceof Blob || data instanceof ArrayBuffer) && (data as { error?: unknown } | undefined)?.error == null
 
-async function request(
-  call: HttpCall,
-  onResponse: RequestOptions['onResponse'],
-  isShared: boolean,
-  signal?: AbortSignal,
-): Promise<unknown> {
-  if (signal?.aborted) throw cancelled(signal, call)
-  const key = isShared && digest([call.url, call.method, Object.fromEntries(call.headers), call.responseType])
+async function request(call: HttpCall, share: boolean, onResponse: RequestOptions['onResponse']): Promise<unknown> {
+  if (call.signal?.aborted) throw cancelled(call)
+  const key = share && digest([call.url, call.method, Object.fromEntries(call.headers), call.responseType])
   const running = key && flights.get(key)
   if (running) {
-    const data = await join(running, call, signal)
+    const data = await join(running, call)
     if (data) return data
   }
   const controller = new AbortController()
@@ -134,15 +121,16 @@ async function request(
     },
   }
   if (key) flights.set(key, flight)
-  return join(flight, call, signal)
+  return join(flight, call)
 }
 
 /** One caller's signal takes only that caller away; the request is cancelled when the last one has left. */
-function join(flight: Flight, call: HttpCall, signal?: AbortSignal) {
+function join(flight: Flight, call: HttpCall) {
+  const { signal } = call
   if (flight.callers++) flight.isShared = true
   return new Promise((resolve, reject) => {
     const leave = () => {
-      reject(cancelled(signal!, call))
+      reject(cancelled(call))
       if (--flight.callers === 0) flight.cancel()
     }
     signal?.addEventListener('abort', leave, { once: true })
@@ -154,7 +142,8 @@ function join(flight: Flight, call: HttpCall, signal?: AbortSignal) {
 }
 
 /** A signal may carry any reason; to the panel it is a cancellation or a time-out. */
-function cancelled({ reason }: AbortSignal, call: HttpCall) {
-  const isLate = (reason as Error | undefined)?.name === 'TimeoutError'
+function cancelled(call: HttpCall) {
+  const reason = call.signal?.reason as Error | undefined
+  const isLate = reason?.name === 'TimeoutError'
   return toRequestError(isLate ? reason : new DOMException('Cancelled', 'AbortError'), call)
 }
