@@ -1,4 +1,4 @@
-import { ref, shallowRef, type Component } from 'vue'
+import { shallowRef, type Component } from 'vue'
 
 export type NotificationType =
   | 'success'
@@ -34,25 +34,20 @@ export interface QueuedNotification extends NotificationOptions {
 /** A toast that stays until it is closed. */
 export const isEternal = ({ type }: NotificationOptions) => type.startsWith('eternal-')
 
-const notificationQueue = ref<QueuedNotification[]>([])
+const notificationQueue = shallowRef<readonly QueuedNotification[]>([])
 const currentNotificationUid = shallowRef<string>()
 
 export function showNotification(options: NotificationOptions) {
   const uid = crypto.randomUUID()
-  notificationQueue.value.push({ ...options, uid })
+  notificationQueue.value = [...notificationQueue.value, { ...options, uid }]
   return uid
 }
 
 /** The toast to show next: what closes by itself goes first, so that a toast that stays holds back no error. */
 function shiftNotification() {
   const queue = notificationQueue.value
-  const next = queue.splice(
-    Math.max(
-      0,
-      queue.findIndex((toast) => !isEternal(toast)),
-    ),
-    1,
-  )[0]
+  const next = queue.find((toast) => !isEternal(toast)) ?? queue[0]
+  if (next) notificationQueue.value = queue.filter((toast) => toast !== next)
   currentNotificationUid.value = next?.uid
   return next
 }
