@@ -27,7 +27,7 @@ type PathHandler<W = World> = (request: Record<string, unknown>, world: W, call:
 
 export interface Route {
   method: string
-  /** "/v1/ftp/list/all", or "/main?get_customer" for a method of the older panel. */
+  /** Of the targets that it answers. */
   pattern: RegExp
   /** By which the test controls name it: the method's cache key, or the panel's section and method. */
   name: string
@@ -36,10 +36,15 @@ export interface Route {
   handle(request: Record<string, unknown>, world: World | undefined, call: Call): unknown
 }
 
+/** A path, or "/main?get_customer" for a method of the older panel. */
+export function targetOf({ pathname, searchParams }: URL) {
+  const panelMethod = searchParams.has('ajaxj') && searchParams.get('method')?.replace(/^ajaxj_/, '')
+  return panelMethod ? `${pathname}?${panelMethod}` : pathname
+}
+
 const patternOf = (path: string) => {
-  const [, section, method] = /^(\/[\w-]+)\?ajaxj&method=ajaxj_(.+)$/.exec(path) ?? []
-  const plain = section ? `${section}?${method}` : path
-  return new RegExp(`^${plain.replace(/[.+?*]/g, '\\$&').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`)
+  const target = decodeURI(targetOf(new URL(path, 'http://localhost')))
+  return new RegExp(`^${target.replace(/[.+?*]/g, '\\$&').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`)
 }
 
 const routes = (service: ServiceClass<Endpoints>, handlers: Record<string, unknown>, open: boolean): Route[] =>

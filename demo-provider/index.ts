@@ -4,38 +4,30 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { initialPassword } from './access'
 import { controls, remember, ruleFor, wantsRefresh, type Rule } from './controls'
 import { bodyOf, callOf, cookiesOf, Failure, messageOf, reply, send } from './http'
-import type { Route } from './implement'
+import { targetOf, type Route } from './implement'
+import { findRoute } from './routes'
 import { sessionOf } from './sessions'
 import { accountKinds, worldOf } from './world'
 
 export { sockets } from './live'
 
-const packages = import.meta.glob<{ default: Route[] }>('./packages/*.ts', { eager: true })
-// Longer patterns first: "/v1/2fa/current" must win over "/v1/2fa/{name}".
-const fixedLength = ({ pattern }: Route) => pattern.source.replace(/\(\?<.*?\)/g, '').length
-const routes = Object.values(packages)
-  .flatMap((module) => module.default)
-  .sort((a, b) => fixedLength(b) - fixedLength(a))
-
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const isLocal = (req: IncomingMessage) => /^(::1|(::ffff:)?127\.)/.test(req.socket.remoteAddress ?? '')
 
-/** Paths that are the provider's own: an unknown one is not the panel's page. */
-const isOwnPath = (path: string) => /^\/(v\d+|website|files|fm|upload)(\/|$)/.test(path)
+/** What is the provider's own to answer: an unknown one of these is not the panel's page. */
+const isOwnPath = (target: string) => /\?|^\/(v\d+|website|files|fm|upload)(\/|$)/.test(target)
 
 export async function handler(req: IncomingMessage, res: ServerResponse, next: () => void) {
   const url = new URL(req.url ?? '/', 'http://localhost')
-  const panelMethod = url.searchParams.has('ajaxj') && url.searchParams.get('method')?.replace(/^ajaxj_/, '')
-  const target = panelMethod ? `${url.pathname}?${panelMethod}` : url.pathname
+  const target = targetOf(url)
 
   // Missing pictures must not be answered with the host page.
   if (/^\/(icons|audio)\//.test(target))
     return existsSync(`public${target}`) || existsSync(`dist${target}`) ? next() : send(res, reply(404))
 
-  const route = routes.find(({ method, pattern }) => method === req.method && pattern.test(target))
+  const route = findRoute(req.method, target)
   const isControl = target.startsWith('/__demo/')
-  if (!route && !isControl)
-    return panelMethod || isOwnPath(target) ? send(res, reply(404, { message: target })) : next()
+  if (!route && !isControl) return isOwnPath(target) ? send(res, reply(404, { message: target })) : next()
   try {
     await (route ? answer(route, target, url, req, res) : control(target.slice('/__demo/'.length), req, res))
   } catch (error) {
