@@ -31,7 +31,7 @@ const freePlan: CustomerRecord['plan'] = {
   ftp: 1,
   mysql: 1,
   quota: 1_000,
-  mailQuota: 0,
+  mailQuota: 100,
   files: 10_000,
   mysqlQuota: 300,
   cp: 10,
