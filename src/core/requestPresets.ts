@@ -4,7 +4,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 /** For a read that travels as POST, or a change that no cached reply shows: the cache of every tab stays. */
 export const noInvalidateOptions = (): RequestOptions => ({ invalidateCache: false })
 
-/** For a read that travels as POST and may be answered from the cache; `clearApiCache([key])` drops its replies. */
+/** For a read that travels as POST and may be answered from the cache; `clearApiCache({ extraCacheKey: key })` drops its replies. */
 export const cacheableOptions = (key: string): RequestOptions => ({
   cacheable: true,
   clientCacheable: true,

@@ -101,6 +101,10 @@ export function formatByte(
   return format === 'value' || format === 'unit' ? size[format] : `${size.value} ${size.unit}`
 }
 
+/** A file's size for a list; empty where it is not known. */
+export const formatFileSize = (size: number | undefined, locale: NumberFormat['locale']) =>
+  size === undefined ? '' : formatByte(size, { locale, fraction: 0 })
+
 /** "2.5 тыс": a large count where space is short. The caller hands in its `t`. */
 export function formatShortNumber(value: unknown, translate: (text: string) => string) {
   const number = toNumber(value)
