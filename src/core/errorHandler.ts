@@ -75,6 +75,9 @@ async function endSession(error: RequestError, how: 'navigate' | 'reload') {
   if (token) showFailedRequest(error)
 }
 
+/** A page or dialog whose script did not load: the click that asked for it must not just do nothing. */
+const missingScript = /dynamically imported module|Importing a module script failed|Unable to preload CSS/i
+
 function handle(error: unknown): unknown {
   if (isAbortError(error)) return
   if (error instanceof UnauthorizedRequestError) return endSession(error, 'navigate')
@@ -95,6 +98,7 @@ function handle(error: unknown): unknown {
   if (navigator.userAgent.includes('Firefox') && message.includes('Permission denied to access property "apply"'))
     return
   log(error)
+  if (missingScript.test(message)) return showFailedRequest(new NetworkRequestError())
   if (!settings.ignoredErrorSource || !stack.includes(settings.ignoredErrorSource)) return writeLog(error)
 }
 
