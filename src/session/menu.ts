@@ -27,8 +27,9 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
   async function readMenu() {
     const stored = await getStorageItem<MenuItem[]>(key, storage)
     if (stored) return { items: stored, isFresh: false }
-    const request = panel.request<MenuItem[] | null>('/main?ajaxj&method=ajaxj_get_menu', undefined, { share: true })
-    return { items: (await firstValueFrom(request)) ?? [], isFresh: true }
+    const request = panel.request<MenuItem[]>('/main?ajaxj&method=ajaxj_get_menu', undefined, { share: true })
+    const items = await firstValueFrom(request)
+    return { items: Array.isArray(items) ? items : [], isFresh: true }
   }
   const loadMenu = topic.loader(readMenu, ({ items, isFresh }) => {
     loadedItems.value = items

@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AuthEvent, useAuthStore } from './auth'
+import { fakeBackend } from './fakeBackend'
+
+let backend: Awaited<ReturnType<typeof fakeBackend>>
+let auth: ReturnType<typeof useAuthStore>
+
+beforeEach(async () => {
+  backend = await fakeBackend({})
+  auth = useAuthStore()
+  await auth.setToken('old')
+})
+afterEach(() => vi.useRealTimers())
+
+test('a sign-in stores the token and tells the page; a refusal changes nothing but where the code went', async () => {
+  const events: AuthEvent[] = []
+  auth.subscribe((event) => events.push(event))
+  const onLeave = vi.fn()
+  auth.subscribe([AuthEvent.Logout, AuthEvent.Switch], onLeave)
+
+  backend.answers['/v1/auth'] = { error: 'CODE_REQUIRED_SMS', code_destination: '+7 900 ***-12-34' }
+  await expect(auth.login(' User.Name ', ' Secret ')).rejects.toMatchObject({
+    code: 'CODE_REQUIRED_SMS',
+    message: auth.defaultLoginErrorMessage,
+  })
+  expect(backend.requests[0]!.body).toEqual({ login: 'user.name', password: ' Secret ', code: '', saveMe: false })
+  expect(backend.requests[0]!.headers.get('authorization')).toBe('Bearer old')
+  expect([auth.codeDestination, await auth.getToken(), events]).toEqual(['+7 900 ***-12-34', 'old', []])
+
+  backend.answers['/v1/auth'] = { token: 'new' }
+  await auth.login('user.name', 'Secret', false, '123456')
+  expect([auth.codeDestination, await auth.getToken(), events]).toEqual(['', 'new', [AuthEvent.Login]])
+  expect(onLeave).not.toHaveBeenCalled()
+
+  backend.answers['/v1/auth'] = () => new Response('', { status: 429 })
+  await expect(auth.login('user', 'x')).rejects.toMatchObject({ code: 'RATE_LIMITED' })
+})
+
+test('replies that ask for a fresh token at once share one refresh; later ones with the old token ask for none', async () => {
+  backend.answers['/v1/auth/refresh'] = { token: 'new' }
+  await Promise.all([auth.refreshToken('old'), auth.refreshToken('old'), auth.refreshToken()])
+  expect(await auth.refreshToken('old')).toBe('new')
+  expect(backend.count('/v1/auth/refresh')).toBe(1)
+})
+
+test.each([
+  ['revoked', { error: 'TOKEN_REVOKED' }, undefined, 'TOKEN_REVOKED'],
+  ['revoked by the refresh of another tab', { error: 'TOKEN_REVOKED' }, 'of the other tab', 'of the other tab'],
+  ['refreshed after the customer has signed in anew', { token: 'late' }, 'of the new session', 'of the new session'],
+  ['not refreshed for an error of the server', { error: 'INTERNAL_ERROR' }, undefined, 'old'],
+  ['not refreshed for lack of a connection', () => Promise.reject(new TypeError('Failed to fetch')), undefined, 'old'],
+])('a token %s', async (_, reply, meanwhile, outcome) => {
+  vi.useFakeTimers()
+  backend.answers['/v1/auth/refresh'] = async () => {
+    if (meanwhile) await auth.setToken(meanwhile)
+    return typeof reply === 'function' ? reply() : reply
+  }
+  const result = auth.refreshToken().catch((error) => error.code)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await result).toBe(outcome)
+  expect(await auth.getToken()).toBe(meanwhile ?? 'old')
+})
+
+test('signing out reaches every store, even when one fails, and needs no server when told so', async () => {
+  const failures = vi.fn()
+  process.on('unhandledRejection', failures)
+  auth.subscribe(AuthEvent.Logout, () => {
+    throw new Error('broken')
+  })
+  const reset = vi.fn()
+  auth.subscribe(AuthEvent.Logout, reset)
+
+  backend.answers['/v1/auth/logout'] = () => new Response('', { status: 500 })
+  await expect(auth.logout()).rejects.toThrow()
+  expect([await auth.isAuthorized(), reset.mock.calls.length]).toEqual([true, 0])
+
+  await auth.logout(false)
+  expect([await auth.isAuthorized(), reset.mock.calls.length]).toEqual([false, 1])
+  await vi.waitFor(() => expect(failures).toHaveBeenCalledOnce()) // the global handler hears of it
+  process.off('unhandledRejection', failures)
+})
+
+test('staff on a customer account are recognised by their token', async () => {
+  const token = (payload: object) => `h.${btoa(JSON.stringify(payload))}.s`
+  for (const [text, isStaff] of [
+    [token({ employeeId: '17' }), true],
+    [token({ employeeId: '' }), false],
+    ['damaged', false],
+  ] as const) {
+    await auth.setToken(text)
+    expect(await auth.isStaffLogin()).toBe(isStaff)
+  }
+})

@@ -1,0 +1,120 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ports } from '@/core/ports'
+import { useAuthStore } from './auth'
+import { useCustomerStore } from './customer'
+import { fakeBackend } from './fakeBackend'
+import { useCustomerMenuStore } from './menu'
+
+const balancePath = '/v1/customer-protected/info/balance'
+let backend: Awaited<ReturnType<typeof fakeBackend>>
+let store: ReturnType<typeof useCustomerStore>
+
+beforeEach(async () => {
+  localStorage.clear()
+  backend = await fakeBackend({
+    'main.get_customer': { id: 7, login: 'first', balance: 999, userNotice: { needAcceptEula: true, other: true } },
+    [balancePath]: { effective_balance: '12.50', promised_payment: 'none' },
+  })
+  store = useCustomerStore()
+  await useAuthStore().setToken('first token')
+})
+
+test('loads at once share one request; amounts are numbers; the next reads come from the cache', async () => {
+  await Promise.all([store.loadCustomer({ force: true }), store.loadCustomer(), store.loadCustomer({ force: true })])
+  await store.loadCustomer()
+  expect([backend.count('main.get_customer'), backend.count(balancePath)]).toEqual([1, 1])
+  expect(store.balance).toEqual({ effectiveBalance: 12.5, realBalance: 0, promisedPayment: 0 })
+  expect(store.customer.getLogin()).toBe('first')
+
+  await store.reloadCustomer()
+  expect([backend.count('main.get_customer'), backend.count(balancePath)]).toEqual([2, 2])
+})
+
+test('a record that arrives after the sign-out, or after a newer one, is dropped', async () => {
+  let answer!: (record: object) => void
+  backend.answers['main.get_customer'] = () => new Promise((resolve) => (answer = resolve))
+  const slow = store.loadCustomer()
+  await vi.waitFor(() => expect(answer).toBeDefined())
+  const answerSlow = answer
+  backend.answers['main.get_customer'] = { id: 7, login: 'newer' }
+  await store.reloadCustomer()
+  answerSlow({ id: 7, login: 'older' })
+  await slow
+  expect(store.customer.getLogin()).toBe('newer')
+
+  backend.answers['main.get_customer'] = () => new Promise((resolve) => (answer = resolve))
+  const late = store.loadCustomer({ force: true })
+  await vi.waitFor(() => expect(answer).not.toBe(answerSlow))
+  await useAuthStore().logout(false)
+  answer({ id: 7, login: 'first' })
+  await late
+  expect(store.customer.getId()).toBe(0)
+})
+
+test('an accepted agreement counts at once', async () => {
+  await store.loadCustomer()
+  expect(await store.customer.isEulaAccepted()).toBe(false)
+  await store.acceptEula()
+  expect(backend.requests.at(-1)!.body).toEqual({ notice_key: 'needAcceptEula', ignored: true })
+  expect([await store.customer.isEulaAccepted(), store.customer.getUserNotice()]).toEqual([true, { other: true }])
+})
+
+test('SSH: one request at a time, the state that the server tells, any other answer a failure', async () => {
+  await store.loadCustomer()
+  backend.answers['main.toggle_ssh_request'] = { status: 1 }
+  await Promise.all([store.toggleSsh(true), store.toggleSsh(true)])
+  expect([backend.count('main.toggle_ssh_request'), store.customer.isSshEnabled()]).toEqual([1, true])
+
+  backend.answers['main.toggle_ssh_request'] = {}
+  await expect(store.toggleSsh(false)).rejects.toThrow()
+  expect([store.customer.isSshEnabled(), store.toggleSshLoading]).toEqual([true, false])
+})
+
+test('a switch takes the whole panel to the other account, where the section may be closed', async () => {
+  const navigate = vi.spyOn(ports, 'navigate').mockResolvedValue(undefined)
+  await store.loadCustomer()
+
+  backend.answers['/v1/auth/switch'] = { error: 'TARGET_PASSWORD_REQUIRED' }
+  await expect(store.switchUserPanel({ login: 'second' })).rejects.toMatchObject({ code: 'TARGET_PASSWORD_REQUIRED' })
+  expect([store.customer.getLogin(), await useAuthStore().getToken()]).toEqual(['first', 'first token'])
+
+  backend.answers['/v1/auth/switch'] = { token: 'second token' }
+  backend.answers['main.get_customer'] = { id: 8, login: 'second', plan: { group: 'cloud' } }
+  await store.switchUserPanel({ login: 'second', password: 'x' })
+  expect([store.customer.getLogin(), await useAuthStore().getToken()]).toEqual(['second', 'second token'])
+  expect(navigate).toHaveBeenLastCalledWith('/') // the page was /sites
+  await store.switchUserPanel({ login: 'second', url: '/domains/list' })
+  expect(navigate).toHaveBeenLastCalledWith(expect.stringMatching(/^\/domains\?time=\d+$/))
+
+  // Nothing of the account that was left may stay in sight of the new session.
+  backend.answers['main.get_customer'] = () => new Response('', { status: 500 })
+  store.switchKey = ''
+  await expect(store.switchUserPanel({ login: 'third' })).rejects.toThrow()
+  expect([store.customer.getLogin(), store.switchUserPanelLoading]).toEqual(['', false])
+  expect(store.switchKey).not.toBe('')
+})
+
+test('the menu opens its sections; an empty one is asked for again, a full one is kept for the next page', async () => {
+  const menu = useCustomerMenuStore()
+  await menu.loadMenu()
+  backend.answers['main.get_menu'] = [
+    { path: 'domains', text: 'Домены' },
+    { path: 'vps', text: 'Облако' },
+    { path: 'feedback', text: 'Отзыв' },
+    { path: 'telnet', text: 'Нет такого раздела' },
+  ]
+  await menu.loadMenu()
+  await menu.loadMenu()
+  expect(backend.count('main.get_menu')).toBe(2)
+  expect(menu.menuItems.map(({ path, text, hidden }) => [path, text, hidden ?? false])).toEqual([
+    ['domains', 'Домены и поддомены', false],
+    ['vps', 'Облако', false],
+  ])
+  const open = ['/cloud/servers/list', '/vps/1', '/domains', '/telnet', '/mail'].filter((path) =>
+    menu.canAccess({ path }),
+  )
+  expect(open).toEqual(['/cloud/servers/list', '/vps/1', '/domains'])
+
+  await useAuthStore().logout(false)
+  expect([menu.menuItems, Object.keys(localStorage)]).toEqual([[], []])
+})

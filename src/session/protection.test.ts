@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setNativeBridge, type NativeBridge } from '@/core/native'
+import { useAuthStore } from './auth'
+import { fakeBackend } from './fakeBackend'
+import { usePasskeyStore, useTwofaStore } from './protection'
+import { useWebAuthn } from './webAuthn'
+
+let backend: Awaited<ReturnType<typeof fakeBackend>>
+beforeEach(async () => {
+  backend = await fakeBackend({ '/v1/2fa/methods': { method: [{ name: 'sms', enabled: true }] } })
+})
+afterEach(() => {
+  setNativeBridge(undefined)
+  vi.useRealTimers()
+})
+
+test('the methods are asked for once in five hours, again after a failure, and end with the session', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const store = useTwofaStore()
+  const asked = () => backend.count('/v1/2fa/methods')
+  const { '/v1/2fa/methods': answer } = backend.answers
+  backend.answers['/v1/2fa/methods'] = () => new Response('', { status: 400 })
+  await expect(store.loadMethods()).rejects.toThrow()
+  backend.answers['/v1/2fa/methods'] = answer
+
+  await Promise.all([store.loadMethods(), store.loadMethods()])
+  vi.advanceTimersByTime(4.9 * 3_600_000)
+  await store.loadMethods()
+  expect([asked(), store.methods]).toEqual([2, [{ name: 'sms', available: false, enabled: true }]])
+  vi.advanceTimersByTime(0.2 * 3_600_000)
+  await store.loadMethods()
+  expect(asked()).toBe(3)
+
+  store.clearMethodsCache()
+  const late = store.loadMethods()
+  await useAuthStore().logout(false)
+  await late
+  expect(store.methods).toEqual([])
+})
+
+test('passkeys follow the changes made to them', () => {
+  const store = usePasskeyStore()
+  const key = { id: 'a', name: 'Телефон', comment: '', createdAt: '' }
+  store.addPasskey(key)
+  store.updatePasskey(key, { comment: 'рабочий' })
+  store.updatePasskey({ id: 'b' }, { comment: 'чужой' })
+  expect(store.passkeys).toEqual([{ ...key, comment: 'рабочий' }])
+  store.removePasskey(key)
+  expect(store.passkeys).toEqual([])
+})
+
+test.each([
+  ['startRegistration', { code: 'CANCEL_ERROR' }, 'ERROR_PASSTHROUGH_SEE_CAUSE_PROPERTY'],
+  ['startRegistration', { name: 'NotReadableError' }, 'ERROR_AUTHENTICATOR_PREVIOUSLY_REGISTERED'],
+  ['startAuthentication', { code: 'DOM_ERROR', data: { name: 'UnknownError' } }, 'ERROR_AUTHENTICATOR_GENERAL_ERROR'],
+  ['startAuthentication', { code: 'OTHER' }, 'OTHER'],
+] as const)('%s on a phone fails as in a browser: %o', async (ceremony, failure, code) => {
+  const fail = () => Promise.reject(failure)
+  const webAuthn = { isSupported: async () => true, create: fail, get: fail }
+  setNativeBridge({ platform: 'ios', webAuthn } as unknown as NativeBridge)
+  await expect(useWebAuthn()[ceremony]({ optionsJSON: {} as never })).rejects.toMatchObject({ code })
+})
