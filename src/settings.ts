@@ -50,6 +50,8 @@ export interface Settings {
   privacyUrl: string
   cookiePolicyUrl: string
   knowledgeBaseUrl: string
+  /** Page with every way to reach the provider, by language. */
+  contactsUrls: Record<'ru' | 'en', string>
   supportEmail: string
   customerRelationsEmail: string
   /** Shown at the foot of the sign-in page, by label. */
@@ -99,6 +101,7 @@ const defaults: Settings = {
   privacyUrl: 'https://zorun.example/privacy',
   cookiePolicyUrl: 'https://zorun.example/cookies',
   knowledgeBaseUrl: 'https://zorun.example/help',
+  contactsUrls: { ru: 'https://zorun.example/contacts', en: 'https://zorun.example/en/contacts' },
   supportEmail: 'support@zorun.example',
   customerRelationsEmail: 'clients@zorun.example',
   supportPhones: [],

@@ -78,12 +78,13 @@ export const useAuthStore = defineStore('auth', () => {
     return () => void listeners.delete(listener)
   }
 
-  async function login(login: string, password: string, saveMe = false, code = '') {
+  async function login(login: string, password: string, saveMe = false, code = '', signal?: AbortSignal) {
     const message = { login: login.trim().toLowerCase(), password, code, saveMe }
     let reply: AuthResponse
     try {
       reply = await service.auth(message, {
         retry: false,
+        signal,
         credentials: 'include',
         headers: {
           authorization: `Bearer ${await getToken()}`,

@@ -1,4 +1,5 @@
 /** Rules and tests for what customers type. A rule gives true or the message to show under the field. */
+import { parseAddress } from '@/core/addresses'
 import { t } from '@/core/i18n'
 import { toAsciiDomain, toUnicode } from '@/core/domainNames'
 
@@ -6,14 +7,6 @@ type Rule = (value: unknown) => true | string
 
 /** A cleared field holds null. */
 const toText = (value: unknown) => String(value ?? '')
-
-function parseUrl(address: string) {
-  try {
-    return new URL(address)
-  } catch {
-    return undefined
-  }
-}
 
 export function useValidators() {
   const validateRequired: Rule = (value) =>
@@ -34,7 +27,7 @@ export function useValidators() {
     ({ protocol }: { protocol?: string } = {}): Rule =>
     (value) => {
       const address = toText(value)
-      const url = parseUrl(address)
+      const url = parseAddress(address)
       if (!address || (url && (!protocol || url.protocol === protocol))) return true
       return protocol && (url || !address.startsWith(protocol))
         ? t('Введите корректный URL, начинающийся с {0}//.', [protocol])
@@ -52,7 +45,8 @@ export const isPort = (text: string) => isIntegerString(text) && Number(text) <=
 export const isIpv4 = (text: string) =>
   /^(\d+\.){3}\d+$/.test(text) && text.split('.').every((part) => isByte(part) && String(Number(part)) === part)
 
-export const isIpv6Address = (text: string) => /^[\da-f:.]+$/i.test(text) && parseUrl(`http://[${text}]/`) !== undefined
+export const isIpv6Address = (text: string) =>
+  /^[\da-f:.]+$/i.test(text) && parseAddress(`http://[${text}]/`) !== undefined
 
 /** An address, or a network written as address and prefix: 10.0.0.0/8. */
 export function isIpv4OrNetwork(text: string) {

@@ -1,0 +1,33 @@
+import { describe, expect, it } from 'vitest'
+import { formatDate, formatServerDateTime, formatUtcDateTime, isDateWithin } from './dates'
+
+/** What the device's clock shows at a moment, whatever the zone the tests run in. */
+const local = (moment: string) => formatDate(new Date(moment), 'dd.MM.yyyy HH:mm:ss')
+
+describe('dates', () => {
+  it.each([
+    ['2026-03-09', 'dd.MM.yyyy', '09.03.2026'],
+    ['2026-03-09 07:05:03', 'd.M.yy H:mm:ss', '9.3.26 7:05:03'],
+    [new Date(2026, 4, 9, 17, 5), 'dd MMMM yyyy, HH:mm', '09 мая 2026, 17:05'],
+    [undefined, 'dd.MM.yyyy', ''],
+    ['soon', 'dd.MM.yyyy', ''],
+  ])('writes %s as %s', (value, pattern, shown) => expect(formatDate(value, pattern)).toBe(shown))
+
+  it.each([
+    ['2026-03-09 12:00:00', '2026-03-09T09:00:00Z'],
+    ['2026-03-09T12:00:00+05:00', '2026-03-09T07:00:00Z'],
+    ['2026-03-09T12:00:00Z', '2026-03-09T12:00:00Z'],
+    ['2026-03-09', '2026-03-08T21:00:00Z'],
+  ])('reads the server time %s', (text, moment) => expect(formatServerDateTime(text)).toBe(local(moment)))
+
+  it('reads UTC without its mark and leaves alone what is no date', () => {
+    expect(formatUtcDateTime('2026-03-09 12:00:00')).toBe(local('2026-03-09T12:00:00Z'))
+    expect(formatUtcDateTime('never')).toBe('never')
+    expect(formatServerDateTime('')).toBe('')
+  })
+
+  it('counts both ends of a period', () => {
+    expect(isDateWithin('2026-03-09', '2026-03-09', '2026-03-10')).toBe(true)
+    expect(isDateWithin('2026-03-11', '2026-03-09', '2026-03-10')).toBe(false)
+  })
+})

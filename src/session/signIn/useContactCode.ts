@@ -1,0 +1,39 @@
+import { ref } from 'vue'
+import { isAppError } from '@/core/errors'
+import { t } from '@/core/i18n'
+import { useService } from '@/core/services'
+import { useNotifications } from '@/uikit/notifications'
+import { CheckCodeError, LegacyLoginService } from '../legacyLogin'
+
+export const contactCodeLength = 8
+
+/** A code that proves that one of the account's contacts is the customer's: what is typed, and what is wrong with it. */
+export function useContactCode() {
+  const service = useService(LegacyLoginService)
+  const { showNotification } = useNotifications()
+
+  const code = ref('')
+  /** Of the code that was sent last; 0 before. */
+  const codeId = ref(0)
+  const codeError = ref('')
+
+  /** A half-typed code is wrong without asking; each question counts towards the server's limit. */
+  function isComplete() {
+    if (code.value.length === contactCodeLength) return true
+    codeError.value = t('Неверный код')
+    return false
+  }
+  const check = (login: string) => service.checkCode({ login, codeId: codeId.value, code: code.value })
+
+  /** A toast for what the back end refuses; anything else is thrown on. */
+  function showRefusal(error: unknown) {
+    if (!isAppError(error)) throw error
+    showNotification({ type: 'error', message: error.message, trustedHtml: error.trustedHtml })
+  }
+  function explainCheck(error: unknown) {
+    if (error instanceof CheckCodeError && (error.codeIsCheckCodeWrongCode || error.codeIsCheckCodeTimeExpired))
+      codeError.value = error.message
+    else showRefusal(error)
+  }
+  return { service, code, codeId, codeError, isComplete, check, explainCheck, showRefusal }
+}

@@ -1,0 +1,56 @@
+import { createServiceClient } from '@/core/clients'
+import { t } from '@/core/i18n'
+import { PasskeyServiceHttpClient, type FinishAuthenticationResponse } from '@/service-definitions/authPublic.v1'
+import { useNotifications } from '@/uikit/notifications'
+import { describeLoginError } from '../authErrors'
+import { useWebAuthn } from '../webAuthn'
+import { useSignIn } from './useSignIn'
+
+type RefusalCode = NonNullable<FinishAuthenticationResponse['error']>['code']
+
+/** The customer cancelled the prompt, or no authenticator fits. */
+const cancelled = ['ERROR_CEREMONY_ABORTED', 'ERROR_PASSTHROUGH_SEE_CAUSE_PROPERTY']
+
+function describe(code?: RefusalCode) {
+  switch (code) {
+    case 'INCORRECT_PASSKEY':
+      return { message: t('Аутентификация с данным ключом недоступна') }
+    case 'IP_BLOCKED':
+      return {
+        message: t(
+          'Доступ с Вашего IP-адреса запрещен. Пожалуйста, обратитесь в службу поддержки для решения данного вопроса',
+        ),
+      }
+    case 'ACCOUNT_ON_MAINTENANCE':
+      return { message: t('Вход в панель управления недоступен. Выполняется обновление, попробуйте позже') }
+    default:
+      return describeLoginError(code)
+  }
+}
+
+/** Signs in with a passkey of this device. What the customer can't help is thrown. */
+export function usePasskeySignIn() {
+  const { auth, enterPanel } = useSignIn()
+  const { showNotification } = useNotifications()
+  const { startAuthentication } = useWebAuthn()
+  const service = createServiceClient(PasskeyServiceHttpClient)
+
+  return async () => {
+    const { session_id, request_options } = await service.startAuthentication()
+    let authentication_response
+    try {
+      authentication_response = await startAuthentication({ optionsJSON: request_options })
+    } catch (error) {
+      if (!cancelled.includes((error as { code?: string }).code ?? '')) throw error
+      const message = t(
+        'Вход с помощью Passkey не выполнен. Запрос отменён или устройство не подходит, попробуйте снова.',
+      )
+      return void showNotification({ type: 'error', message })
+    }
+    const { token, error } = await service.finishAuthentication({ session_id, authentication_response })
+    if (!token) return void showNotification({ type: 'error', ...describe(error?.code) })
+    await auth.setToken(token)
+    auth.syncLogin()
+    await enterPanel()
+  }
+}

@@ -1,0 +1,37 @@
+import { cacheableOptions } from '@/core/requestPresets'
+import { createRequestTransport } from '@/core/transport'
+import type { Banner } from '@/service-definitions/promoManager.v1'
+import { collectConditionSources } from './conditions'
+
+export type ConditionSources = Record<string, unknown>
+
+/** What conditions may ask about, and where the answer comes from. */
+const addresses = new Map([
+  ['customer', '/main?ajaxj&method=ajaxj_get_customer'],
+  ['info', '/v1/customer-protected/info'],
+  ['balance', '/v1/customer-protected/info/balance'],
+])
+
+export const getConditionSourceUrl = (name: string) => addresses.get(name)
+
+async function loadSource(name: string) {
+  const url = getConditionSourceUrl(name)
+  if (!url) return null
+  const isLegacyService = url.includes('ajaxj&')
+  return createRequestTransport({ isLegacyService })(url, undefined, {
+    ...cacheableOptions(`banner-condition-source:${name}`),
+    method: isLegacyService ? 'POST' : 'GET',
+    share: true,
+    // The panel itself keeps the customer record fresh, and would ask for it twice on every page.
+    backgroundInvalidateCache: name !== 'customer',
+  })
+}
+
+/** The answers that these banners need; null for a source that has none. */
+export async function loadConditionSources(banners: Banner[]): Promise<ConditionSources> {
+  const names = banners.flatMap(({ condition, text_ru, text_en }) =>
+    collectConditionSources(condition ?? '', [text_ru ?? '', text_en ?? '']),
+  )
+  const load = async (name: string) => [name, await loadSource(name).catch(() => null)]
+  return Object.fromEntries(await Promise.all([...new Set(names)].map(load)))
+}

@@ -1,0 +1,43 @@
+const characters = {
+  lowerCase: 'abcdefghijklmnopqrstuvwxyz',
+  upperCase: 'ABCDEFGHIJKLMNOPQRSTUVWXYZ',
+  numbers: '0123456789',
+  symbols: '!%&*',
+}
+type CharacterClass = keyof typeof characters
+const classes = Object.keys(characters) as CharacterClass[]
+
+type PasswordOptions = Partial<Record<CharacterClass, boolean>> & {
+  /** Every class chosen occurs at least once. */
+  strict?: boolean
+}
+
+const hard: PasswordOptions = { lowerCase: true, upperCase: true, numbers: true, symbols: true, strict: true }
+
+const randomBytes = new Uint8Array(256)
+let used = randomBytes.length
+
+function randomByte() {
+  if (used === randomBytes.length) {
+    crypto.getRandomValues(randomBytes)
+    used = 0
+  }
+  return randomBytes[used++]
+}
+
+function randomCharacter(alphabet: string) {
+  let index
+  do index = randomByte()
+  while (index >= alphabet.length) // a remainder instead would favour the first characters
+  return alphabet[index]
+}
+
+/** "hard" is what password fields offer: every class, each at least once. */
+export function generatePassword(length = 10, options: PasswordOptions | 'hard' = {}): string {
+  const chosen = { lowerCase: true, upperCase: true, ...(options === 'hard' ? hard : options) }
+  const alphabets = classes.filter((name) => chosen[name]).map((name) => characters[name])
+  const alphabet = alphabets.join('')
+  const password = Array.from({ length }, () => randomCharacter(alphabet)).join('')
+  const complete = alphabets.every((own) => Array.from(own).some((character) => password.includes(character)))
+  return complete || !chosen.strict ? password : generatePassword(length, options)
+}
