@@ -46,10 +46,8 @@ const routeFeatures: RouteFeature[] = [
   { feature: 'info-load', paths: /^\/info\/load(\/|$)/, redirect: '/info/account' },
 ]
 
-/** Where a path leads instead while its feature is off; nothing when it may be opened. */
-export function findRouteRefusal(path: string, isDev = false) {
-  const refusal = routeFeatures.find(
+/** What keeps a path closed: the first entry whose feature is off. */
+export const findRouteRefusal = (path: string, isDev = false) =>
+  routeFeatures.find(
     ({ feature, paths, forEveryone }) => !isFeatureEnabled(feature, isDev && !forEveryone) && paths.test(path),
   )
-  return refusal && (refusal.redirect ?? `/${path.split('/')[1]}`)
-}
