@@ -1,13 +1,17 @@
-// Writes one SVG file for each row of assets/icons/icons.tsv (icon name, collection:icon, optional colour) into public/icons.
-import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+// Writes one SVG file for each row of assets/icons/icons.tsv (icon name, collection:icon, optional colour) into public/icons
+// and adds the panel's own drawings, which lie beside that list.
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import * as mdi from '@mdi/js'
 
-const list = 'assets/icons/icons.tsv'
+const folder = 'assets/icons'
+const list = `${folder}/icons.tsv`
 const target = 'public/icons'
 const marker = `${target}/.built`
 const script = 'scripts/build-icons.mjs'
 const builtAt = existsSync(marker) ? statSync(marker).mtimeMs : 0
-if (builtAt > Math.max(statSync(list).mtimeMs, statSync(script).mtimeMs)) process.exit()
+const files = readdirSync(folder)
+const changedAt = [script, folder, ...files.map((file) => `${folder}/${file}`)].map((file) => statSync(file).mtimeMs)
+if (builtAt > Math.max(...changedAt)) process.exit()
 
 const colours = { grey: '#a1a1aa', blue: '#0e7ce9' }
 const collection = (name) => JSON.parse(readFileSync(`node_modules/@iconify-json/${name}/icons.json`, 'utf8'))
@@ -38,4 +42,5 @@ for (const row of readFileSync(list, 'utf8').trim().split('\n')) {
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}" fill="${fill}">${paths}</svg>\n`,
   )
 }
+for (const file of files) if (file.endsWith('.svg')) copyFileSync(`${folder}/${file}`, `${target}/${file}`)
 writeFileSync(marker, '')

@@ -12,6 +12,8 @@ export interface Ports {
   /** To the sign-in page, inside the panel or as a new page. */
   goToSignIn(how: 'navigate' | 'reload'): void
   showToast(toast: { type: 'error' | 'fatal-error'; message: string; trustedHtml?: boolean }): void
+  /** Registers this device for push messages again. */
+  renewPushToken(): Promise<unknown>
   /** How long something took, for the provider's own statistics. */
   reportDuration(goal: string, milliseconds: number): void
   /** A goal for the click and view statistics. */
@@ -26,6 +28,7 @@ const silent: Ports = {
   navigate: () => Promise.resolve(),
   goToSignIn: () => {},
   showToast: () => {},
+  renewPushToken: () => Promise.resolve(),
   reportDuration: () => {},
   reportGoal: () => {},
   setStatisticsUser: () => {},

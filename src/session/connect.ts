@@ -1,8 +1,13 @@
 import { connect } from '@/core/ports'
 import { useAuthStore } from './auth'
+import { usePushNotificationsStore } from './push'
 
 /** A step of the start-up: gives the floors below what they need of the session. */
 export function connectSession() {
   const auth = useAuthStore()
-  connect({ refreshToken: auth.refreshToken, signOut: () => auth.logout(false) })
+  connect({
+    refreshToken: auth.refreshToken,
+    signOut: () => auth.logout(false),
+    renewPushToken: () => usePushNotificationsStore().setToken(),
+  })
 }

@@ -1,4 +1,6 @@
 import { shallowRef, type Component } from 'vue'
+import { generateUuid } from '@/core/uuid'
+import { desktopNotification, faviconChange, playSound } from './signals'
 
 export type NotificationType =
   | 'success'
@@ -38,7 +40,7 @@ const notificationQueue = shallowRef<readonly QueuedNotification[]>([])
 const currentNotificationUid = shallowRef<string>()
 
 export function showNotification(options: NotificationOptions) {
-  const uid = crypto.randomUUID()
+  const uid = generateUuid()
   notificationQueue.value = [...notificationQueue.value, { ...options, uid }]
   return uid
 }
@@ -67,6 +69,9 @@ const notifications = {
   shiftNotification,
   hasNotification,
   resetNotifications,
+  desktopNotification,
+  playSound,
+  faviconChange,
 }
 
 export const useNotifications = () => notifications

@@ -1,0 +1,63 @@
+/** The code editor's look; its colours are the variables of editorTheme.css, one set for each theme. */
+import './editorTheme.css'
+import { HighlightStyle, syntaxHighlighting } from '@codemirror/language'
+import type { Extension } from '@codemirror/state'
+import { EditorView } from '@codemirror/view'
+import { tags } from '@lezer/highlight'
+
+const editor = EditorView.theme({
+  '&': {
+    backgroundColor: 'var(--cm-background-color)',
+    border: '1px solid var(--cm-border-color)',
+    borderRadius: 'var(--cm-border-radius)',
+    color: 'var(--cm-color)',
+  },
+  '&.cm-focused': { outline: 'none' },
+  '.cm-content': { caretColor: 'var(--cm-cursor-color)' },
+  '.cm-cursor, .cm-dropCursor': { borderLeftColor: 'var(--cm-cursor-color)' },
+  '&.cm-focused > .cm-scroller > .cm-selectionLayer .cm-selectionBackground, .cm-selectionBackground, .cm-content ::selection':
+    { backgroundColor: 'var(--cm-selection-color)' },
+  '.cm-panels': { backgroundColor: 'var(--cm-panels-background-color)', color: 'var(--cm-panels-color)' },
+  '.cm-panels.cm-panels-top': { borderBottom: '1px solid var(--cm-panels-border-color)' },
+  '.cm-panels.cm-panels-bottom': { borderTop: '1px solid var(--cm-panels-border-color)' },
+  '.cm-activeLine': { backgroundColor: 'var(--cm-active-line-color)' },
+  '.cm-activeLineGutter': { backgroundColor: 'var(--cm-active-line-gutter-color)' },
+  '.cm-specialChar': { color: 'var(--cm-special-char-color)' },
+  '.cm-gutters': { backgroundColor: 'transparent', border: 'none', color: 'inherit' },
+})
+
+const colored = {
+  atom: tags.atom,
+  bool: tags.bool,
+  'class-name': tags.className,
+  comment: tags.comment,
+  'content-separator': tags.contentSeparator,
+  'definition-property-name': tags.definition(tags.propertyName),
+  'definition-variable-name': tags.definition(tags.variableName),
+  deleted: tags.deleted,
+  escape: tags.escape,
+  inserted: tags.inserted,
+  invalid: tags.invalid,
+  keyword: tags.keyword,
+  'label-name': tags.labelName,
+  literal: tags.literal,
+  'local-variable-name': tags.local(tags.variableName),
+  'macro-name': tags.macroName,
+  meta: tags.meta,
+  name: tags.name,
+  namespace: tags.namespace,
+  number: tags.number,
+  regexp: tags.regexp,
+  'special-string': tags.special(tags.string),
+  'special-variable-name': tags.special(tags.variableName),
+  string: tags.string,
+  'type-name': tags.typeName,
+  url: tags.url,
+}
+
+const highlight = HighlightStyle.define(
+  Object.entries(colored).map(([name, tag]) => ({ tag, color: `var(--cm-tag-${name}-color)` })),
+)
+
+/** Goes into the extensions of every code editor. */
+export const editorThemeExtension: Extension = [editor, syntaxHighlighting(highlight)]

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { createMarkdownRenderer } from './markdownRenderer'
+
+const render = createMarkdownRenderer('quiet')
+
+test.each([
+  [
+    'a web address',
+    'см. https://a.ru/x',
+    '<p>см. <a href="https://a.ru/x" target="_blank" rel="noopener" class="quiet">https://a.ru/x</a></p>',
+  ],
+  ['a ticket', 'как в #ticket123, верно', '<p>как в <a href="/support/123" class="quiet">#ticket123</a>, верно</p>'],
+  ['no ticket', 'a#ticket1 #ticket1b', '<p>a#ticket1 #ticket1b</p>'],
+  [
+    'a ticket in a link',
+    '[#ticket7](https://a.ru)',
+    '<p><a href="https://a.ru" target="_blank" rel="noopener" class="quiet">#ticket7</a></p>',
+  ],
+  [
+    'a picture',
+    '![вид](/a.png)',
+    '<p><a href="/a.png" target="_blank" rel="noopener" class="quiet"><img src="/a.png" alt="вид"></a></p>',
+  ],
+  ['a drawing', '![вид](/a.svg)', '<p><a href="/a.svg" target="_blank" rel="noopener" class="quiet">/a.svg</a></p>'],
+  [
+    'a table',
+    '|a|b|\n|-|-|\n|1|2|',
+    expect.stringMatching(/^<div class="markdown-table-wrapper"><table class="markdown-table">[^]*<\/table><\/div>$/),
+  ],
+  ['emoji and smileys', ':tada: :)', '<p>🎉 :)</p>'],
+  ['backslashes and dashes', 'C:\\*x* -- y', '<p>C:\\<em>x</em> – y</p>'],
+  [
+    'markup from outside',
+    '<img src=x onerror=alert(1)> [a](javascript:alert(1))',
+    '<p>&lt;img src=x onerror=alert(1)&gt; [a](javascript:alert(1))</p>',
+  ],
+])('%s', (_, text, markup) => expect(render(text).trim()).toEqual(markup))
