@@ -1,18 +1,54 @@
+import '@/uikit/style.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import { i18n } from '@/core/i18n'
+import { configureApiClient } from '@/core/apiConfig'
+import { GlobalErrorHandler } from '@/core/errorHandler'
+import { i18n, loadTexts, setLocale, type TextSource } from '@/core/i18n'
+import { findStartLocale } from '@/core/language'
+import { MainService } from '@/core/mainService'
+import { isNative, loadNativeBridge } from '@/core/native'
+import { useService } from '@/core/services'
+import { useAppStore } from '@/session/appStore'
 import App from '@/shell/App.vue'
+import { connectFloors } from '@/shell/connectFloors'
+import { showErrorPage } from '@/shell/errorPage'
 import { loadLayouts } from '@/shell/layouts'
+import { startMetrics, vMetrics } from '@/shell/metrics'
 import { router } from '@/shell/router'
+import { guardTouchScroll } from '@/shell/touchScrollGuard'
 
-import.meta.glob('/src/uikit/style.css', { eager: true })
+const texts = import.meta.glob('/src/{core,uikit,session}/en.json') as Record<string, TextSource>
 
+/** The steps of the start-up, in the order in which they need each other. */
 async function start() {
-  const app = createApp(App).use(createPinia()).use(i18n)
-  loadLayouts(app) // before the router, whose installation starts the first navigation
+  // The page's first script refuses frames too, but an error there does not keep this module from running.
+  if (window.top !== window) throw new Error('Application Error: Iframe loading is forbidden')
+
+  await loadNativeBridge() // everything later asks on which platform it runs
+  // The phone's page reaches under its notch and home bar, and only its own gestures zoom it.
+  if (!isNative())
+    document.querySelector('meta[name=viewport]')!.setAttribute('content', 'width=device-width, initial-scale=1.0')
+
+  const app = createApp(App).use(createPinia()) // the steps below keep their state in stores
+  GlobalErrorHandler.install(app, router) // before anything that could fail
+  connectFloors(router) // what requests and errors need of the session
+  configureApiClient() // before the first request
+  await setLocale(await findStartLocale()) // before the first text
+  await loadTexts(...Object.values(texts))
+  app.use(i18n).directive('metrics', vMetrics)
+
+  await useAppStore().initColorScheme() // before the first page is drawn
+  await useService(MainService).refreshSession() // drops what another session has stored, before the guards read it
+  startMetrics(router)
+  guardTouchScroll()
+
+  loadLayouts(app) // before the router, whose installation begins the first navigation
   app.use(router)
-  await router.isReady() // the splash stays until the first page can be drawn
+  // The splash stays until the first page can be drawn. Without one, the customer is told so.
+  await router.isReady().catch((error) => GlobalErrorHandler.isThrowable(error) || showErrorPage(503))
   app.mount('#app')
+  document.getElementById('app-loader')?.remove()
+  document.documentElement.setAttribute('data-app-ready', '')
 }
 
 void start()

@@ -1,5 +1,6 @@
 import type { Socket } from 'socket.io-client'
 import { getCurrentScope, onScopeDispose } from 'vue'
+import { deleteCookie, readAllCookies, writeCookie } from '@/core/cookies'
 import { generateUuid } from '@/core/uuid'
 import { useAuthStore } from '@/session/auth'
 import { originOf, settings } from '@/settings'
@@ -15,12 +16,7 @@ type TabMessage = ['set-master-tab'] | ['unset-master-tab'] | ['sync-event', Liv
 const masterCookie = 'emitter_master_tab_uid'
 const activeCookie = 'emitter_active'
 
-// Read and written at once: a closing tab has no time to wait.
-const cookie = {
-  get: (name: string) => new RegExp(`(?:^|; )${name}=([^;]*)`).exec(document.cookie)?.[1] ?? '',
-  set: (name: string, value: string) => void (document.cookie = `${name}=${value}; path=/; samesite=lax`),
-  remove: (name: string) => void (document.cookie = `${name}=; path=/; max-age=0`),
-}
+const master = () => readAllCookies().get(masterCookie)
 
 /**
  * Live events by one connection a browser. The tab that became visible last is the master: it holds the socket and hands
@@ -34,7 +30,7 @@ function createEmitter() {
   /** Ends what `start` has begun; absent while stopped. */
   let started: AbortController | undefined
 
-  const isMaster = () => cookie.get(masterCookie) === tabId
+  const isMaster = () => master() === tabId
   const post = (message: TabMessage) => channel.postMessage(message)
 
   function deliver(event: LiveEvent) {
@@ -60,12 +56,12 @@ function createEmitter() {
       post(['sync-event', { name, payload }])
     })
     own.on('connect', async () => {
-      cookie.set(activeCookie, '1')
+      void writeCookie(activeCookie, '1')
       own.emit('login', { token: await useAuthStore().getToken() })
     })
-    own.on('disconnect', () => cookie.set(activeCookie, '0'))
+    own.on('disconnect', () => writeCookie(activeCookie, '0'))
     own.on('connect_error', (error) => {
-      cookie.set(activeCookie, '0')
+      void writeCookie(activeCookie, '0')
       console.error(`Error ${origin}`, error)
     })
     own.connect()
@@ -77,14 +73,14 @@ function createEmitter() {
     socket.close()
     socket = undefined
     // A tab that has taken over answers for the mark itself.
-    if (isMaster() || !cookie.get(masterCookie)) cookie.set(activeCookie, '0')
+    if (isMaster() || !master()) void writeCookie(activeCookie, '0')
   }
 
   /** One tab at a time looks at the cookie and writes it, or several would take the same vacancy. */
   async function become(only?: 'if vacant') {
     const claim = () => {
-      if (!started || (only && cookie.get(masterCookie))) return
-      cookie.set(masterCookie, tabId)
+      if (!started || (only && master())) return
+      void writeCookie(masterCookie, tabId)
       post(['set-master-tab'])
       void connect()
     }
@@ -93,7 +89,7 @@ function createEmitter() {
 
   function leave() {
     if (!isMaster()) return
-    cookie.remove(masterCookie)
+    void deleteCookie(masterCookie) // written at once: a closing tab has no time to wait
     disconnect()
     post(['unset-master-tab'])
   }
@@ -143,7 +139,7 @@ function createEmitter() {
       start(held || document.visibilityState === 'visible')
     },
     /** Whether some tab of this browser is connected. */
-    isActive: () => cookie.get(activeCookie) === '1',
+    isActive: () => readAllCookies().get(activeCookie) === '1',
   }
 }
 

@@ -1,5 +1,6 @@
-/** Goals and clicks for the provider's statistics. Nothing here may ever disturb the panel: a counter that is missing or broken is ignored. */
+/** Goals and clicks for the provider's statistics. Nothing here disturbs the panel: a missing or broken counter is ignored. */
 import type { Directive } from 'vue'
+import type { Router } from 'vue-router'
 import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/cookies'
 import { useCustomerStore } from '@/session/customer'
 import { settings } from '@/settings'
@@ -118,9 +119,15 @@ function reportClick({ button, target }: MouseEvent) {
 }
 
 export const GoalTracker = {
-  /** Turns clicks on marked elements into goals; called once, at the start. */
-  initialize: () => document.addEventListener('click', reportClick),
   reachGoal: (goal: string, values?: Values) => void reachGoal(goal, values).catch(() => {}),
+}
+
+/** Clicks on marked elements become goals; without a counter there is nobody to tell. */
+export function startMetrics(router: Router) {
+  const { metricaId, googleTagId, vkPixelId, topRatingId } = settings
+  if (!metricaId && !googleTagId && !vkPixelId && !topRatingId) return
+  document.addEventListener('click', reportClick)
+  void import('./counters').then(({ startCounters }) => startCounters(router))
 }
 
 /** `'button-x'`, or with values: `['button-x', { page: route.path }]`, or with further goals as a third item. */
