@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { runnerImport, type Plugin } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
 import { defineConfig } from 'vitest/config'
+import { hostPage } from './scripts/hostPage'
 
 type DemoProvider = typeof import('./demo-provider')
 
@@ -27,10 +28,11 @@ const demoProvider = (): Plugin => ({
   },
 })
 
+const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [vue(), vuetify(), tailwind(), demoProvider()],
+  plugins: [vue(), vuetify(), tailwind(), hostPage(buildId), demoProvider()],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   // Panels started side by side must not rewrite each other's prepared packages.
   cacheDir: port === 3000 ? 'node_modules/.vite' : `node_modules/.vite-${port}`,
@@ -42,7 +44,7 @@ export default defineConfig({
     __VUE_I18N_LEGACY_API__: 'false',
     __INTLIFY_PROD_DEVTOOLS__: 'false',
     __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
-    __BUILD_ID__: JSON.stringify(process.env.BUILD_ID ?? crypto.randomUUID()),
+    __BUILD_ID__: JSON.stringify(buildId),
   },
   // Auto-imported components are invisible to Vite's scanner: without this each new one reloads the page.
   optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives'] },
