@@ -57,7 +57,9 @@ export function hostPage(buildId: string): Plugin {
     writeBundle() {
       const page = join(folder, 'index.html')
       const html = readFileSync(page, 'utf8').replace(/ crossorigin (?:src|href)="([^"]+)"/g, (attributes, file) => {
-        const digest = createHash('sha384').update(readFileSync(join(folder, file))).digest('base64')
+        const digest = createHash('sha384')
+          .update(readFileSync(join(folder, file)))
+          .digest('base64')
         return `${attributes} integrity="sha384-${digest}"`
       })
       writeFileSync(page, html)

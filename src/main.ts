@@ -9,6 +9,7 @@ import { MainService } from '@/core/mainService'
 import { isNative, loadNativeBridge } from '@/core/native'
 import { useService } from '@/core/services'
 import { useAppStore } from '@/session/appStore'
+import { showPushMessages } from '@/session/push'
 import App from '@/shell/App.vue'
 import { connectFloors } from '@/shell/connectFloors'
 import { showErrorPage } from '@/shell/errorPage'
@@ -40,6 +41,7 @@ async function start() {
   await useAppStore().initColorScheme() // before the first page is drawn
   await useService(MainService).refreshSession() // drops what another session has stored, before the guards read it
   startMetrics(router)
+  void showPushMessages()
   guardTouchScroll()
 
   loadLayouts(app) // before the router, whose installation begins the first navigation

@@ -10,6 +10,7 @@ export function connectFloors(router: Router) {
   connect({
     refreshToken: auth.refreshToken,
     signOut: () => auth.logout(false),
+    navigate: (path) => router.push(path),
     goToSignIn(how) {
       if (how === 'reload') location.replace('/login')
       else router.push('/login').catch(() => {})

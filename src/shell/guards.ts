@@ -8,24 +8,27 @@ import { useCustomerMenuStore } from '@/session/menu'
 import { usePushNotificationsStore } from '@/session/push'
 import { settings } from '@/settings'
 import { findRedirect, sectionOf, type Target } from './access'
-import { useBannerStore } from './banners/store'
+import { loadBannerStore } from './landing'
 import { PendingActionQueue, PendingActionType, type PendingAction } from './pendingActions'
 
 /** The first signed-in page asks for a fresh record, the later ones take the cached one. */
 let isRecordFresh = false
 
+/** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
+async function loadBanners(customer: Promise<unknown>) {
+  const banners = await loadBannerStore()
+  await Promise.all([banners.ensureBanners(), customer.then(banners.ensureClosedBanners)])
+}
+
 async function loadAccount() {
   const customerStore = useCustomerStore()
   const appStore = useAppStore()
-  const banners = useBannerStore()
   const customer = customerStore.loadCustomer({ force: !isRecordFresh })
   await Promise.all([
     customer,
     useCustomerMenuStore().loadMenu(),
     appStore.loadUiSettings(),
-    banners.ensureBanners().catch(() => {}),
-    // What a customer has closed is kept under the customer's id.
-    customer.then(() => banners.ensureClosedBanners()).catch(() => {}),
+    loadBanners(customer).catch(() => {}),
   ])
   isRecordFresh = true
   await appStore.forceApplyThemeVariant()

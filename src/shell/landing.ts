@@ -6,6 +6,7 @@ const files = import.meta.glob<{ default: Component }>([
   '/src/shell/main/MainPage.vue',
   '/src/session/signIn/SignInPage.vue',
   '/src/session/SignOutPage.vue',
+  '/src/uikit/{IndexCommonLoader,NotificationHost}.vue',
 ])
 
 export const landed = (path: string) => (): Promise<Component> => {
@@ -18,4 +19,13 @@ export const landed = (path: string) => (): Promise<Component> => {
           slots.default?.() ?? h('main', path),
     ),
   )
+}
+
+interface Banners {
+  useBannerStore(): { ensureBanners(): Promise<unknown>; ensureClosedBanners(): Promise<unknown> }
+}
+const bannerStores = import.meta.glob<Banners>('/src/shell/banners/store.ts')
+export const loadBannerStore = async () => {
+  const store = await Object.values(bannerStores)[0]?.()
+  return store?.useBannerStore() ?? { ensureBanners: async () => {}, ensureClosedBanners: async () => {} }
 }

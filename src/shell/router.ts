@@ -1,11 +1,22 @@
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
 import { clearErrorPage, showErrorPage } from './errorPage'
+import {
+  followNextAfterSignIn,
+  redirectOlderServerPath,
+  redirectPendingActionOrCloud,
+  redirectPendingActionOrEntryPage,
+  routeGuard,
+} from './guards'
 import { landed } from './landing'
 import { sections } from './sections'
 
+/** Of addresses that only lead on. */
+const noPage = { render: () => null }
+
 const own: RouteRecordRaw[] = [
-  { path: '/', redirect: '/main' },
-  { path: '/main', component: landed('shell/main/MainPage.vue') },
+  { path: '/', component: noPage, beforeEnter: redirectPendingActionOrEntryPage },
+  { path: '/main', component: landed('shell/main/MainPage.vue'), beforeEnter: redirectPendingActionOrCloud },
+  { path: '/vps/:slug*', redirect: redirectOlderServerPath },
   {
     path: '/login',
     name: 'login',
@@ -13,13 +24,16 @@ const own: RouteRecordRaw[] = [
     meta: { layout: 'login' },
   },
   { path: '/logout', component: landed('session/SignOutPage.vue'), meta: { layout: 'logout' } },
-  { path: '/:path(.*)*', name: 'not-found', component: { render: () => null } },
+  { path: '/:path(.*)*', name: 'not-found', component: noPage },
 ]
 
 export const router = createRouter({
   history: createWebHistory(),
   routes: [...sections.flatMap((section) => section.routes), ...own],
 })
+
+router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
+router.beforeEach(routeGuard)
 
 router.afterEach((to, from, failure) => {
   if (failure) return
