@@ -47,7 +47,9 @@ export default defineConfig({
     __BUILD_ID__: JSON.stringify(buildId),
   },
   // Auto-imported components are invisible to Vite's scanner: without this each new one reloads the page.
-  optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives'] },
+  optimizeDeps: {
+    include: ['vuetify/components/*', 'vuetify/directives', 'vuetify/iconsets/mdi-svg', 'socket.io-client'],
+  },
   build: { assetsDir: 'dist', manifest: true, target: 'es2022' },
   test: {
     environment: 'happy-dom',

@@ -18,7 +18,7 @@ import { startMetrics, vMetrics } from '@/shell/metrics'
 import { router } from '@/shell/router'
 import { guardTouchScroll } from '@/shell/touchScrollGuard'
 
-const texts = import.meta.glob('/src/{core,uikit,session}/en.json') as Record<string, TextSource>
+const texts = import.meta.glob('/src/{core,uikit,session}/**/en.json') as Record<string, TextSource>
 
 /** The steps of the start-up, in the order in which they need each other. */
 async function start() {

@@ -1,5 +1,7 @@
 import { shallowReactive, type App, type Component } from 'vue'
 import type { RouteMeta } from 'vue-router'
+import { loadTexts, type TextSource } from '@/core/i18n'
+import { installWidgetSet } from '@/uikit/widgets'
 import { landed } from './landing'
 import { router } from './router'
 
@@ -14,16 +16,19 @@ const sources: Record<LayoutName, () => Promise<Component>> = {
 /** The layouts loaded so far. */
 export const layouts = shallowReactive<Partial<Record<LayoutName, Component>>>({})
 
-const widgetSet = import.meta.glob<{ installWidgetSet(app: App): Promise<unknown> }>('/src/uikit/widgets.ts')
+const texts = Object.values(import.meta.glob('/src/shell/**/en.json')) as TextSource[]
+export const loadShellTexts = () => loadTexts(...texts)
 
-/** A page appears together with its layout. The widget set comes with the signed-in one, so the sign-in stays light. */
+/** A page appears together with its layout. What only signed-in customers see loads with theirs. */
 export function loadLayouts(app: App) {
   router.beforeResolve(async (to) => {
     const name = to.meta.layout ?? 'default'
     if (layouts[name]) return
+    const isSignedIn = name === 'default'
     const [layout] = await Promise.all([
       sources[name](),
-      name === 'default' && widgetSet['/src/uikit/widgets.ts']?.().then((module) => module.installWidgetSet(app)),
+      isSignedIn && installWidgetSet(app),
+      isSignedIn && loadShellTexts(),
     ])
     layouts[name] = layout
   })

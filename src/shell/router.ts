@@ -1,4 +1,10 @@
-import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
+import {
+  createRouter,
+  createWebHistory,
+  isNavigationFailure,
+  NavigationFailureType,
+  type RouteRecordRaw,
+} from 'vue-router'
 import { clearErrorPage, showErrorPage } from './errorPage'
 import {
   followNextAfterSignIn,
@@ -36,7 +42,8 @@ router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the ac
 router.beforeEach(routeGuard)
 
 router.afterEach((to, from, failure) => {
-  if (failure) return
+  // Whoever asks for the page on which an error stands wants to see it again.
+  if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) return
   if (to.name === 'not-found') showErrorPage(404)
   else clearErrorPage()
 })
