@@ -4,7 +4,7 @@ import ts from 'typescript-eslint'
 import house from './scripts/house.js'
 
 export default defineConfig(
-  globalIgnores(['dist', 'test-results', 'playwright-report', 'public']),
+  globalIgnores(['.vite', 'dist', 'test-results', 'playwright-report', 'public']),
   ts.configs.recommended,
   vue.configs['flat/essential'],
   {

@@ -34,8 +34,8 @@ const port = Number(process.env.PORT ?? 3000)
 export default defineConfig({
   plugins: [vue(), vuetify(), tailwind(), hostPage(buildId), demoProvider()],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
-  // Panels started side by side must not rewrite each other's prepared packages.
-  cacheDir: port === 3000 ? 'node_modules/.vite' : `node_modules/.vite-${port}`,
+  // Panels started side by side must not rewrite each other's prepared packages, nor stand in the way of an installation.
+  cacheDir: `.vite/${port}`,
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
   define: {

@@ -9,9 +9,10 @@ import { MainService } from '@/core/mainService'
 import { isNative, loadNativeBridge } from '@/core/native'
 import { useService } from '@/core/services'
 import { useAppStore } from '@/session/appStore'
+import { connectSession } from '@/session/connect'
 import { showPushMessages } from '@/session/push'
 import App from '@/shell/App.vue'
-import { connectFloors } from '@/shell/connectFloors'
+import { connectShell } from '@/shell/connect'
 import { showErrorPage } from '@/shell/errorPage'
 import { loadLayouts } from '@/shell/layouts'
 import { startMetrics, vMetrics } from '@/shell/metrics'
@@ -32,7 +33,8 @@ async function start() {
 
   const app = createApp(App).use(createPinia()) // the steps below keep their state in stores
   GlobalErrorHandler.install(app, router) // before anything that could fail
-  connectFloors(router) // what requests and errors need of the session
+  connectSession() // what requests and errors need of the floors above them
+  connectShell(router)
   configureApiClient() // before the first request
   await setLocale(await findStartLocale()) // before the first text
   await loadTexts(...Object.values(texts))

@@ -50,7 +50,7 @@ export async function findRedirect({ path, query }: Target): Promise<RouteLocati
   }
 
   const refusal = findRouteRefusal(path, customer.isDev())
-  if (refusal) return refusal
+  if (refusal) return refusal.redirect ?? `/${section}`
 
   if (
     /^\/domains\/[^/]+\/ssl(\/|$)/.test(path) &&

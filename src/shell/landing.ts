@@ -4,9 +4,7 @@ import { defineComponent, h, type Component } from 'vue'
 const files = import.meta.glob<{ default: Component }>([
   '/src/shell/layouts/*.vue',
   '/src/shell/main/MainPage.vue',
-  '/src/session/signIn/SignInPage.vue',
-  '/src/session/SignOutPage.vue',
-  '/src/uikit/{IndexCommonLoader,NotificationHost}.vue',
+  '/src/uikit/IndexCommonLoader.vue',
 ])
 
 export const landed = (path: string) => (): Promise<Component> => {

@@ -7,10 +7,10 @@ import { router } from './router'
 
 export type LayoutName = NonNullable<RouteMeta['layout']>
 
-const sources: Record<LayoutName, () => Promise<Component>> = {
+const sources: Record<LayoutName, () => Promise<Component | { default: Component }>> = {
   default: landed('shell/layouts/DefaultLayout.vue'),
-  login: landed('shell/layouts/LoginLayout.vue'),
-  logout: landed('shell/layouts/LogoutLayout.vue'),
+  login: () => import('./layouts/LoginLayout.vue'),
+  logout: () => import('./layouts/LogoutLayout.vue'),
 }
 
 /** The layouts loaded so far. */
@@ -30,6 +30,6 @@ export function loadLayouts(app: App) {
       isSignedIn && installWidgetSet(app),
       isSignedIn && loadShellTexts(),
     ])
-    layouts[name] = layout
+    layouts[name] = 'default' in layout ? layout.default : layout
   })
 }

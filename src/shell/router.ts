@@ -26,10 +26,10 @@ const own: RouteRecordRaw[] = [
   {
     path: '/login',
     name: 'login',
-    component: landed('session/signIn/SignInPage.vue'),
+    component: () => import('@/session/signIn/SignInPage.vue'),
     meta: { layout: 'login' },
   },
-  { path: '/logout', component: landed('session/SignOutPage.vue'), meta: { layout: 'logout' } },
+  { path: '/logout', component: () => import('@/session/SignOutPage.vue'), meta: { layout: 'logout' } },
   { path: '/:path(.*)*', name: 'not-found', component: noPage },
 ]
 

@@ -1,15 +1,11 @@
 import type { Router } from 'vue-router'
 import { connect } from '@/core/ports'
-import { useAuthStore } from '@/session/auth'
 import { showNotification } from '@/uikit/notifications'
 import { GoalTracker, MetricsCounters } from './metrics'
 
-/** Hands down what the lower floors need of the higher ones. */
-export function connectFloors(router: Router) {
-  const auth = useAuthStore()
+/** A step of the start-up: gives the floors below what they need of the shell. */
+export function connectShell(router: Router) {
   connect({
-    refreshToken: auth.refreshToken,
-    signOut: () => auth.logout(false),
     navigate: (path) => router.push(path),
     goToSignIn(how) {
       if (how === 'reload') location.replace('/login')
