@@ -132,7 +132,7 @@ export abstract class BaseCollection<Model extends BaseModel<object>> {
   }
 
   toJSON() {
-    return this.models.map((model) => model.toJSON())
+    return this.models.map((model) => model.toJSON() as ReturnType<Model['toJSON']>)
   }
 
   clone() {

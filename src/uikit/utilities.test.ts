@@ -1,0 +1,45 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { findByCode } from './countries'
+import { generatePassword } from './passwords'
+import { animateProgress, generateRandomId, shortenFileName } from './utilities'
+
+afterEach(() => void vi.useRealTimers())
+
+it.each([
+  [`${'a'.repeat(36)}.pdf`, false, `${'a'.repeat(22)}...a.pdf`],
+  [`${'a'.repeat(36)}.pdf`, true, `${'a'.repeat(36)}.pdf`],
+  [`${'a'.repeat(60)}`, true, `${'a'.repeat(50)}...aa`],
+  [`${'a'.repeat(36)}.torrent`, false, `${'a'.repeat(36)}.torrent`],
+])('shortens %s', (name, long, short) => expect(shortenFileName(name, long)).toBe(short))
+
+it('animates from the first frame on and ends once', () => {
+  vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame', 'performance'] })
+  const [step, done] = [vi.fn(), vi.fn()]
+  animateProgress(step, 160, done, 'easeInOut')
+  expect(step).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(80)
+  expect(step.mock.lastCall![0]).toBeCloseTo(0.5)
+  vi.advanceTimersByTime(200)
+  expect(step).toHaveBeenLastCalledWith(1)
+  expect(done).toHaveBeenCalledTimes(1)
+
+  const stop = animateProgress(step, 160, done)
+  stop()
+  animateProgress(step, 0, done)
+  vi.advanceTimersByTime(200)
+  expect(done).toHaveBeenCalledTimes(2)
+})
+
+it('makes passwords of the chosen characters', () => {
+  for (let tries = 0; tries < 200; tries++) {
+    expect(generatePassword(4, 'hard')).toMatch(/^(?=.*[a-z])(?=.*[A-Z])(?=.*\d)(?=.*[!%&*]).{4}$/)
+    expect(generatePassword(12, { upperCase: false, numbers: true })).toMatch(/^[a-z\d]{12}$/)
+  }
+})
+
+it('pads a small random id', () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.00001)
+  expect(generateRandomId()).toBe('000g')
+})
+
+it('finds a country by its code', () => expect(findByCode('kz')).toEqual({ code: 'KZ', name: 'Казахстан' }))
