@@ -33,6 +33,9 @@ export interface Settings {
     string
   > | null
 
+  /** A theme laid over that of the panel's own components: colours, sizes, classes; see uikit/kit/theme.ts. */
+  zorunUi: { theme?: object } | null
+
   /** Fixed value of the header "x-token" of a sign-in. */
   signInToken: string
   /** Feature names switched on beside the built-in ones. */
@@ -89,6 +92,7 @@ const defaults: Settings = {
   APP_CLIENT_ICONS_BASE_URL: '/icons',
   APP_CLIENT_STATIC_BASE_URL: '',
   FIREBASE_CONFIG: null,
+  zorunUi: null,
   signInToken: '',
   features: [],
   cloudSections: [],

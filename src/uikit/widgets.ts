@@ -1,5 +1,6 @@
 import { shallowRef, type App } from 'vue'
 import type { VuetifyOptions } from 'vuetify'
+import { holdPage } from './widgetDialogs'
 import { themeColors, themeVariables, type ThemeName } from './theme'
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
@@ -10,6 +11,8 @@ export const widgetSetOptions = () =>
   ({
     display: { mobileBreakpoint: 'sm', thresholds: { xs: 0, sm: 640, md: 768, lg: 1024, xl: 1280 } },
     defaults: {
+      VDialog: { scrollStrategy: holdPage },
+      VBottomSheet: { scrollStrategy: holdPage },
       VMenu: { scrollStrategy: 'close', scrim: 'rgba(0, 0, 0, 0)' },
       VBtn: { variant: 'flat', color: 'primary', height: 36, rounded: '4px' },
       VTextField: field,
@@ -42,7 +45,7 @@ const installed = new WeakMap<App, Promise<void>>()
 export function installWidgetSet(app: App) {
   let installing = installed.get(app)
   if (!installing) {
-    installing = import('./widgetSet').then(({ createWidgetSet }) => void app.use(createWidgetSet(themeName)))
+    installing = import('./widgetSet').then(({ addWidgetSet }) => addWidgetSet(app, themeName))
     installing.catch(() => installed.delete(app)) // the next caller tries again
     installed.set(app, installing)
   }
