@@ -17,8 +17,6 @@ export const appConstants = {
 
 /** The customer's choice: "auto", "light" or "dark". */
 export const COLOR_SCHEME_COOKIE = '--zorun-color-scheme'
-/** Starts the names of the cookies that remember a goal reached once. */
-export const GOAL_COOKIE_PREFIX = 'metrics_goal_'
 
 /** The most that a customer may type as an amount of money. */
 export const MAX_AMOUNT = 999_999
