@@ -122,12 +122,21 @@ const cloud: CustomerFacts = {
 }
 
 const differences: Partial<Record<AccountKind, CustomerFacts>> = {
+  demo: {
+    warnings: { virus: true },
+    siteAnalyzer: { url: 'https://blog.example', domainId: 12, pageId: 48, analysisId: 305 },
+  },
   free,
   cloud,
   blocked: { blocked: 'money' },
   creating: { isRegistrationComplete: false, registerDate: day() },
   moving: { isMoving: true },
   recovery: { isInRecoveryQueue: true },
+  trouble: {
+    usage: { mailSize: 9_900, mysqlSize: 5_900, quotaSize: 24_600 },
+    warnings: { domainMove: true, nginxRestrictions: true, smtpBlocked: true, crontabRestriction: true },
+    userNotice: { mysqlOversize: { current: 5_900, limit: 5_000 } },
+  },
   newbie: {
     ...cloud,
     registerDate: day(),
@@ -175,10 +184,8 @@ export interface Money {
   /** A promised payment that has not been paid back. */
   promised: number
 }
-export const money = worldState<Money>(({ kind }) => ({
-  balance: kind === 'blocked' ? -93 : kind === 'free' || kind === 'noemail' || kind === 'newbie' ? 0 : 12_480.5,
-  promised: 0,
-}))
+const balances: Partial<Record<AccountKind, number>> = { free: 0, noemail: 0, newbie: 0, blocked: -93, trouble: 190 }
+export const money = worldState<Money>(({ kind }) => ({ balance: balances[kind] ?? 12_480.5, promised: 0 }))
 const promiseLimits = { min_pay: 100, max_pay: 1_500, step_pay: 100 }
 
 customerFacts((world) => {

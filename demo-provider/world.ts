@@ -8,7 +8,7 @@ export const accountKinds = {
   creating: 'being created, ready after a minute',
   moving: 'being moved to another server, done after a minute',
   recovery: 'deleted data is being restored',
-  firewall: "the customer's address is blocked on the hosting and mail servers",
+  trouble: "every warning at once: the customer's address is blocked, money runs out, restrictions everywhere",
   newbie: 'has accepted neither agreement nor offer',
   noemail: 'free hosting without an e-mail address',
   expired: 'password expired, a new one is taken at once',

@@ -43,7 +43,7 @@ const ignored = worldState(() => new Map<string, unknown>())
 
 /** The hosting block can be lifted by the customer, the one of the mail server only by the support. */
 const addressBlocks = worldState<account.BlockedIpService[]>(({ kind }) =>
-  kind === 'firewall'
+  kind === 'trouble'
     ? [
         { service_type: 'HOSTING', is_blocked: true, is_unblock_allowed: true },
         { service_type: 'MAIL', is_blocked: true, is_unblock_allowed: false },

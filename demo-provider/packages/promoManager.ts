@@ -91,7 +91,7 @@ const banners: (Banner & { id: string; name: string })[] = [
     name: 'cloud-backups',
     type: 'CUSTOM',
     slots: slot('banner-system-promo'),
-    condition: 'page("/main") || page("/cloud/**")',
+    condition: 'customer.plan.group != "free" && (page("/main") || page("/cloud/**"))',
     text_ru: '**Резервные копии серверов** — первый месяц бесплатно',
     text_en: '**Server backups**: the first month is free',
     sub_text_ru: 'Копия каждую ночь, восстановление в один щелчок',
