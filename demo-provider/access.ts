@@ -79,9 +79,13 @@ export const destinationOf = (world: World, factor: SecondFactor) =>
       ? hideEmail(customer(world).contactEmail)
       : ''
 
-/** False when too many were sent. Nothing is sent to an authenticator app. */
-export const sendFactorCode = (world: World, factor: SecondFactor, purpose: string) =>
-  factor === 'totp' || sendCode(world, purpose, destinationOf(world, factor)) !== undefined
+/** False when too many were sent. Nothing is sent to an authenticator app: its codes and the one-time ones are at hand. */
+export function sendFactorCode(world: World, factor: SecondFactor, purpose: string) {
+  if (factor !== 'totp') return sendCode(world, purpose, destinationOf(world, factor)) !== undefined
+  const { totpSecret, backupCodes } = access(world)
+  console.log(`[demo provider] ${world.login}: secret ${totpSecret}, one-time codes ${backupCodes.join(' ')}`)
+  return true
+}
 
 /** A right code is spent at once. An authenticator's secret also accepts one of the backup codes. */
 export function takeFactorCode(world: World, factor: SecondFactor, purpose: string, code: string): CodeCheck {
@@ -90,16 +94,11 @@ export function takeFactorCode(world: World, factor: SecondFactor, purpose: stri
     world,
     purpose,
     code,
-    factor === 'totp'
-      ? () => isDemoCode(code) || isTotpCode(own.totpSecret, code) || takeBackupCode(own, code)
-      : undefined,
+    factor === 'totp' ? () => isTotpCode(own.totpSecret, code) || takeBackupCode(own, code) : undefined,
   )
   if (result === 'right') spendCode(world, purpose)
   return result
 }
-
-/** Nobody needs an authenticator app to try the panel. */
-const isDemoCode = (code: string) => code.trim() === '123456'
 
 function takeBackupCode(own: Access, code: string) {
   const index = own.backupCodes.indexOf(code.trim())

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { CustomerServiceHttpClient } from '@/service-definitions/main.legacy'
 import { customer, customerRecord, money } from '../customer'
 import { implement, implementPanel } from '../implement'
+import { sendEvent } from '../live'
 import { menuOf } from '../menu'
 
 export default [
@@ -33,6 +34,9 @@ export default [
     },
     init_term: (_, world) => ({ host: `${customer(world).serverName}.zorun.example`, token: randomUUID() }),
     promo_track: ({ promo_name }) => ({ success: Boolean(promo_name), error: promo_name ? undefined : { code: 1 } }),
-    _regenerate_cache: () => ({}),
+    _regenerate_cache(_, world) {
+      setTimeout(() => sendEvent(world, 'customer.cp.cache.generate'), 1_000)
+      return {}
+    },
   }),
 ]

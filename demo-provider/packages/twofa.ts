@@ -39,7 +39,7 @@ export default implement(ManageServiceHttpClient, {
     if (name === 'sms' && money(world).balance < smsPrice) return { error: { code: 'INSUFFICIENT_FUNDS' } }
     if (name === 'totp') {
       if (!totp || totp.secret !== own.offeredTotpSecret) return { error: { code: 'INVALID_TOTP_SECRET' } }
-      if (totp.code !== '123456' && !isTotpCode(totp.secret, totp.code)) return { error: { code: 'INVALID_CODE' } }
+      if (!isTotpCode(totp.secret, totp.code)) return { error: { code: 'INVALID_CODE' } }
     }
     const refusal = unconfirmed(world)
     if (refusal) return refusal
