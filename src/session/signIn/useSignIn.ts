@@ -27,7 +27,7 @@ export function useSignIn() {
   /** The rest of every way in, once the token is stored. The page behind "/" leads on to where the customer wants to be. */
   async function enterPanel() {
     await firstValueFrom(useService(MainService).createNewSession())
-    await router.push('/').catch(() => {}) // the router itself reports what its guards could not load
+    await router.replace('/').catch(() => {}) // the router itself reports what its guards could not load
   }
   /** A coded error speaks for itself; any other failure, and those that name what the form cannot help, get the usual text. */
   function showFailure(error: unknown, ...unhelpful: string[]) {

@@ -18,11 +18,12 @@ async function loadSource(name: string) {
   const url = getConditionSourceUrl(name)
   if (!url) return null
   const isLegacyService = url.includes('ajaxj&')
-  return createRequestTransport({ isLegacyService })(url, undefined, {
+  // The empty form is what the panel's own calls send, so that a kept reply serves both.
+  return createRequestTransport({ isLegacyService })(url, isLegacyService ? '' : undefined, {
     ...cacheableOptions(`banner-condition-source:${name}`),
     method: isLegacyService ? 'POST' : 'GET',
     share: true,
-    // The panel itself keeps the customer record fresh, and would ask for it twice on every page.
+    // The panel itself keeps the customer record fresh; asked again here, it would load twice on every page.
     backgroundInvalidateCache: name !== 'customer',
   })
 }
