@@ -1,6 +1,6 @@
 import tailwind from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
-import { runnerImport, type Plugin } from 'vite'
+import { defaultClientConditions, runnerImport, type Plugin } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
 import { defineConfig } from 'vitest/config'
 import { hostPage } from './scripts/hostPage'
@@ -33,7 +33,10 @@ const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
   plugins: [vue(), vuetify(), tailwind(), hostPage(buildId), demoProvider()],
-  resolve: { alias: { '@': `${import.meta.dirname}/src` } },
+  resolve: {
+    alias: { '@': `${import.meta.dirname}/src` },
+    conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010
+  },
   // Panels started side by side must not rewrite each other's prepared packages, nor stand in the way of an installation.
   cacheDir: `.vite/${port}`,
   server: { port, strictPort: true },

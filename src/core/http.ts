@@ -1,5 +1,4 @@
 /** The one place that talks to the network: both request clients send through it and fail with the same errors. */
-import ky, { HTTPError } from 'ky'
 import type { RequestOptions } from '@/service-definitions/request'
 import {
   CommonRequestError,
@@ -39,28 +38,54 @@ export function mergeHeaders(...sets: (RequestOptions['headers'] | undefined)[])
 }
 
 export async function send(call: HttpCall): Promise<HttpReply> {
-  const { method, url, signal, credentials, responseType, retries = 0, retryDelay = 1000, timeout = false } = call
+  const { method, url, credentials, responseType } = call
   const headers = new Headers(call.headers)
   const body = encodeBody(call.body, headers)
+  const { signal, release } = limitTime(call)
   try {
-    const response = await ky(url, {
-      method,
-      headers,
-      body,
-      signal,
-      credentials,
-      timeout,
-      retry: {
-        limit: retries,
-        methods: [method.toLowerCase()],
-        statusCodes: [502, 503, 504],
-        afterStatusCodes: [], // a server that names an hour must not hold the customer for one
-        delay: () => retryDelay,
-      },
-    })
-    return { response, data: await readBody(response, responseType) }
+    const response = await fetchAgain(() => new Request(url, { method, headers, body, credentials, signal }), call)
+    if (response.ok) return { response, data: await readBody(response, responseType) }
+    throw new Refusal(response, await readBody(response).catch(() => undefined))
   } catch (error) {
     throw toRequestError(error, call)
+  } finally {
+    release()
+  }
+}
+
+/** An answer with a status of 300 or more. */
+class Refusal {
+  constructor(
+    readonly response: Response,
+    readonly data: unknown,
+  ) {}
+}
+
+/** Another attempt may help where the network failed or a gateway found nobody behind it. */
+async function fetchAgain(create: () => Request, { retries = 0, retryDelay = 1000 }: HttpCall): Promise<Response> {
+  for (let left = retries; ; left--) {
+    const response = await fetch(create()).catch((error: Error) => {
+      if (!left || error.name !== 'TypeError') throw error
+    })
+    if (response && (!left || ![502, 503, 504].includes(response.status))) return response
+    await new Promise((resolve) => setTimeout(resolve, retryDelay))
+  }
+}
+
+/** One signal for the caller's own and for the time limit: not every browser can join two. */
+function limitTime({ signal, timeout }: HttpCall) {
+  const controller = new AbortController()
+  const follow = () => controller.abort(signal?.reason)
+  if (signal?.aborted) follow()
+  signal?.addEventListener('abort', follow)
+  const late = () => controller.abort(new DOMException('The server did not answer in time', 'TimeoutError'))
+  const timer = timeout ? setTimeout(late, timeout) : undefined
+  return {
+    signal: controller.signal,
+    release() {
+      clearTimeout(timer)
+      signal?.removeEventListener('abort', follow)
+    },
   }
 }
 
@@ -97,17 +122,16 @@ function pathOf(url: string) {
 
 export function toRequestError(error: unknown, { url, session }: Pick<HttpCall, 'url' | 'session'>): RequestError {
   const parts = { path: pathOf(url), session }
-  if (error instanceof HTTPError) {
-    // Without `cause`: the client's own error holds the request with its token and body.
+  if (error instanceof Refusal) {
     const { status, statusText } = error.response
-    const reply = { status, statusText, headers: headersOf(error.response), data: error.data as unknown }
+    const reply = { status, statusText, headers: headersOf(error.response), data: error.data }
     if (status === 401) return new UnauthorizedRequestError({ ...parts, reply })
     if (status === 403) return new ForbiddenRequestError({ ...parts, reply })
     return new CommonRequestError({ ...parts, reply })
   }
-  const { name, message, cause } = error as Error
+  const { name, message } = error as Error
   if (name === 'AbortError') return new RequestError({ ...parts, message, cause: error })
   if (name === 'TimeoutError') return new CommonRequestError({ ...parts, message, statusCode: 504 })
   if (name === 'SyntaxError') return new CommonRequestError(parts) // its message quotes the reply
-  return new NetworkRequestError({ ...parts, cause: name === 'NetworkError' ? cause : error })
+  return new NetworkRequestError({ ...parts, cause: error })
 }

@@ -1,0 +1,161 @@
+import { expect, test, type Page } from '@playwright/test'
+import { control, signIn } from './provider'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const step = (page: Page, name: string) => page.getByRole('heading', { name, level: 1 })
+
+/** Types login and password on a fresh account. */
+async function enter(page: Page, login: string, password = 'demo-panel') {
+  await control(page.request, 'reset', { login })
+  await page.goto('/login')
+  await page.getByLabel('Логин').fill(login)
+  await page.getByLabel('Пароль', { exact: true }).fill(password)
+  await button(page, 'Войти').click()
+}
+async function chooseNewPassword(page: Page, password = 'a-better-one') {
+  await page.getByLabel('Введите новый пароль').fill(password)
+  await page.getByLabel('Повторите новый пароль').fill(password)
+  await button(page, 'Сменить пароль').click()
+}
+const attempts = async (page: Page, login: string) =>
+  (await control(page.request, 'requests', { login, method: 'AuthServiceHttpClient.auth' })).length
+
+test('a wrong password is said under its field, and the typed login stays', async ({ page }) => {
+  await enter(page, 'demo601', 'wrong')
+  await expect(page.getByText('Вы ввели некорректный логин или пароль.')).toBeVisible()
+  await expect(page.getByLabel('Логин')).toHaveValue('demo601')
+  await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
+  await expect(page.getByText('Вы ввели некорректный логин или пароль.')).toBeHidden()
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL('/main')
+})
+
+for (const login of ['sms601', 'email601', 'totp601'])
+  test(`${login}: a wrong code is named, the right one opens the panel`, async ({ page }) => {
+    await enter(page, login)
+    await expect(step(page, 'Введите код аутентификации')).toBeVisible()
+    await page.keyboard.type('000000')
+    await expect(page.getByText('Код аутентификации введён некорректно')).toBeVisible()
+    await page.keyboard.type('123456')
+    await expect(page).toHaveURL('/main')
+  })
+
+test('the sixth wrong code meets the limit', async ({ page }) => {
+  await enter(page, 'sms602')
+  const code = page.getByLabel('Код подтверждения')
+  for (let attempt = 1; attempt <= 6; attempt++) {
+    await expect(code).toHaveValue('') // a wrong code is cleared
+    await code.pressSequentially('000000')
+  }
+  await expect(page.getByText('Превышено количество попыток ввода кода')).toBeVisible()
+})
+
+test('after an expired password the form signs in by itself, once', async ({ page }) => {
+  await enter(page, 'expired601')
+  await chooseNewPassword(page)
+  await expect(page).toHaveURL('/main')
+  expect(await attempts(page, 'expired601')).toBe(3) // the old password, the new one, the sign-in
+})
+
+test('not so when the customer goes elsewhere first', async ({ page }) => {
+  await enter(page, 'expired602')
+  await expect(step(page, 'Задайте пароль')).toBeVisible()
+  // Within the half second, however slow this machine is.
+  await page.evaluate(() => {
+    const leave = () => document.querySelector<HTMLElement>('[st=login-form-forgot-password-link]')?.click()
+    new MutationObserver(leave).observe(document.body, { childList: true, subtree: true })
+  })
+  await chooseNewPassword(page)
+  await expect(step(page, 'Восстановление пароля')).toBeVisible()
+  await page.waitForTimeout(1000)
+  await expect(step(page, 'Восстановление пароля')).toBeVisible()
+  expect(await attempts(page, 'expired602')).toBe(2)
+})
+
+test('a forgotten password is replaced; leaving a step cancels its request', async ({ page }) => {
+  const login = 'demo602'
+  await control(page.request, 'reset', { login })
+  await page.goto(`/login?login=${login}`)
+  await button(page, 'Забыли пароль?').click()
+  await control(page.request, 'rule', { login, method: 'send_unverified_code', delay: 20_000 })
+  const isCancelled = page.waitForEvent('requestfailed')
+  await button(page, 'Восстановить доступ').click()
+  await button(page, 'Вернуться ко входу').click()
+  expect((await isCancelled).url()).toContain('send_unverified_code')
+  await button(page, 'Забыли пароль?').click()
+  await button(page, 'Восстановить доступ').click()
+  await expect(page.getByText('Мы отправили код подтверждения на почту')).toBeVisible()
+  await expect(page.locator('[st=v-notification]')).toHaveCount(0)
+  expect(await control(page.request, 'requests', { login, method: 'send_unverified_code' })).toHaveLength(2)
+
+  const code = page.getByLabel('Введите код')
+  await code.pressSequentially('00000000')
+  await expect(page.getByText('Неверный код')).toBeVisible()
+  await code.fill('12345678')
+  await chooseNewPassword(page)
+  await button(page, 'Войти в панель').click()
+  await expect(page).toHaveURL('/main')
+})
+
+test('a passkey opens the panel; a cancelled prompt leaves the form usable', async ({ page }) => {
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('WebAuthn.enable')
+  const { authenticatorId } = await devTools.send('WebAuthn.addVirtualAuthenticator', {
+    options: {
+      protocol: 'ctap2',
+      transport: 'internal',
+      hasResidentKey: true,
+      hasUserVerification: true,
+      isUserVerified: true,
+    },
+  })
+  await signIn(page, 'demo603')
+  await expect(page).toHaveURL('/main')
+  const reply = await page.evaluate(async () => {
+    const post = async (path: string, body: object) => {
+      const headers = { 'content-type': 'application/json' }
+      return (await fetch(path, { method: 'POST', headers, body: JSON.stringify(body) })).json()
+    }
+    const { session_id, creation_options } = await post('/v1/auth/passkey/registration/start', {})
+    const publicKey = PublicKeyCredential.parseCreationOptionsFromJSON(creation_options)
+    const made = (await navigator.credentials.create({ publicKey })) as PublicKeyCredential
+    return post('/v1/auth/passkey/registration/finish', { session_id, registration_response: made.toJSON() })
+  })
+  expect(reply).toHaveProperty('passkey')
+
+  await page.goto('/logout')
+  await devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false })
+  await button(page, 'Войти с помощью Passkey').click()
+  await expect(page.getByText('Вход с помощью Passkey не выполнен.')).toBeVisible()
+  await devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: true })
+  await button(page, 'Войти с помощью Passkey').click()
+  await expect(page).toHaveURL('/main')
+})
+
+test('of three photos only the one that is too large is dropped', async ({ page }) => {
+  test.slow() // it is 11 MB large
+  await enter(page, 'sms603')
+  await button(page, 'Восстановить доступ').click()
+  await page.getByLabel('Новый номер телефона').fill('+7 921 000-00-01')
+  const photo = (name: string, size: number) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.alloc(size) })
+  await page
+    .getByLabel('Выбрать фото')
+    .setInputFiles([photo('face.jpg', 9000), photo('huge.jpg', 11 * 2 ** 20), photo('passport.jpg', 9000)])
+  await expect(page.getByText('Не удалось загрузить файл huge.jpg')).toBeVisible()
+  await page.locator('[st=v-notification-close]').click()
+  await expect(page.getByRole('listitem')).toHaveText([/face\.jpg/, /passport\.jpg/])
+  await button(page, 'Получить код').click()
+  await page.getByLabel('Введите код из SMS').pressSequentially('12345678')
+  await expect(page.getByText('Заявка успешно отправлена.')).toBeVisible()
+  await expect(step(page, 'Войдите в панель управления')).toBeVisible()
+})
+
+test('the sign-out works without the back end too', async ({ page }) => {
+  await signIn(page, 'demo604')
+  await expect(page).toHaveURL('/main')
+  for (const method of ['login.logout', 'AuthServiceHttpClient.logout'])
+    await control(page.request, 'rule', { login: 'demo604', method, status: 0 })
+  await page.goto('/logout')
+  await expect(page).toHaveURL('/login')
+  expect((await page.context().cookies()).map(({ name }) => name)).not.toContain('--zorun--auth-token')
+})
