@@ -23,7 +23,11 @@ export function issueToken(
   login: string,
   { signedInAs = login, ...claims }: { signedInAs?: string; employeeId?: string } = {},
 ) {
-  const token = [encode({ alg: 'none', typ: 'JWT' }), encode({ login, jti: randomUUID(), ...claims }), 'demo'].join('.')
+  const token = [
+    encode({ alg: 'none', typ: 'JWT' }),
+    encode({ login, customerLogin: login, jti: randomUUID(), ...claims }),
+    'demo',
+  ].join('.')
   sessions.set(token, { login, signedInAs })
   return token
 }
