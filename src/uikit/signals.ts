@@ -45,6 +45,7 @@ export const playSound = () => new Audio('/audio/alertNotify.ogg').play()
 /** The page's icon tells of unread answers. */
 export function faviconChange(kind: string) {
   const address = originalImageAddress(`/legacy/i/${kind === 'unread' ? 'unread.ico' : 'favicon@2x.ico'}`)
-  for (const relation of ['shortcut icon', 'icon'])
-    document.querySelector(`link[rel="${relation}"]`)?.setAttribute('href', address)
+  // Which one of several a browser shows depends on their sizes.
+  for (const link of document.querySelectorAll('link[rel="shortcut icon"], link[rel="icon"]'))
+    link.setAttribute('href', address)
 }

@@ -1,3 +1,4 @@
+import './base.css'
 import { computed, getCurrentInstance, inject, provide, reactive, shallowRef, type InjectionKey, type Ref } from 'vue'
 import { emptyTheme, uiKitClass, uiKitDefaults, type ClassValue, type KitTheme } from './theme'
 
@@ -19,10 +20,12 @@ export function useKitComponent<Props extends object>(block: string, part: strin
   const isGiven = (name: string) =>
     Object.entries(instance?.vnode.props ?? {}).some(([key, value]) => value !== undefined && camel(key) === name)
   const resolved = computed<Props>(() => {
-    const own = { ...props() }
-    for (const [name, value] of Object.entries(uiKitDefaults(theme.value, block, part) ?? {}))
-      if (!isGiven(name)) own[name as keyof Props] = value as Props[keyof Props]
-    return own
+    const own = { ...props() } as Record<string, unknown>
+    for (const [name, value] of Object.entries(uiKitDefaults(theme.value, block, part) ?? {})) {
+      const isDerived = own[name] !== undefined && own[name] !== instance?.props[name]
+      if (!isDerived && !isGiven(name)) own[name] = value
+    }
+    return own as Props
   })
   const className = computed<ClassValue>(() =>
     uiKitClass(theme.value, block, part, resolved.value as Record<string, unknown>),

@@ -30,14 +30,18 @@ export function elevationShadow(level: number | string) {
 
 const isDecimal = (value: string | number) => typeof value === 'number' || /^\d+(\.\d+)?$/.test(value)
 
-export interface DimensionProps {
-  width?: string | number
-  height?: string | number
-  minWidth?: string | number
-  maxWidth?: string | number
-  minHeight?: string | number
-  maxHeight?: string | number
+const size = [String, Number]
+/** For `defineProps`; in `buildDimensionStyles` a bare number means pixels. */
+export const dimensionProps = {
+  width: size,
+  height: size,
+  minWidth: size,
+  maxWidth: size,
+  minHeight: size,
+  maxHeight: size,
 }
+export type DimensionProps = Partial<Record<keyof typeof dimensionProps, string | number>>
+
 const dimensions = {
   width: 'width',
   height: 'height',
