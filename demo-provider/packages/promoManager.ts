@@ -51,7 +51,7 @@ const banners: (Banner & { id: string; name: string })[] = [
     condition: '!customer.blocked && customer.dailyRate > 0 && customer.payDays <= 7',
     text_ru: '{{ getLowBalanceText() }}',
     text_en: '{{ getLowBalanceText() }}',
-    icon: 'walletCreditCard-20-filled',
+    icon: 'walletCreditCard-24-outlined',
     closable: true,
   },
   {
@@ -77,10 +77,10 @@ const banners: (Banner & { id: string; name: string })[] = [
     name: 'protect-account',
     type: 'INFO',
     slots: slot('banner-system-notice'),
-    condition: 'page("/main") && isPasskeySupportsAndNotEnabled()',
+    condition: 'page("/main") && !customer.blocked && isPasskeySupportsAndNotEnabled()',
     text_ru: '**Защитите аккаунт.** С ключом доступа войти сможете только вы, даже если пароль узнает кто-то другой.',
     text_en: '**Protect your account.** With a passkey only you can sign in, even if somebody learns your password.',
-    icon: 'passkey-20-filled',
+    icon: 'passkey-20-outlined',
     closable: true,
     buttons: [
       { id: 'b-202-1', type: 'FLAT', text_ru: 'Добавить ключ', text_en: 'Add a passkey', url: '/settings/security' },
