@@ -3,7 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defaultClientConditions, runnerImport, type Plugin } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
 import { defineConfig } from 'vitest/config'
-import { hostPage } from './scripts/hostPage'
+import { hostPage } from './scripts/hostPage.ts'
 
 type DemoProvider = typeof import('./demo-provider')
 
