@@ -28,11 +28,19 @@ const demoProvider = (): Plugin => ({
   },
 })
 
+/** vue-i18n looks a name up in the whole of Vue, which would keep the parts that nobody uses in the first file. */
+const slimI18n: Plugin = {
+  name: 'slim-i18n',
+  apply: 'build',
+  transform: (code, id) =>
+    id.includes('/vue-i18n/') ? code.replace('return Vue[key]', 'return undefined') : undefined,
+}
+
 const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [vue(), vuetify(), tailwind(), hostPage(buildId), demoProvider()],
+  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), demoProvider()],
   resolve: {
     alias: { '@': `${import.meta.dirname}/src` },
     conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010

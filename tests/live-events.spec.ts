@@ -1,4 +1,4 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, test, type BrowserContext, type Page } from '@playwright/test'
 import { control, signIn } from './provider'
 
 declare global {
@@ -7,35 +7,53 @@ declare global {
   }
 }
 
-/** Notes what the tabs tell each other: each event is forwarded once by the one tab that got it. */
-const listen = (page: Page) =>
-  page.addInitScript(() => {
-    window.forwarded = []
-    new BroadcastChannel('app:emitter').onmessage = ({ data }) => {
-      if (data[0] === 'sync-event') window.forwarded.push(data[1].name)
-    }
-  })
+/** The one socket that the provider holds for a login, once it is another than `before`. */
+async function nextSocket({ request }: BrowserContext, login: string, before?: string) {
+  let id = ''
+  await expect
+    .poll(async () => {
+      const sockets = await control(request, 'sockets', { login })
+      id = sockets[0]?.id ?? ''
+      return sockets.length === 1 && sockets[0]!.logins === 1 && id !== before
+    })
+    .toBe(true)
+  return id
+}
 
-test('five tabs share one connection and hear each event once, also after the connected one closes', async ({
-  context,
-}) => {
+test('five tabs share one connection and hear each event once, also after its tab has closed', async ({ context }) => {
   const login = 'demo101'
-  const tabs: Page[] = []
-  for (let i = 0; i < 5; i++) {
+  // Whoever gets an event from the provider forwards it: two connections would forward it twice.
+  await context.addInitScript(() => {
+    window.forwarded = []
+    new BroadcastChannel('app:emitter').onmessage = ({ data }) => window.forwarded.push(data[1].name)
+  })
+  const tabs = [await context.newPage()]
+  await signIn(tabs[0]!, login, '/main')
+  let socket = await nextSocket(context, login)
+  for (let i = 1; i < 5; i++) {
     const tab = await context.newPage()
-    await listen(tab)
-    await signIn(tab, login, '/main')
+    await tab.goto('/main')
+    socket = await nextSocket(context, login, socket)
     tabs.push(tab)
   }
-  const sockets = () => control(context.request, 'sockets', { login })
-  const heard = () => Promise.all(tabs.map((tab) => tab.evaluate(() => window.forwarded)))
-  await expect.poll(sockets).toHaveLength(1)
+  const heard = (tab: Page) => tab.evaluate(() => window.forwarded)
 
   await control(context.request, 'event', { login, name: 'first' })
-  await expect.poll(heard).toEqual(tabs.map(() => ['first']))
+  for (const tab of tabs) await expect.poll(() => heard(tab)).toEqual(['first'])
 
   await tabs.pop()!.close()
-  await expect.poll(sockets).toHaveLength(1)
+  await nextSocket(context, login, socket)
   await control(context.request, 'event', { login, name: 'second' })
-  await expect.poll(heard).toEqual(tabs.map(() => ['first', 'second']))
+  for (const tab of tabs) await expect.poll(() => heard(tab)).toEqual(['first', 'second'])
+})
+
+test('a fresh session token signs the connection in anew; a sign-out ends it', async ({ page, context }) => {
+  const login = 'demo102'
+  await signIn(page, login, '/main')
+  const socket = await nextSocket(context, login)
+  await control(context.request, 'refresh', { login })
+  await page.reload()
+  await nextSocket(context, login, socket)
+  await page.goto('/logout')
+  await expect.poll(() => control(context.request, 'sockets', { login })).toEqual([])
 })

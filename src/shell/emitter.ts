@@ -11,27 +11,27 @@ export interface LiveEvent {
   payload: unknown
 }
 type Listener = (event: LiveEvent) => void
-type TabMessage = ['set-master-tab'] | ['unset-master-tab'] | ['sync-event', LiveEvent]
 
+/** Which tab holds the connection, and whether it is up: for everybody on this host. */
 const masterCookie = 'emitter_master_tab_uid'
 const activeCookie = 'emitter_active'
-
-const master = () => readAllCookies().get(masterCookie)
+const name = 'app:emitter'
 
 /**
  * Live events by one connection a browser. The tab that became visible last is the master: it holds the socket and hands
- * every event on to the others.
+ * every event on to the others. Mastership is a lock of the browser: a visible tab takes it over, and when the master
+ * closes, or crashes, it passes to one tab of those that wait.
  */
 function createEmitter() {
   const tabId = generateUuid()
-  const channel = new BroadcastChannel('app:emitter')
+  const channel = new BroadcastChannel(name)
   const listeners = new Set<Listener>()
   let socket: Socket | undefined
-  /** Ends what `start` has begun; absent while stopped. */
-  let started: AbortController | undefined
-
-  const isMaster = () => master() === tabId
-  const post = (message: TabMessage) => channel.postMessage(message)
+  let isStarted = false
+  /** Gives the mastership up; there while this tab has it. */
+  let resign: (() => void) | undefined
+  /** Ends the wait for it. */
+  let waiting: AbortController | undefined
 
   function deliver(event: LiveEvent) {
     for (const listener of listeners) {
@@ -43,82 +43,88 @@ function createEmitter() {
     }
   }
 
+  const markActive = (isActive: boolean) => void writeCookie(activeCookie, isActive ? '1' : '0')
+
   async function connect() {
     if (settings.emitterOrigin === 'off') return
     const { io } = await import('socket.io-client')
-    if (socket || !started || !isMaster()) return
+    if (socket || !resign) return
     const origin = originOf(settings.emitterOrigin)
-    socket = io(origin, { transports: ['websocket'], autoConnect: false, forceNew: true })
-    const own = socket
-    own.on('zorun_event', ({ name, payload }: LiveEvent, acknowledge?: () => void) => {
+    const opened = io(origin, { transports: ['websocket'], autoConnect: false, forceNew: true })
+    socket = opened
+    opened.on('zorun_event', ({ name, payload }: LiveEvent, acknowledge?: () => void) => {
       deliver({ name, payload })
       acknowledge?.()
-      post(['sync-event', { name, payload }])
+      channel.postMessage(['sync-event', { name, payload }])
     })
-    own.on('connect', async () => {
-      void writeCookie(activeCookie, '1')
-      own.emit('login', { token: await useAuthStore().getToken() })
+    opened.on('connect', async () => {
+      markActive(true)
+      opened.emit('login', { token: await useAuthStore().getToken() })
     })
-    own.on('disconnect', () => writeCookie(activeCookie, '0'))
-    own.on('connect_error', (error) => {
-      void writeCookie(activeCookie, '0')
+    opened.on('disconnect', () => markActive(false))
+    opened.on('connect_error', (error) => {
+      markActive(false)
       console.error(`Error ${origin}`, error)
     })
-    own.connect()
+    opened.connect()
   }
 
   function disconnect() {
-    if (!socket) return
-    socket.off()
-    socket.close()
+    socket?.off()
+    socket?.close()
     socket = undefined
-    // A tab that has taken over answers for the mark itself.
-    if (isMaster() || !master()) void writeCookie(activeCookie, '0')
   }
 
-  /** One tab at a time looks at the cookie and writes it, or several would take the same vacancy. */
-  async function become(only?: 'if vacant') {
-    const claim = () => {
-      if (!started || (only && master())) return
-      void writeCookie(masterCookie, tabId)
-      post(['set-master-tab'])
-      void connect()
+  async function compete(how: 'take over' | 'wait') {
+    waiting?.abort()
+    const { signal } = (waiting = new AbortController())
+    const beMaster = () =>
+      new Promise<void>((resolve) => {
+        if (signal.aborted) return resolve()
+        resign = resolve
+        void writeCookie(masterCookie, tabId)
+        void connect()
+      })
+    try {
+      await navigator.locks.request(name, how === 'wait' ? { signal } : { steal: true }, beMaster)
+    } catch {
+      // Another tab has taken over, or this one no longer waits.
     }
-    await (navigator.locks ? navigator.locks.request('app:emitter', claim) : claim())
-  }
-
-  function leave() {
-    if (!isMaster()) return
-    void deleteCookie(masterCookie) // written at once: a closing tab has no time to wait
+    if (signal.aborted) return
+    resign = undefined
     disconnect()
-    post(['unset-master-tab'])
+    void compete('wait')
   }
 
-  function start(claim = document.visibilityState === 'visible') {
-    if (started) return
-    started = new AbortController()
-    const { signal } = started
-    channel.addEventListener(
-      'message',
-      ({ data: [kind, event] }: MessageEvent<TabMessage>) => {
-        if (kind === 'sync-event') deliver(event!)
-        else if (kind === 'unset-master-tab') void become('if vacant')
-        else if (!isMaster()) disconnect()
-      },
-      { signal },
-    )
-    const claimWhenVisible = () => document.visibilityState === 'visible' && !isMaster() && void become()
-    document.addEventListener('visibilitychange', claimWhenVisible, { signal })
-    // A page that comes back from the browser's history has given its place away when it was left.
-    window.addEventListener('pageshow', claimWhenVisible, { signal })
-    window.addEventListener('pagehide', leave, { signal })
-    if (claim) void become()
+  /** Others read the cookies: they must not name a tab that is gone. */
+  function clearCookies() {
+    if (readAllCookies().get(masterCookie) !== tabId) return
+    void deleteCookie(masterCookie)
+    markActive(false)
+  }
+
+  const isVisible = () => document.visibilityState === 'visible'
+  channel.onmessage = ({ data: [kind, event] }: MessageEvent<['sync-event', LiveEvent]>) => {
+    if (isStarted && kind === 'sync-event') deliver(event)
+  }
+  document.addEventListener('visibilitychange', () => {
+    if (isStarted && isVisible() && !resign) void compete('take over')
+  })
+  window.addEventListener('pagehide', clearCookies)
+
+  function start() {
+    if (isStarted) return
+    isStarted = true
+    void compete(isVisible() ? 'take over' : 'wait')
   }
 
   function stop() {
-    started?.abort()
-    started = undefined
+    isStarted = false
+    waiting?.abort()
+    resign?.()
+    resign = undefined
     disconnect()
+    clearCookies()
   }
 
   return {
@@ -130,13 +136,13 @@ function createEmitter() {
       return remove
     },
     off: (listener: Listener) => void listeners.delete(listener),
-    start: () => start(),
+    start,
     stop,
     /** Signs the connection in anew, e.g. after the session token has changed. */
     restart() {
-      const held = isMaster()
-      stop()
-      start(held || document.visibilityState === 'visible')
+      if (!isStarted) return start()
+      disconnect()
+      if (resign) void connect()
     },
     /** Whether some tab of this browser is connected. */
     isActive: () => readAllCookies().get(activeCookie) === '1',
