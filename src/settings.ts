@@ -129,5 +129,9 @@ declare global {
 
 export const settings: Readonly<Settings> = { ...defaults, ...globalThis.window?.ZORUN_CONFIG }
 
+declare const __BUILD_ID__: string
+/** Names this build of the panel. */
+export const buildId = __BUILD_ID__
+
 /** An absolute origin for a setting that may be empty. */
 export const originOf = (setting: string) => setting || globalThis.location?.origin || ''

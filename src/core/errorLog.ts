@@ -1,8 +1,7 @@
 /** Tells the provider about errors that nobody expected. */
 import { lastValueFrom } from 'rxjs'
+import { buildId } from '@/settings'
 import { AjaxJClient } from './panelClient'
-
-declare const __BUILD_ID__: string
 
 let client: AjaxJClient | undefined
 
@@ -23,7 +22,7 @@ export async function sendLog(error: unknown) {
   const script = await (await fetch(place.fileName)).text()
   const line = surroundings(script.split('\n')[place.lineNumber - 1] ?? '', place.columnNumber)
   const params = {
-    build: __BUILD_ID__,
+    build: buildId,
     url: location.href,
     date: new Date().toISOString(),
     message: error.message,

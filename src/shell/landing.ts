@@ -1,11 +1,7 @@
 /** Pages and layouts whose files are still on their way; each line goes when its file is there. */
 import { defineComponent, h, type Component } from 'vue'
 
-const files = import.meta.glob<{ default: Component }>([
-  '/src/shell/layouts/*.vue',
-  '/src/shell/main/MainPage.vue',
-  '/src/uikit/IndexCommonLoader.vue',
-])
+const files = import.meta.glob<{ default: Component }>(['/src/shell/layouts/*.vue', '/src/shell/main/MainPage.vue'])
 
 export const landed = (path: string) => (): Promise<Component> => {
   const load = files[`/src/${path}`]
