@@ -1,4 +1,7 @@
-/** The panel's colours, in one place. `style.css` repeats those that pages need before the widget set has loaded. */
+/**
+ * The panel's colours, in one place. `style.css` repeats them for pages without the widget set. Those that end in "-text"
+ * and "-fill" are the same colours where small text stands in them or on them: dark or light enough to be read by everyone.
+ */
 export const themeColors = {
   light: {
     background: '#f1f1f4',
@@ -19,7 +22,18 @@ export const themeColors = {
     'on-background': '#27272a',
     'on-surface': '#27272a',
     'on-primary': '#ffffff',
+    'on-secondary': '#18181b',
     'on-error': '#ffffff',
+    'on-warning': '#18181b',
+    'on-success': '#ffffff',
+    'on-info': '#ffffff',
+    'primary-text': '#0a66c2',
+    'error-text': '#c02626',
+    'warning-text': '#a84407',
+    'success-text': '#467008',
+    'primary-fill': '#0d74da',
+    'error-fill': '#dc2626',
+    'success-fill': '#4d7c0f',
   },
   dark: {
     background: '#383847',
@@ -40,13 +54,25 @@ export const themeColors = {
     'on-background': '#f4f4f5',
     'on-surface': '#f4f4f5',
     'on-primary': '#18181b',
+    'on-secondary': '#ffffff',
     'on-error': '#ffffff',
+    'on-warning': '#18181b',
+    'on-success': '#18181b',
+    'on-info': '#18181b',
+    'primary-text': '#a5cdfd',
+    'error-text': '#fdbcbc',
+    'warning-text': '#fdba74',
+    'success-text': '#a8dd55',
+    'primary-fill': '#60a5fa',
+    'error-fill': '#dc2626',
+    'success-fill': '#84cc16',
   },
 } as const
 
 export type ThemeName = keyof typeof themeColors
 
 export const themeVariables = {
+  'medium-emphasis-opacity': 0.7,
   'base-border-radius': '4px',
   'overlay-background': '#000000',
   'overlay-opacity': 0.4,

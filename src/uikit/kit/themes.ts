@@ -6,27 +6,22 @@ const named = (tokens: Record<string, string | number>) =>
 const widgetColor = (name: string, opacity?: number) =>
   opacity === undefined ? `rgb(var(--v-theme-${name}))` : `rgba(var(--v-theme-${name}), ${opacity})`
 
+const widgetColors = (names: string[]) => Object.fromEntries(names.map((name) => [`color-${name}`, widgetColor(name)]))
+
 /** The panel's theme: the widget set's colours, so that the kit is dark whenever the panel is. */
 const cp: KitTheme = {
   name: 'cp',
   tokens: named({
-    ...Object.fromEntries(
-      ['primary', 'secondary', 'tertiary', 'success', 'warning', 'error', 'info', 'surface', 'background'].map(
-        (name) => [`color-${name}`, widgetColor(name)],
-      ),
-    ),
-    ...Object.fromEntries(
-      ['info-dimmed', 'success-dimmed', 'warning-dimmed', 'error-dimmed', 'rich-grey'].map((name) => [
-        `color-${name}`,
-        widgetColor(name),
-      ]),
-    ),
-    ...Object.fromEntries(
-      ['primary', 'secondary', 'success', 'warning', 'error', 'info', 'surface'].map((name) => [
-        `color-on-${name}`,
-        widgetColor(`on-${name}`),
-      ]),
-    ),
+    ...widgetColors(['secondary', 'tertiary', 'warning', 'surface', 'background']),
+    ...widgetColors(['info-dimmed', 'success-dimmed', 'warning-dimmed', 'error-dimmed', 'rich-grey']),
+    ...widgetColors(['on-primary', 'on-secondary', 'on-success', 'on-warning', 'on-error', 'on-info', 'on-surface']),
+    ...widgetColors(['primary-text', 'success-text', 'warning-text', 'error-text']),
+    'color-info-text': widgetColor('primary-text'),
+    'color-secondary-text': widgetColor('on-surface', 0.8),
+    'color-primary': widgetColor('primary-fill'),
+    'color-success': widgetColor('success-fill'),
+    'color-error': widgetColor('error-fill'),
+    'color-info': widgetColor('primary-fill'),
     'color-surface-light': widgetColor('light-grey'),
     'color-surface-variant': widgetColor('light-grey'),
     'color-surface-variant-strong': widgetColor('rich-grey'),
@@ -42,42 +37,80 @@ const cp: KitTheme = {
     'font-weight-medium': 600,
     'dialog-radius': '8px',
     'card-radius': '8px',
+    'card-subtitle-opacity': 0.85,
+    'plain-opacity': 0.9,
+    'state-activated-opacity': 0.08,
   }),
   display: { thresholds: { sm: 640, md: 768, lg: 1024, xl: 1280 }, mobileBreakpoint: 'sm' },
 }
 
+/** The look of pages outside of the panel: the same names with values of their own. */
 const plain: KitTheme = {
   tokens: named({
-    'color-primary': '#0e7ce9',
+    'color-primary': '#0d74da',
     'color-secondary': '#71717a',
     'color-tertiary': '#d4d4d8',
     'color-success': '#4d7c0f',
     'color-warning': '#c2410c',
     'color-error': '#dc2626',
-    'color-info': '#0e7ce9',
+    'color-info': '#0d74da',
     'color-surface': '#ffffff',
+    'color-surface-light': '#f4f4f5',
     'color-surface-variant': '#f4f4f5',
+    'color-surface-variant-strong': '#334155',
     'color-background': '#ffffff',
     'color-border': '#e4e4e7',
-    'color-on-surface': '#27272a',
-    'color-on-surface-muted': '#52525b',
     'color-info-dimmed': '#b7d8f8',
     'color-success-dimmed': '#ecfccb',
     'color-warning-dimmed': '#fed7aa',
     'color-error-dimmed': '#fecaca',
+    'color-rich-grey': '#334155',
+    ...Object.fromEntries(
+      ['primary', 'secondary', 'success', 'warning', 'error', 'info', 'surface-variant-strong'].map((name) => [
+        `color-on-${name}`,
+        '#ffffff',
+      ]),
+    ),
+    'color-on-surface': '#27272a',
+    'color-on-surface-bright': '#18181b',
+    'color-on-surface-muted': '#52525b',
+    'color-primary-text': '#0a66c2',
+    'color-secondary-text': '#52525b',
+    'color-success-text': '#467008',
+    'color-warning-text': '#a84407',
+    'color-error-text': '#c02626',
+    'color-info-text': '#0a66c2',
+    'overlay-opacity': 0.4,
+    'tooltip-background': '#334155',
+    'tooltip-color': '#ffffff',
     'font-body': 'var(--font-sans)',
     'font-size-md': '16px',
+    'font-weight-medium': 600,
+    'dialog-radius': '8px',
+    'card-radius': '8px',
+    'card-subtitle-opacity': 0.85,
+    'plain-opacity': 0.9,
+    'state-activated-opacity': 0.08,
   }),
   tokensDark: named({
     'color-primary': '#60a5fa',
     'color-on-primary': '#18181b',
+    'color-info': '#60a5fa',
+    'color-on-info': '#18181b',
     'color-surface': '#27272a',
+    'color-surface-light': '#3f3f46',
     'color-surface-variant': '#3f3f46',
     'color-background': '#18181b',
     'color-border': '#52525b',
     'color-on-surface': '#f4f4f5',
     'color-on-surface-bright': '#ffffff',
     'color-on-surface-muted': '#d4d4d8',
+    'color-primary-text': '#a5cdfd',
+    'color-secondary-text': '#d4d4d8',
+    'color-success-text': '#a8dd55',
+    'color-warning-text': '#fdba74',
+    'color-error-text': '#fdbcbc',
+    'color-info-text': '#a5cdfd',
   }),
 }
 const site: KitTheme = { ...plain, name: 'site' }
