@@ -33,9 +33,10 @@ const imports = {
       const file = target.startsWith('@/')
         ? target.slice(2)
         : relative(source, resolve(dirname(context.filename), target)).replaceAll('\\', '/')
+      if (file.startsWith('..')) return // pictures and other files beside the source
       const to = placeOf(file)
       if (!to) {
-        if (!/^settings(\.ts)?$/.test(file) && !file.startsWith('..'))
+        if (!/^settings(\.ts)?$/.test(file))
           context.report({ node, message: `${target} belongs to the start-up alone` })
         return
       }

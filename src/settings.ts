@@ -64,13 +64,32 @@ export interface Settings {
   terminalUrl: string
   vncUrl: string
 
+  /** Pages of the phone app in the two stores. */
+  iosAppUrl: string
+  androidAppUrl: string
+
+  /** The compensation of 2026: who gets it, until when its texts show ("yyyy-MM-dd"), and when charging resumes for whom. */
+  billingCompensation: {
+    registeredUntil: string
+    endsOn: string
+    /** The texts are Markdown; {0} stands for the date, {1} for the payment page. */
+    groups: { group: string; startsOn: string; text_ru: string; text_en: string }[]
+  }
+  /** Days between the blocking of an account and the removal of its cloud services. */
+  cloudServicesRemovalDelay: number
+  /** Id or name of the banner that opens the New Year promotion. */
+  newYearBannerId: string
+
   /** Outside counters and widgets; each stays off while empty. */
   metricaId: string
   googleTagId: string
   googleTagHost: string
   vkPixelId: string
   topRatingId: string
-  appziToken: string
+  /** Feedback widget: its script, and the surveys on the pages of the SEO tools and elsewhere. */
+  appziScriptUrl: string
+  appziSeoSurveyId: string
+  appziSurveyId: string
 }
 
 const defaults: Settings = {
@@ -113,12 +132,19 @@ const defaults: Settings = {
   telegramChannelUrl: '',
   terminalUrl: '',
   vncUrl: '',
+  iosAppUrl: '',
+  androidAppUrl: '',
+  billingCompensation: { registeredUntil: '2026-11-02', endsOn: '2027-01-01', groups: [] },
+  cloudServicesRemovalDelay: 14,
+  newYearBannerId: '',
   metricaId: '',
   googleTagId: '',
   googleTagHost: '',
   vkPixelId: '',
   topRatingId: '',
-  appziToken: '',
+  appziScriptUrl: '',
+  appziSeoSurveyId: '',
+  appziSurveyId: '',
 }
 
 declare global {

@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
 import { loadTexts, type TextSource } from '@/core/i18n'
+import type { SectionDoors } from './doors'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -18,6 +19,8 @@ export interface Section {
   texts?: TextSource
   /** Dialogs that a banner may open, by the action name that it carries. */
   bannerDialogs?: Record<string, LazyComponent>
+  /** What header, navigation and layout ask of this section: see `doors.ts`. */
+  doors?: SectionDoors
 }
 
 /** A lazily loaded screen or dialog that arrives with its folder's English texts. */
@@ -38,11 +41,13 @@ function routeWithTexts(route: RouteRecordRaw, texts: TextSource): RouteRecordRa
 /** What a section's `section.ts` exports as its default. The shell collects these files by pattern. */
 export function defineSection({ texts, ...section }: Section): Section {
   if (!texts) return section
+  const all = <Loaders extends object>(loaders: Loaders | undefined) =>
+    loaders &&
+    (Object.fromEntries(Object.entries(loaders).map(([name, load]) => [name, withTexts(load, texts)])) as Loaders)
   return {
     ...section,
     routes: section.routes.map((route) => routeWithTexts(route, texts)),
-    bannerDialogs:
-      section.bannerDialogs &&
-      Object.fromEntries(Object.entries(section.bannerDialogs).map(([name, load]) => [name, withTexts(load, texts)])),
+    bannerDialogs: all(section.bannerDialogs),
+    doors: all(section.doors),
   }
 }

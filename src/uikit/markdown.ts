@@ -1,15 +1,17 @@
 import type { Directive } from 'vue'
 
+let renderer: typeof import('./markdownRenderer') | undefined
+
+/** Whoever waits for it before showing a text spares the reader a jump: the text is then there at once. */
+export const loadMarkdown = async () => void (renderer ??= await import('./markdownRenderer'))
+
 const wanted = new WeakMap<HTMLElement, string>()
 
 async function show(element: HTMLElement, text: string, linkClass?: string) {
   wanted.set(element, text)
-  const markup = await import('./markdownRenderer').then(
-    ({ createMarkdownRenderer, purify }) => purify(createMarkdownRenderer(linkClass)(text)),
-    () => undefined,
-  )
+  if (!renderer) await loadMarkdown().catch(() => {})
   if (wanted.get(element) !== text) return
-  if (markup !== undefined) element.innerHTML = markup
+  if (renderer) element.innerHTML = renderer.purify(renderer.createMarkdownRenderer(linkClass)(text))
   else element.textContent = text // without the renderer the text can still be read
 }
 

@@ -14,6 +14,7 @@ export const widgetSetOptions = () =>
       VDialog: { scrollStrategy: holdPage },
       VBottomSheet: { scrollStrategy: holdPage },
       VMenu: { scrollStrategy: 'close', scrim: 'rgba(0, 0, 0, 0)' },
+      VTooltip: { eager: false }, // a closed one would be an element without a name
       VBtn: { variant: 'flat', color: 'primary', height: 36, rounded: '4px' },
       VTextField: field,
       VSelect: field,

@@ -1,0 +1,40 @@
+import { currentLocale } from '@/core/i18n'
+import type { Banner, BannerButton, BannerType } from '@/service-definitions/promoManager.v1'
+import { settings } from '@/settings'
+import { hasDialog } from '../dialogs'
+
+const displayTypes = {
+  SUCCESS: 'success',
+  INFO: 'info',
+  WARNING: 'warning',
+  ERROR: 'error',
+  CUSTOM: 'custom',
+  NEWS: 'news',
+} as const
+export type DisplayType = (typeof displayTypes)[keyof typeof displayTypes]
+
+export const displayType = (type: BannerType | undefined): DisplayType =>
+  displayTypes[type as keyof typeof displayTypes] ?? 'info'
+
+/** A banner record's text of the interface's language. */
+export const inLanguage = (texts: { ru?: string; en?: string }) => texts[currentLocale()] ?? ''
+
+export const isNewYearBanner = ({ id, name }: Pick<Banner, 'id' | 'name'>) =>
+  Boolean(settings.newYearBannerId) && [id, name].includes(settings.newYearBannerId)
+
+/** A click on the banner itself opens a dialog: the New Year promotion, or the one registered under the banner's name. */
+export const opensDialog = (banner: Banner) => isNewYearBanner(banner) || hasDialog(banner.name ?? '')
+
+/** A banner of the provider with its text filled in. */
+export interface ShownBanner {
+  banner: Banner
+  text: string
+  type: DisplayType
+}
+
+/** Every event of a slot says which banner it is about. */
+export interface BannerEvent {
+  component: { bannerId?: string }
+  banner: Banner
+}
+export type { Banner, BannerButton }

@@ -1,0 +1,135 @@
+import { defineStore } from 'pinia'
+import { ref, shallowRef } from 'vue'
+import { createServiceClient } from '@/core/clients'
+import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/cookies'
+import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage'
+import {
+  BannerServiceHttpClient,
+  CustomerBannerServiceHttpClient,
+  type Banner,
+} from '@/service-definitions/promoManager.v1'
+import { AuthEvent, useAuthStore } from '@/session/auth'
+import { useCustomerStore } from '@/session/customer'
+
+const closedCookie = '--zorun-closed-banners-'
+const countsStorage = 'promo-manager'
+const unlimited = 9999
+
+/** The panel's banners, and what this customer has closed and seen of them. Nothing here ever reports a failure. */
+export const useBannerStore = defineStore('banner', () => {
+  const bannerService = createServiceClient(BannerServiceHttpClient)
+  const customerBannerService = createServiceClient(CustomerBannerServiceHttpClient)
+  const customerStore = useCustomerStore()
+
+  const banners = shallowRef<Banner[]>([])
+  const closedBannerIds = ref(new Set<string>())
+  /** In the list, but not meant for this customer (any more). */
+  const inactiveBannerIds = ref(new Set<string>())
+  const bannerViewCounts = ref(new Map<string, number>())
+
+  const isBannerActive = (id?: string) => !id || !(closedBannerIds.value.has(id) || inactiveBannerIds.value.has(id))
+  const isBannerViewLimitReached = ({ id, max_views_per_customer: limit }: Banner) =>
+    Boolean(id) && (bannerViewCounts.value.get(id!) ?? 0) >= (limit || unlimited)
+
+  let listLoad: Promise<void> | undefined
+  const ensureBanners = () =>
+    (listLoad ??= bannerService.getBanners({ target: 'CP' }).then(
+      (reply) => void (banners.value = reply.banner_list ?? []),
+      () => void (banners.value = []),
+    ))
+  const reload = () => void (listLoad = undefined)
+
+  /** Whose lists these are. At the sign-out the customer store may have forgotten it already. */
+  let owner = 0
+  const closedKey = () => closedCookie + owner
+  const countsKey = () => `view-counts-${owner}`
+
+  async function saveClosed() {
+    if (!owner) return
+    await dropOtherCookies(closedKey())
+    await writeCookie(closedKey(), [...closedBannerIds.value], 365)
+  }
+  function saveCounts() {
+    const counts = Object.fromEntries(bannerViewCounts.value)
+    if (owner) setStorageItem(countsKey(), counts, countsStorage, { lifetime: forever })
+  }
+
+  async function loadClosed(isCurrent: () => boolean) {
+    await dropOtherCookies(closedKey())
+    const closed = await readCookie<unknown>(closedKey())
+    const counts = await getStorageItem<Record<string, unknown>>(countsKey(), countsStorage)
+    if (!isCurrent()) return
+    if (Array.isArray(closed)) for (const id of closed) closedBannerIds.value.add(String(id))
+    for (const [id, count] of Object.entries(counts ?? {}))
+      if (id && Number.isInteger(count) && Number(count) >= 0) bannerViewCounts.value.set(id, Number(count))
+
+    await ensureBanners()
+    const { banner_ids: activeIds = [], active_banners: active = [] } = await customerBannerService.getActiveBanners()
+    if (!isCurrent()) return
+    for (const { banner_id: id, current_view_count: count = 0 } of active)
+      if (id) bannerViewCounts.value.set(id, Math.max(bannerViewCounts.value.get(id) ?? 0, count))
+    for (const { id } of banners.value) if (id && !activeIds.includes(id)) inactiveBannerIds.value.add(id)
+    void saveClosed()
+    saveCounts()
+  }
+
+  let closedLoad: Promise<void> | undefined
+  /** Does nothing, and remembers nothing, before the customer is known: the list belongs to one account. */
+  async function ensureClosedBanners() {
+    const customerId = customerStore.customer.getId()
+    if (!(customerId > 0)) return
+    if (!closedLoad) {
+      owner = customerId
+      const own: Promise<void> = loadClosed(() => closedLoad === own).catch(() => {})
+      closedLoad = own
+    }
+    await closedLoad
+  }
+
+  async function closeBanner(id?: string) {
+    if (!id) return
+    closedBannerIds.value.add(id)
+    await saveClosed()
+    customerBannerService.closeBanner({ banner_id: id }).catch(() => {})
+  }
+
+  function registerBannerView(id?: string) {
+    if (!id) return
+    bannerViewCounts.value.set(id, (bannerViewCounts.value.get(id) ?? 0) + 1)
+    saveCounts()
+  }
+
+  function reset() {
+    if (owner) {
+      removeStorageItem(countsKey(), countsStorage)
+      void deleteCookie(closedKey())
+    }
+    owner = 0
+    closedBannerIds.value.clear()
+    inactiveBannerIds.value.clear()
+    bannerViewCounts.value.clear()
+    closedLoad = undefined
+  }
+  useAuthStore().subscribe([AuthEvent.Logout, AuthEvent.Switch], reset)
+
+  return {
+    banners,
+    closedBannerIds,
+    inactiveBannerIds,
+    bannerViewCounts,
+    isBannerActive,
+    isBannerViewLimitReached,
+    ensureBanners,
+    ensureClosedBanners,
+    closeBanner,
+    registerBannerView,
+    reload,
+    reset,
+  }
+})
+
+/** The room for cookies is small: one account's list goes when the next one's comes. */
+async function dropOtherCookies(own: string) {
+  for (const name of readAllCookies().keys())
+    if (name.startsWith(closedCookie) && name !== own) await deleteCookie(name)
+}

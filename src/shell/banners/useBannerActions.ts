@@ -1,0 +1,137 @@
+import { ref } from 'vue'
+import { formatDate } from '@/core/dates'
+import { t } from '@/core/i18n'
+import { useBlockedIpStore } from '@/session/blockedIp/blockedIpStore'
+import { useCustomerStore } from '@/session/customer'
+import { usePasskeyStore, useTwofaStore } from '@/session/protection'
+import { useWebAuthn } from '@/session/webAuthn'
+import { settings } from '@/settings'
+import { hasDialog } from '../dialogs'
+import { billingCompensationText, isRegisteredByCutoff } from './billingCompensation'
+import { useMysqlOversize } from './useMysqlOversize'
+
+/** The customer's facts that the texts of banners are made of, and the actions of their buttons. */
+export function useBannerActions() {
+  const customerStore = useCustomerStore()
+  const blockedIpStore = useBlockedIpStore()
+  const oversize = useMysqlOversize()
+  const isWeaklyProtected = useWeakProtection()
+
+  function getBlockedIpText() {
+    const { blockedIpInfo, isHostingUnblockedOrPending, isMailUnblockedOrPending } = blockedIpStore
+    if (!blockedIpInfo || (isHostingUnblockedOrPending && isMailUnblockedOrPending)) return undefined
+    const { customer } = customerStore
+    const server = `**${customer.getServerName()}**`
+    const [place, consequence] = isMailUnblockedOrPending
+      ? [t('хостинговом сервере {0}', [server]), t('Доступ к сайтам заблокирован')]
+      : isHostingUnblockedOrPending
+        ? [t('почтовом сервере'), t('Доступ к почте заблокирован')]
+        : [t('почтовом и хостинговом сервере {0}', [server]), t('Доступ к почте и сайтам заблокирован')]
+    return `${t('Ваш IP-адрес **{0}** был заблокирован на {1}', [customer.getClientIp(), place])}. ${consequence}.`
+  }
+
+  const topUp = () => `${t('Пополните баланс в ')}[${t('разделе оплата')}](/pay).`
+  function promisedPay() {
+    if (!customerStore.customer.isAllowedToPromise()) return ''
+    const reason = t('если у вас нет возможности оплатить услуги в данный момент')
+    return ` ${t('Или воспользуйтесь')} ${t('обещанным платежом')}, ${reason}.`
+  }
+
+  function getLowBalanceText() {
+    const { customer } = customerStore
+    let lead = ''
+    if (customer.getPayDays() > 0) lead = `**${t('На вашем счету осталось мало средств')}.**`
+    else if (customer.getSummaryTotalRate() > 0) lead = `**${t('На вашем счету не осталось средств')}.**`
+    return `${lead} ${topUp()}${promisedPay()}`
+  }
+
+  function getBlockedAccountText() {
+    const { customer } = customerStore
+    if (!customer.isBlockedByMoney())
+      return `**${t('Аккаунт заблокирован')}.** ${t('Чтобы узнать причину, напишите в [техническую поддержку](/support).')}`
+    return `**${t('Аккаунт заблокирован из-за недостатка средств')}.** ${topUp()}${promisedPay()}`
+  }
+
+  function getMysqlOversizeText() {
+    if (!oversize.value) return undefined
+    const { currentSize, currentLimit, isBlocked, blockDate, blockLimitMin, blockLimitMax } = oversize.value
+    let consequence = t(
+      'Если размер баз данных вырастет до **{0} Мб**, мы будем вынуждены ограничить права на запись для всех БД.',
+      [blockLimitMax],
+    )
+    if (isBlocked)
+      consequence = t('Мы ограничили права на запись для всех БД, до возвращения объема не превышающего **{0} Мб**.', [
+        blockLimitMin,
+      ])
+    else if (blockDate)
+      consequence = t(
+        'Если объем данных не будет уменьшен **до {0} Мб до {1}**, мы будем вынуждены ограничить права на запись для всех БД.',
+        [blockLimitMin, blockDate],
+      )
+    const size = t('**Объем данных MySQL превышает размер дисковой квоты** (**{0} Мб** из **{1} Мб**).', [
+      currentSize,
+      currentLimit,
+    ])
+    return `${size} ${consequence}`
+  }
+
+  function getCloudServicesRemoveDate() {
+    const [day = NaN, month = NaN, year = NaN] = customerStore.customer.getBlockDate().split('.').map(Number)
+    return formatDate(new Date(year, month - 1, day + settings.cloudServicesRemovalDelay), 'dd.MM.yyyy')
+  }
+
+  const conditionFunctions = {
+    isRegisteredByBillingCutoff: () => isRegisteredByCutoff(customerStore.customer),
+    getBillingCompensationText: () => billingCompensationText(customerStore.customer),
+    hasBillingCompensationText: () => Boolean(billingCompensationText(customerStore.customer)),
+    getCloudServicesRemoveDate,
+    getPasswordUpdateUntilDate: () => formatDate(customerStore.customer.getUserUpdatePasswordDate(), 'dd.MM.yyyy'),
+    getBlockedAccountText,
+    getBlockedIpText,
+    getLowBalanceText,
+    getMysqlOversizeText,
+    isMysqlOversizeLimit: () => (oversize.value?.currentSize ?? 0) > (oversize.value?.blockLimitMin ?? 0),
+    isPasskeySupportsAndNotEnabled: isWeaklyProtected,
+    hostingIsWaitingToUnblock: () => blockedIpStore.blockedIpInfo?.isHostingWaiting ?? false,
+    mailIsWaitingToUnblock: () => blockedIpStore.blockedIpInfo?.isMailWaiting ?? false,
+    hasPhpshop2017Promo: () => customerStore.customer.hasPhpshop2017Promo(),
+  }
+
+  /** A button whose dialog nobody has registered would do nothing, so it isn't offered. */
+  function isActionAvailable(action = '') {
+    if (!action) return true
+    if (action === 'openPromisedPayModal' && !customerStore.customer.isAllowedToPromise()) return false
+    return hasDialog(action)
+  }
+
+  return { conditionFunctions, isActionAvailable }
+}
+
+/** Whether the account has no second factor, or no passkey on a device that could hold one; false until that is known. */
+function useWeakProtection() {
+  const passkeyStore = usePasskeyStore()
+  const twofaStore = useTwofaStore()
+  const canHoldPasskey = ref(false)
+  const isKnown = ref(false)
+  let load: Promise<void> | undefined
+
+  return () => {
+    // Asked for only where a banner wants to know.
+    load ??= Promise.all([
+      twofaStore.loadMethods(),
+      passkeyStore.loadPasskeys(),
+      useWebAuthn().supportsWebAuthn(),
+    ]).then(
+      ([, , supported]) => {
+        canHoldPasskey.value = supported
+        isKnown.value = true
+      },
+      () => {},
+    )
+    if (!isKnown.value) return false
+    return (
+      twofaStore.methods.every((method) => !method.enabled) ||
+      (canHoldPasskey.value && passkeyStore.passkeys.length === 0)
+    )
+  }
+}

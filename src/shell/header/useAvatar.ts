@@ -1,0 +1,112 @@
+import { onMounted, ref } from 'vue'
+import { createServiceClient } from '@/core/clients'
+import { AppError, RequestError } from '@/core/errors'
+import { t } from '@/core/i18n'
+import { latest } from '@/core/latest'
+import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage'
+import { AvatarServiceHttpClient } from '@/service-definitions/uploadProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { showNotification } from '@/uikit/notifications'
+
+const key = 'avatar'
+const storage = 'header'
+const largest = 5_242_880
+const mimeTypes: Record<string, string> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+}
+
+const refuse = (message: string) => void showNotification({ type: 'error', message })
+const refuseSize = () => refuse(t('Файл слишком большой. Максимальный размер — 5 МБ. Выберите другое изображение.'))
+const refuseFormat = () => refuse(t('Для загрузки достуны только форматы jpg, png, webp'))
+
+/** The account's picture. The header doesn't wait for it: initials stand in its place. */
+export function useAvatar() {
+  const service = createServiceClient(AvatarServiceHttpClient)
+  const customerStore = useCustomerStore()
+  const isBusy = ref(false)
+  const changes = latest()
+
+  function apply(url: string) {
+    customerStore.avatarUrl = url
+    customerStore.isAvatarUploaded = true
+    if (url) setStorageItem(key, url, storage, { lifetime: forever })
+    else removeStorageItem(key, storage)
+  }
+
+  /** A change made by the customer in the meantime wins over the answer. */
+  async function reload() {
+    const isNewest = changes.begin()
+    try {
+      const { avatar } = await service.getAvatar()
+      if (isNewest()) apply(avatar?.url ?? '')
+    } catch {
+      if (isNewest()) customerStore.isAvatarUploaded = true
+    }
+  }
+  onMounted(async () => {
+    const isNewest = changes.begin()
+    const known = await getStorageItem<string>(key, storage)
+    if (known && isNewest()) customerStore.avatarUrl = known
+  })
+
+  async function send(file: File) {
+    const mimeType = mimeTypes[file.name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream'
+    const { upload_params: target, error } = await service.getUploadUrl({ mime_type: mimeType })
+    if (error?.code === 'INVALID_MIME_TYPE') return refuseFormat()
+    if (!target) throw new AppError()
+
+    const form = new FormData()
+    for (const [name, value] of Object.entries(target.conditions)) form.append(name, value)
+    form.append('file', file)
+    try {
+      // The file store is another site: it must not see the session.
+      await createServiceClient(target.url, {
+        method: 'POST',
+        body: form,
+        headers: { authorization: null },
+        credentials: 'same-origin',
+        invalidateCache: false,
+      })
+    } catch (failure) {
+      if (failure instanceof RequestError && failure.status === 400) return refuseSize()
+      throw new AppError()
+    }
+
+    const reply = await service.confirmUpload({ file_id: target.file_id })
+    if (reply.error?.code === 'INVALID_IMAGE') return refuseFormat()
+    if (!reply.avatar?.url) throw new AppError()
+    changes.drop()
+    apply(reply.avatar.url)
+  }
+
+  async function remove() {
+    try {
+      await service.deleteAvatar()
+    } catch {
+      throw new AppError()
+    }
+    changes.drop()
+    apply('')
+    showNotification({ type: 'success', message: t('Аватар удален') })
+  }
+
+  async function once(action: () => Promise<unknown>) {
+    if (isBusy.value) return
+    isBusy.value = true
+    try {
+      await action()
+    } finally {
+      isBusy.value = false
+    }
+  }
+
+  return {
+    isBusy,
+    reload,
+    upload: (file: File) => (file.size > largest ? refuseSize() : once(() => send(file))),
+    remove: () => once(remove),
+  }
+}

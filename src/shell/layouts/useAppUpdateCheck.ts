@@ -1,0 +1,69 @@
+import { onMounted, onUnmounted, ref, watch } from 'vue'
+import { deleteCookie, readCookie, writeCookie } from '@/core/cookies'
+import { native } from '@/core/native'
+import { settings } from '@/settings'
+
+const checkedCookie = 'LAST_CHECK_TIME_APP'
+const clickedCookie = 'UPDATE_CLICKED'
+const interval = 24 * 60 * 60 * 1000
+
+/** Below 0 when `a` is the older version; "2.10" is newer than "2.9". */
+export function compareVersions(a: string, b: string) {
+  const [left, right] = [a, b].map((version) => version.split('.').map((part) => parseInt(part, 10) || 0)) as number[][]
+  for (let i = 0; i < Math.max(left!.length, right!.length); i++) {
+    const difference = (left![i] ?? 0) - (right![i] ?? 0)
+    if (difference) return difference
+  }
+  return 0
+}
+
+export const rememberCheck = () => writeCookie(checkedCookie, String(Date.now()), 30)
+export const rememberClick = () => writeCookie(clickedCookie, 'true', 30)
+
+/** Whether the phone app must or may be updated; a browser never asks. */
+export function useAppUpdateCheck() {
+  const forceUpdate = ref(false)
+  const optionalUpdate = ref(false)
+  const phone = native()
+  if (!phone) return { forceUpdate, optionalUpdate }
+
+  async function check() {
+    const [checkedAt, isClicked] = await Promise.all([readCookie(checkedCookie), readCookie(clickedCookie)])
+    if (checkedAt && !isClicked && Date.now() - Number(checkedAt) < interval) return
+    const installed = await phone!.app.version()
+    const reply = await fetch(`${settings.STATIC_FILES_HOST}/shared/cp-version.json?ts=${Date.now()}`, {
+      cache: 'no-store',
+    })
+    const { minVersion, latestVersion } = (await reply.json()) as { minVersion?: string; latestVersion?: string }
+    if (!minVersion || !latestVersion) return
+    forceUpdate.value = compareVersions(installed, minVersion) < 0
+    const isOutdated = compareVersions(installed, latestVersion) < 0
+    optionalUpdate.value = !forceUpdate.value && isOutdated
+    if (isClicked && !isOutdated) await deleteCookie(clickedCookie)
+    // A forced update is asked for again the next time the app comes to the front.
+    if (!forceUpdate.value) await rememberCheck()
+  }
+  const checkQuietly = () => void check().catch(() => {})
+
+  const applyStatusBar = () => {
+    const overlay = forceUpdate.value || optionalUpdate.value
+    void phone.setStatusBar(
+      overlay ? { overlay, text: 'dark', background: '#FFFFFF' } : { overlay, text: 'light', background: '#383847' },
+    )
+  }
+  watch([forceUpdate, optionalUpdate], applyStatusBar)
+
+  let release: (() => void) | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onMounted(() => {
+    checkQuietly()
+    release = phone.app.onActive((isActive) => isActive && checkQuietly())
+    // iOS forgets it while the splash screen goes.
+    if (phone.platform === 'ios') timer = setTimeout(applyStatusBar, 2000)
+  })
+  onUnmounted(() => {
+    release?.()
+    clearTimeout(timer)
+  })
+  return { forceUpdate, optionalUpdate }
+}

@@ -1,0 +1,22 @@
+import { createServiceClient } from '@/core/clients'
+import { createNamedError } from '@/core/errors'
+import { t } from '@/core/i18n'
+import { cacheableOptions, noInvalidateOptions } from '@/core/requestPresets'
+import { InfoServiceHttpClient as CustomerInfoServiceHttpClient } from '@/service-definitions/customer.v1'
+import { InfoServiceHttpClient } from '@/service-definitions/info.legacy'
+
+/** The hosting account's load over the last 24 hours. */
+export const loadCpLast24 = async () =>
+  (await createServiceClient(InfoServiceHttpClient).getCpLast24(undefined, cacheableOptions('info-cp-last-24'))) ?? []
+
+const texts: Record<string, () => string> = {
+  FIELD_UPDATE_PROHIBITED: () => t('Email на аккаунте уже указан. Редактирование без кода подтверждения запрещено.'),
+  INVALID_VALUE: () => t('Недопустимое значение'),
+}
+
+/** Gives an account without a contact address its first one. */
+export async function updateEmail(email: string) {
+  const service = createServiceClient(CustomerInfoServiceHttpClient)
+  const { success, error } = await service.updateInfo({ email }, noInvalidateOptions())
+  if (!success) throw createNamedError({ code: error?.code, message: texts[error?.code ?? '']?.() })
+}

@@ -1,0 +1,34 @@
+import { onMounted, onUnmounted, ref } from 'vue'
+import { native } from '@/core/native'
+
+const typed = new Set(['text', 'search', 'email', 'number', 'tel', 'url', 'password'])
+
+/** Whether a focus on this element brings up the on-screen keyboard. */
+export function opensKeyboard(element: EventTarget | null) {
+  if (element instanceof HTMLTextAreaElement) return !element.readOnly && !element.disabled
+  if (!(element instanceof HTMLInputElement) || element.readOnly || element.disabled) return false
+  return element.inputMode !== 'none' && typed.has(element.getAttribute('type')?.toLowerCase() || 'text')
+}
+
+/** True while the on-screen keyboard of an Android phone covers the foot of the page. */
+export function useKeyboardOpen() {
+  const isOpen = ref(false)
+  const phone = native()
+  if (phone?.platform !== 'android') return isOpen
+
+  // The focus comes before the keyboard has risen, so the bar is gone in time.
+  const onFocus = ({ target }: FocusEvent) => {
+    if (opensKeyboard(target)) isOpen.value = true
+  }
+  let releases: (() => void)[] = []
+  onMounted(() => {
+    document.addEventListener('focusin', onFocus)
+    releases = [
+      () => document.removeEventListener('focusin', onFocus),
+      phone.keyboard.onShow(() => (isOpen.value = true)),
+      phone.keyboard.onHide(() => (isOpen.value = false)),
+    ]
+  })
+  onUnmounted(() => releases.forEach((release) => release()))
+  return isOpen
+}

@@ -1,0 +1,58 @@
+import { watch } from 'vue'
+import { t } from '@/core/i18n'
+import { forever, getStorageItem, setStorageItem } from '@/core/storage'
+import { useCustomerStore } from '@/session/customer'
+import { desktopNotification, faviconChange, playSound } from '@/uikit/signals'
+import { openDoor, type Ticket } from '../doors'
+import { useUnreadTickets } from './useUnreadTickets'
+
+const key = 'helpdeskPosts'
+const storage = 'notifications'
+
+/** Tells of new answers from support while the customer looks elsewhere: the page's icon, a desktop notice, a sound. */
+export function useTicketNotices() {
+  const customerStore = useCustomerStore()
+  const unread = useUnreadTickets()
+
+  void openDoor('tickets')
+    .then((tickets) => tickets?.ensureTicketList())
+    .catch(() => {}) // the badge stays away; the support section itself reports what went wrong
+
+  async function announce(tickets: readonly Ticket[]) {
+    const { mode, sound } = customerStore.customer.getNotifySettings()
+    if (mode !== 'ask' || !document.hidden) return
+    const stored = await getStorageItem<unknown>(key, storage)
+    const announced = Array.isArray(stored) ? stored : []
+    const newest = tickets.flatMap(({ id, post }) => {
+      const last = post?.at(-1)?.id
+      return id && last ? [{ id, last }] : []
+    })
+    for (const { id, last } of newest) {
+      if (announced.includes(last)) continue
+      void desktopNotification({
+        id: Number(last),
+        title: t('Помощь и поддержка'),
+        body: t('На тикет {0} поступил ответ', [id]),
+        url: `/support/${id}`,
+      })
+      if (sound) void playSound()
+    }
+    setStorageItem(
+      key,
+      newest.map(({ last }) => last),
+      storage,
+      { lifetime: forever },
+    )
+  }
+
+  // One after the other: two quick changes must not announce the same answer twice.
+  let last: Promise<void> = Promise.resolve()
+  watch(
+    unread,
+    (tickets) => {
+      faviconChange(tickets.length ? 'unread' : 'default')
+      last = last.then(() => announce(tickets)).catch(() => {})
+    },
+    { deep: true },
+  )
+}

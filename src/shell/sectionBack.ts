@@ -1,0 +1,22 @@
+import { inject, onScopeDispose, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
+
+type Back = () => unknown
+const key: InjectionKey<ShallowRef<Back | undefined>> = Symbol('section back')
+
+/** For the section frame: the way back that a screen inside it has taken over, if any. */
+export function provideSectionBack() {
+  const taken = shallowRef<Back>()
+  provide(key, taken)
+  return taken
+}
+
+/** A screen inside a section frame decides where "Назад" leads for as long as it is shown. */
+export function useSectionBack(back: Back) {
+  const taken = inject(key, undefined)
+  if (!taken) return
+  taken.value = back
+  // The next screen may have come before this one goes.
+  onScopeDispose(() => {
+    if (taken.value === back) taken.value = undefined
+  })
+}

@@ -1,0 +1,51 @@
+import { nextTick, ref } from 'vue'
+import { expect, test } from 'vitest'
+import { useList } from './useList'
+
+interface Account {
+  login: string
+  size: number | null
+}
+
+const setup = (pageSize?: number) => {
+  const accounts = ref<Account[]>([
+    { login: 'site10', size: 5 },
+    { login: 'site2', size: null },
+    { login: 'Ёлка', size: 30 },
+    { login: 'архив', size: 12 },
+  ])
+  const list = useList({
+    rows: () => accounts.value,
+    search: (account) => [account.login],
+    sorts: { login: (account) => account.login, size: (account) => account.size },
+    pageSize,
+  })
+  return { accounts, list, logins: () => list.rows.map((account) => account.login) }
+}
+
+test('orders numbers by value and texts as a person would, missing values last', () => {
+  const { list, logins } = setup()
+  list.sort = { key: 'login', order: 'asc' }
+  expect(logins()).toEqual(['архив', 'Ёлка', 'site2', 'site10'])
+  list.sort = { key: 'size', order: 'asc' }
+  expect(logins()).toEqual(['site10', 'архив', 'Ёлка', 'site2'])
+  list.sort = { key: 'size', order: 'desc' }
+  expect(logins()).toEqual(['Ёлка', 'архив', 'site10', 'site2'])
+})
+
+test('a filter starts at the first page, and a page that no longer exists gives way', async () => {
+  const { accounts, list, logins } = setup(2)
+  list.page = 2
+  expect(logins()).toEqual(['Ёлка', 'архив'])
+  list.query = ' SITE '
+  await nextTick()
+  expect([list.page, list.pages, list.total]).toEqual([1, 1, 2])
+  expect(logins()).toEqual(['site10', 'site2'])
+
+  list.query = ''
+  await nextTick()
+  list.page = 2
+  accounts.value = accounts.value.slice(0, 1)
+  await nextTick()
+  expect(logins()).toEqual(['site10'])
+})

@@ -1,0 +1,105 @@
+import { expect, test, type APIRequestContext, type Page } from '@playwright/test'
+import type { Banner } from '../src/service-definitions/promoManager.v1'
+import { control, signIn } from './provider'
+
+const critical = 'banner-system-critical'
+const promo = 'banner-system-promo'
+const banner = (id: string, slot: string, fields: Partial<Banner> = {}): Banner => ({
+  id,
+  name: id,
+  type: slot === promo ? 'CUSTOM' : 'ERROR',
+  slots: [{ name: slot }],
+  text_ru: `Текст ${id}`,
+  closable: true,
+  ...fields,
+})
+
+async function openWith(page: Page, request: APIRequestContext, login: string, banners: Banner[]) {
+  const body = { banner_list: banners }
+  const active = { banner_ids: banners.map(({ id }) => id), active_banners: [] }
+  await control(request, 'rule', { login, method: 'getBanners', body, times: 20 })
+  await control(request, 'rule', { login, method: 'getActiveBanners', body: active, times: 20 })
+  await signIn(page, login, '/main')
+}
+const hits = async (request: APIRequestContext, login: string) =>
+  (await control(request, 'requests', { login, method: 'hit' })).map(
+    ({ body }) => (body as { entity_id: string }).entity_id,
+  )
+
+test('three urgent banners leave no room for a promotion, not even for a moment', async ({ page, request }) => {
+  const login = 'demo51'
+  await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 800 })
+  await openWith(page, request, login, [
+    banner('promo', promo),
+    ...['a', 'b', 'c', 'd'].map((id) => banner(id, critical, { condition: 'info.email || true' })),
+  ])
+  await expect(page.getByText('Текст c')).toBeVisible()
+  await expect(page.getByText('Текст promo')).toBeHidden()
+  await expect(page.getByText('Текст d')).toBeHidden()
+  await expect.poll(async () => (await hits(request, login)).sort()).toEqual(['a', 'b', 'c'])
+})
+
+test('a seen banner does not make the panel ask for the account again', async ({ page, request }) => {
+  const login = 'demo52'
+  await openWith(page, request, login, [banner('a', critical)])
+  await expect(page.getByText('Текст a')).toBeVisible()
+  await expect.poll(() => hits(request, login)).toEqual(['a'])
+  await page.getByRole('link', { name: 'Домены', exact: true }).click()
+  await page.goBack()
+  await expect(page.getByText('Текст a')).toBeVisible()
+  expect(await control(request, 'requests', { login, method: 'getCustomer' })).toHaveLength(1)
+})
+
+test('a closed banner stays closed; one that may be seen once stays until the next page', async ({ page, request }) => {
+  const login = 'demo53'
+  await openWith(page, request, login, [banner('a', critical), banner('once', critical, { max_views_per_customer: 1 })])
+  const closed = page.getByRole('region', { name: 'Текст a' })
+  await closed.getByRole('button', { name: 'Закрыть' }).click()
+  await expect(closed).toBeHidden()
+  await expect(page.getByText('Текст once')).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
+  await expect(page.getByText(/Текст/)).toHaveCount(0)
+})
+
+test('links of banners lead into the panel and to https pages only', async ({ page, request }) => {
+  const button = (url: string) => ({ id: url, text_ru: url, url })
+  await openWith(page, request, 'demo54', [
+    banner('script', critical, { buttons: [button('javascript:alert(1)'), button('//evil.example'), button('/pay')] }),
+    banner('outside', critical, { link: 'https://zorun.example/news' }),
+    banner('plain', critical, { link: 'http://zorun.example/news' }),
+  ])
+  const script = page.getByRole('region', { name: 'Текст script' })
+  await expect(script.getByRole('link')).toHaveText(['/pay'])
+  const outside = page.getByRole('link', { name: 'Текст outside' })
+  await expect(outside).toHaveAttribute('target', '_blank')
+  await expect(outside).toHaveAttribute('rel', 'noopener')
+  await expect(page.getByRole('link', { name: 'Текст plain' })).toHaveCount(0)
+})
+
+test('a dialog outlives the banner that opened it', async ({ page, request }) => {
+  const login = 'firewall51'
+  const fillDatabases = (current: number) =>
+    control(request, 'customer', { login, userNotice: { mysqlOversize: { current, limit: 1000 } } })
+  await fillDatabases(2000)
+  await openWith(page, request, login, [
+    banner('databases', critical, {
+      condition: 'isMysqlOversizeLimit()',
+      buttons: [{ id: 'x', text_ru: 'Разблокировать адрес', action: 'openUnblockIpModal' }],
+    }),
+  ])
+  await page.getByRole('button', { name: 'Разблокировать адрес' }).click()
+  const dialog = page.getByText('К сожалению, ваш IP-адрес')
+  await expect(dialog).toBeVisible()
+  await fillDatabases(10)
+  await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
+  await expect(page.getByText('Текст databases')).toBeHidden()
+  await expect(dialog).toBeVisible()
+})
+
+test('a preview shows one banner whatever its conditions, and counts nothing', async ({ page, request }) => {
+  const login = 'demo55'
+  await signIn(page, login, '/main?preview_banner=dns-changes')
+  await expect(page.getByText('Изменения в DNS расходятся по интернету до суток.')).toBeVisible()
+  expect(await hits(request, login)).not.toContain('b-501')
+})

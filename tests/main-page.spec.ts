@@ -1,0 +1,114 @@
+import AxeBuilder from '@axe-core/playwright'
+import { expect, test, type Page } from '@playwright/test'
+import { control, signIn } from './provider'
+
+/** What the customer typed or was named stays in his own alphabet. */
+const ownWords = /Климова|Вера|Андреевна|КВ/g
+
+async function expectSound(page: Page) {
+  const { violations } = await new AxeBuilder({ page }).analyze()
+  const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+  expect(serious.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html.slice(0, 160)).join('\n')}`)).toEqual(
+    [],
+  )
+  const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
+  expect(overflow, 'the page scrolls sideways').toBeLessThanOrEqual(0)
+}
+
+const accounts = [
+  { kind: 'demo', ru: 'Файловый менеджер', en: 'File manager' },
+  { kind: 'free', ru: 'Бесплатный хостинг', en: 'Free hosting' },
+  { kind: 'blocked', ru: 'Аккаунт заблокирован', en: 'The account is blocked' },
+  { kind: 'creating', ru: 'Ваш аккаунт создается', en: 'Your account is being created' },
+  { kind: 'moving', ru: 'Мы переносим Ваш аккаунт', en: 'We are moving your account' },
+  { kind: 'recovery', ru: 'Аккаунт находится в очереди', en: 'The account is waiting to be restored' },
+  { kind: 'noemail', ru: 'Укажите email', en: 'Your e-mail address' },
+]
+for (const { kind, ru, en } of accounts)
+  test(`every kind of account has a sound home: ${kind}`, async ({ page }) => {
+    await page.emulateMedia({ reducedMotion: 'reduce' })
+    await signIn(page, `${kind}41`, '/main')
+    await expect(page.getByText(ru).first()).toBeVisible()
+    await expectSound(page)
+
+    await page.setViewportSize({ width: 360, height: 780 })
+    await page.emulateMedia({ colorScheme: 'dark' })
+    await page.context().addCookies([{ name: 'zorun_language', value: 'en', domain: 'localhost', path: '/' }])
+    await page.reload()
+    await expect(page.getByText(en).first()).toBeVisible()
+    await expectSound(page)
+    const text = (await page.locator('body').innerText()).replace(ownWords, '')
+    expect(text.match(/.*[а-яё].*/gi)).toBeNull()
+  })
+
+test('a page that waits for the account opens by itself', async ({ page, request }) => {
+  const login = 'creating42'
+  await page.clock.install()
+  await signIn(page, login, '/main')
+  await expect(page.getByRole('heading', { name: 'Ваш аккаунт создается' })).toBeVisible()
+  await control(request, 'customer', { login, isRegistrationComplete: true })
+  await page.clock.runFor(21_000)
+  await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
+})
+
+test('a free account without an address names one, and is asked once', async ({ page, request }) => {
+  const login = 'noemail42'
+  await signIn(page, login, '/main')
+  const dialog = page.getByRole('dialog', { name: 'Укажите email' })
+  const field = dialog.getByLabel('E-Mail')
+  const proceed = dialog.getByRole('button', { name: 'Продолжить' })
+
+  await field.fill('no address')
+  await proceed.click()
+  await expect(dialog.getByText('Указан некорректный email')).toBeVisible()
+
+  await control(request, 'rule', { login, method: 'updateInfo', code: 'INVALID_VALUE' })
+  await field.fill(' vera@zorun.example ')
+  await proceed.click()
+  await expect(dialog.getByText('Недопустимое значение')).toBeVisible()
+
+  await proceed.dblclick()
+  await expect(dialog).toBeHidden()
+  await expect(page.getByText('Email успешно добавлен к вашему аккаунту')).toBeVisible()
+  const sent = await control(request, 'requests', { login, method: 'updateInfo' })
+  expect(sent.map(({ body }) => body)).toEqual([{ email: 'vera@zorun.example' }, { email: 'vera@zorun.example' }])
+})
+
+test('the SSH switch asks for what the customer sees', async ({ page, request }) => {
+  const login = 'demo42'
+  await signIn(page, login, '/main')
+  const ssh = page.getByRole('switch', { name: 'SSH-доступ' })
+  await expect(ssh).not.toBeChecked()
+  // Switched on elsewhere meanwhile: a mere "flip" would close it again.
+  await control(request, 'customer', { login, isSshEnabled: true })
+  await ssh.click()
+  await expect(page.getByText('SSH-доступ включен')).toBeVisible()
+  await expect(ssh).toBeChecked()
+})
+
+test('another account of the group is one click away; a lost picture is not reported as deleted', async ({
+  page,
+  request,
+}) => {
+  const login = 'demo43'
+  await signIn(page, login, '/main')
+  const menu = page.getByRole('button', { name: `Меню аккаунта ${login}` })
+  await menu.click()
+  const picture = Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  )
+  await page.locator('input[type=file]').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: picture })
+  const remove = page.getByRole('button', { name: 'Удалить' })
+  await control(request, 'rule', { login, method: 'deleteAvatar', status: 500 })
+  await remove.click()
+  await expect(page.getByText('Что-то пошло не так')).toBeVisible()
+  await expect(remove).toBeEnabled()
+  await remove.click()
+  await expect(page.getByText('Аватар удален')).toBeVisible()
+  await expect(remove).toBeHidden()
+
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: 'free' }).click()
+  await expect(page.getByRole('button', { name: /Меню аккаунта free/ })).toBeVisible()
+  await expect(page.getByText('Бесплатный хостинг')).toBeVisible()
+})
