@@ -1,0 +1,86 @@
+import { expect, test, type Page } from '@playwright/test'
+import { control, signIn } from './provider'
+
+/** What the page asks the back end for from now on. */
+function callsOf(page: Page) {
+  const calls: string[] = []
+  page.on('request', (request) => {
+    const { pathname, search } = new URL(request.url())
+    if (/^\/v\d+\/|[?&]ajaxj/.test(pathname + search)) calls.push(pathname + search)
+  })
+  return calls
+}
+const isCustomerCall = (call: string) => call.includes('get_customer')
+
+test('a visitor with a link into the panel signs in first and arrives where it pointed', async ({ page }) => {
+  const calls = callsOf(page)
+  await page.goto('/settings/security?from=letter')
+  await page.getByLabel('Логин').fill('demo111')
+  await page.waitForLoadState('networkidle')
+  expect(calls).toEqual([])
+  await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+  await expect(page).toHaveURL('/settings/security?from=letter')
+  await page.waitForLoadState('networkidle')
+  expect(calls.filter(isCustomerCall)).toHaveLength(1)
+})
+
+test('the first signed-in page asks once for the customer, the next one does not', async ({ page }) => {
+  const calls = callsOf(page)
+  await signIn(page, 'demo112')
+  await expect(page).toHaveURL('/main')
+  await page.evaluate(() => {
+    document.body.insertAdjacentHTML('beforeend', '<a id="plain" href="/main?from=text">plain</a>')
+    document.getElementById('plain')!.click()
+  })
+  await expect(page).toHaveURL('/main?from=text')
+  await page.waitForLoadState('networkidle')
+  expect(calls.filter(isCustomerCall)).toHaveLength(1)
+})
+
+for (const [login, from, to] of [
+  ['cloud111', '/', '/cloud/servers/list'],
+  ['cloud112', '/ftp', '/cloud/servers/list'],
+  ['creating111', '/sites', '/main'],
+  ['moving111', '/domains', '/main'],
+  ['blocked111', '/ftp', '/main'],
+  ['blocked112', '/pay', '/pay'],
+  ['demo113', '/vps/42/settings?a=1', '/cloud/servers/42/settings?a=1'],
+  ['demo114', '/cloudservices/nothing', '/main'],
+] as const)
+  test(`${login.replace(/\d+/, '')}: ${from} opens ${to}`, async ({ page }) => {
+    await control(page.request, 'reset', { login })
+    await signIn(page, login, from)
+    await expect(page).toHaveURL(to)
+  })
+
+test('an address without a page says so and leads back', async ({ page }) => {
+  await signIn(page, 'demo115', '/main')
+  await page.goto('/support/moves/nowhere/at/all')
+  await expect(page.getByText('Такой страницы не существует.')).toBeVisible()
+  await page.getByRole('link', { name: 'Перейти на главную' }).click()
+  await expect(page).toHaveURL('/main')
+  await expect(page.getByText('Такой страницы не существует.')).toBeHidden()
+})
+
+test('while the back end is down the first page says so, and opens once it is back', async ({ page }) => {
+  const login = 'demo116'
+  await control(page.request, 'rule', { login, method: 'getCustomer', times: 20, status: 503 })
+  await signIn(page, login, '/main')
+  await expect(page.getByRole('heading', { name: 'Раздел временно недоступен' })).toBeVisible()
+  await control(page.request, 'reset', { login })
+  await signIn(page, login, '/main')
+  await expect(page.getByRole('heading', { name: 'Раздел временно недоступен' })).toBeHidden()
+})
+
+test('the panel does not start inside another page', async ({ page, baseURL }) => {
+  const errors: string[] = []
+  page.on('pageerror', (error) => errors.push(error.message))
+  await page.goto('/config.js')
+  await page.setContent(`<iframe src="${baseURL}/login"></iframe>`)
+  const frame = page.frameLocator('iframe')
+  await expect(frame.locator('#app-loader')).toBeVisible()
+  await expect.poll(() => errors).toContain('Application Error: Iframe loading is forbidden')
+  await page.waitForLoadState('networkidle')
+  await expect(frame.locator('#app')).toBeEmpty()
+})
