@@ -14,5 +14,6 @@ export function connectShell(router: Router) {
     showToast: showNotification,
     reportDuration: (goal, milliseconds) => MetricsCounters.writePageLoadDurationGoal(goal, Date.now() - milliseconds),
     reportGoal: GoalTracker.reachGoal,
+    setStatisticsUser: MetricsCounters.ymSetUserID,
   })
 }

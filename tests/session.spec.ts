@@ -1,0 +1,76 @@
+import { expect, test, type Page } from '@playwright/test'
+import { control, signIn } from './provider'
+
+/** Everything that the browser keeps for the panel, as one text. */
+const kept = (page: Page) =>
+  page.evaluate(async () => {
+    const texts = [document.cookie, JSON.stringify(localStorage), JSON.stringify(sessionStorage)]
+    for (const { name } of await indexedDB.databases()) {
+      const database = await new Promise<IDBDatabase>((resolve, reject) => {
+        const opening = indexedDB.open(name!)
+        opening.onsuccess = () => resolve(opening.result)
+        opening.onerror = () => reject(opening.error)
+      })
+      for (const store of database.objectStoreNames) {
+        const all = database.transaction(store).objectStore(store)
+        const [keys, values] = [all.getAllKeys(), all.getAll()]
+        await new Promise((resolve) => (values.transaction!.oncomplete = resolve))
+        texts.push(JSON.stringify([keys.result, values.result]))
+      }
+      database.close()
+    }
+    return texts.join('\n')
+  })
+
+async function fillSignIn(page: Page, login: string) {
+  await page.getByLabel('Логин').fill(login)
+  await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+}
+
+test('after a sign-out nothing of the customer is left for the next one', async ({ page }) => {
+  await signIn(page, 'demo41', '/main')
+  await expect(page.getByText('demo41').first()).toBeVisible()
+  expect(await kept(page)).toContain('demo41') // what this test looks for can be found
+
+  await page.goto('/logout')
+  await expect(page).toHaveURL(/\/login$/)
+  expect(await kept(page)).not.toContain('demo41')
+
+  await fillSignIn(page, 'free41')
+  await expect(page.getByText('free41').first()).toBeVisible()
+  expect(await page.content()).not.toContain('demo41')
+  expect(await kept(page)).not.toContain('demo41')
+})
+
+test('a second tab is signed in too, and follows the sign-out', async ({ page, context }) => {
+  await signIn(page, 'demo42', '/main')
+  await expect(page.getByText('demo42').first()).toBeVisible()
+  const second = await context.newPage()
+  await second.goto('/main')
+  await expect(second.getByText('demo42').first()).toBeVisible()
+
+  await second.goto('/logout')
+  await expect(second).toHaveURL(/\/login$/)
+  await expect(page).toHaveURL(/\/login$/)
+})
+
+test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context, request }) => {
+  const login = 'demo43'
+  await signIn(page, login, '/main')
+  const second = await context.newPage()
+  await second.goto('/main')
+  await expect(second.getByText(login).first()).toBeVisible()
+
+  // The provider revokes the old token with the first refresh; the second one is refused.
+  await control(request, 'refresh', { login, times: 20 })
+  await Promise.all([page.reload(), second.reload()])
+  await expect(page.getByText(login).first()).toBeVisible()
+  await expect(second.getByText(login).first()).toBeVisible()
+  await expect
+    .poll(async () => (await control(request, 'requests', { login, method: 'refreshToken' })).length)
+    .toBeGreaterThan(0)
+  await page.waitForTimeout(1500)
+  await page.reload()
+  await expect(page.getByText(login).first()).toBeVisible()
+})
