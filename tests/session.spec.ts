@@ -43,12 +43,20 @@ test('after a sign-out nothing of the customer is left for the next one', async 
   expect(await kept(page)).not.toContain('demo41')
 })
 
-test('a second tab is signed in too, and follows the sign-out', async ({ page, context }) => {
+test('a second tab is signed in too, and follows the switch to another account and the sign-out', async ({
+  page,
+  context,
+}) => {
   await signIn(page, 'demo42', '/main')
   await expect(page.getByText('demo42').first()).toBeVisible()
   const second = await context.newPage()
   await second.goto('/main')
-  await expect(second.getByText('demo42').first()).toBeVisible()
+  await second.getByText('demo42').first().click()
+  await second.getByText('free42').click()
+  for (const tab of [second, page]) {
+    await expect(tab.getByText('free42').first()).toBeVisible()
+    await expect(tab.getByText('demo42')).toHaveCount(0)
+  }
 
   await second.goto('/logout')
   await expect(second).toHaveURL(/\/login$/)
