@@ -34,6 +34,7 @@ test('a record that arrives after the sign-out, or after a newer one, is dropped
   let answer!: (record: object) => void
   backend.answers['main.get_customer'] = () => new Promise((resolve) => (answer = resolve))
   const slow = store.loadCustomer()
+  await store.loadBalance() // comes first, and keeps the record from nothing
   await vi.waitFor(() => expect(answer).toBeDefined())
   const answerSlow = answer
   backend.answers['main.get_customer'] = { id: 7, login: 'newer' }

@@ -45,6 +45,23 @@ const toBalance = (reply: Balance) => ({
   promisedPayment: amount(reply.promised_payment),
 })
 
+/** Older answers never replace newer ones; `drop` turns away all that are still on their way. */
+function inOrder() {
+  let begun = 0
+  let applied = 0
+  return {
+    begin() {
+      const own = ++begun
+      return (apply: () => void) => {
+        if (own < applied) return
+        applied = own
+        apply()
+      }
+    },
+    drop: () => void (applied = ++begun),
+  }
+}
+
 /** What the panel knows about the signed-in account. */
 export const useCustomerStore = defineTopicStore('customer', (topic) => {
   const auth = useAuthStore()
@@ -89,25 +106,17 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
       }),
     )
 
-  let begun = 0
-  let applied = 0
-  /** Older answers never replace newer ones; `reset` turns away all that are still on their way. */
-  function inOrder(apply: () => void, own: number) {
-    if (own < applied) return
-    applied = own
-    apply()
-  }
-
   /** The load that others may join; none once the account has changed since it began. */
   let current: { force: boolean; done: Promise<void> } | undefined
 
+  const records = inOrder()
+  const balances = inOrder()
+
   async function readAll(force: boolean) {
-    const own = ++begun
+    const [applyRecord, applyBalance] = [records.begin(), balances.begin()]
     const [newRecord, newBalance] = await Promise.all([readRecord(force), readBalance(force)])
-    inOrder(() => {
-      record.value = newRecord
-      balance.value = newBalance
-    }, own)
+    applyRecord(() => (record.value = newRecord))
+    applyBalance(() => (balance.value = newBalance))
   }
 
   function loadCustomer({ force = false }: Force = {}) {
@@ -120,15 +129,15 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   }
 
   async function loadBalance({ force = false }: Force = {}) {
-    const own = ++begun
+    const apply = balances.begin()
     const newBalance = await readBalance(force)
-    inOrder(() => (balance.value = newBalance), own)
+    apply(() => (balance.value = newBalance))
   }
 
   async function dropCached(...keys: string[]) {
-    current = undefined
     await removeStorageItemsByTags([StorageTag.CUSTOMER])
     await clearApiCache({ extraCacheKey: keys })
+    current = undefined
   }
   const clearCache = () => dropCached(recordCacheKey, balanceCacheKey)
 
@@ -142,10 +151,19 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   }
 
   topic.onReset(() => {
-    applied = ++begun
+    records.drop()
+    balances.drop()
     current = undefined
     void clearApiCache({ extraCacheKey: [recordCacheKey, balanceCacheKey] })
   })
+
+  /** Shows what the customer has just changed; a record that was asked for before knows nothing of it. */
+  function noteChange(change: Partial<ReceivedCustomer>) {
+    if (!record.value) return
+    records.drop()
+    current = undefined
+    Object.assign(record.value, change)
+  }
 
   async function toggleSsh(enabled?: boolean) {
     if (toggleSshLoading.value) return
@@ -155,8 +173,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
       const { status } = await callPanel<{ status?: number | string }>('toggle_ssh_request', wish)
       const isEnabled = String(status) === '1'
       if (!isEnabled && String(status) !== '0') throw new AppError()
-      if (record.value) record.value.isSshEnabled = isEnabled
-      current = undefined
+      noteChange({ isSshEnabled: isEnabled })
       void clearApiCache({ extraCacheKey: recordCacheKey })
       showNotification({ type: 'success', message: isEnabled ? t('SSH-доступ включен') : t('SSH-доступ выключен') })
     } finally {
@@ -174,20 +191,18 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   /** Dialogs and guards see the answer at once. */
   async function answerNotice(key: string) {
     await ignoreNotice(key)
-    if (!record.value?.userNotice) return
-    const { [key]: _, ...others } = record.value.userNotice
-    record.value.userNotice = others
+    const { [key]: _, ...others } = customer.getUserNotice()
+    noteChange({ userNotice: others })
   }
 
   async function setNotifySettings({ mode, sound }: { mode: 'ask' | 'disabled'; sound: boolean }) {
     const service = createServiceClient(NotificationServiceHttpClient)
     const { success } = await service.setBrowserSettings({ mode: mode === 'ask' ? 'ASK' : 'DISABLED', sound })
     await dropCached(recordCacheKey)
-    if (!success || !record.value) return
-    record.value.browserNotifySetting = {
-      mode: success.mode === 'ASK' ? 'ask' : 'disabled',
-      sound: success.sound ?? false,
-    }
+    if (!success) return
+    noteChange({
+      browserNotifySetting: { mode: success.mode === 'ASK' ? 'ask' : 'disabled', sound: success.sound ?? false },
+    })
   }
 
   /** What has changed the account is done, even if the new record does not arrive. */

@@ -2,12 +2,12 @@ import { defineStore } from 'pinia'
 import { firstValueFrom, type Observable } from 'rxjs'
 import { ref } from 'vue'
 import { HttpClientRegistry } from '@/core/clients'
-import { appConstants } from '@/core/constants'
 import { deleteCookie, readCookie, writeCookie } from '@/core/cookies'
 import { createNamedError } from '@/core/errors'
 import { isNative } from '@/core/native'
 import { NotificationServiceHttpClient } from '@/service-definitions/notification.v1'
 import { settings } from '@/settings'
+import { originalImageAddress } from '@/uikit/images'
 import { useAuthStore } from './auth'
 import { useCustomerStore } from './customer'
 
@@ -93,6 +93,10 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
 /** A step of the start-up: messages that arrive while the panel is open show like the others. */
 export async function showPushMessages() {
   const browser = await getReceiver()
-  const icon = `${appConstants.APP_CLIENT_IMG_PROXY_BASE_URL}/b/plain/cp/legacy/i/icons/medium/icon_notify.png`
-  browser?.onMessage(({ title = '', body }) => void new Notification(title, { body, icon }))
+  const icon = originalImageAddress('/legacy/i/icons/medium/icon_notify.png')
+  browser?.onMessage(async ({ title = '', body }) => {
+    // Phones' browsers let only a worker show them, and the messages come through one.
+    const [worker] = await navigator.serviceWorker.getRegistrations()
+    await worker?.showNotification(title, { body, icon })
+  })
 }
