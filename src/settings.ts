@@ -53,6 +53,9 @@ export interface Settings {
   privacyUrl: string
   cookiePolicyUrl: string
   knowledgeBaseUrl: string
+  /** Rules of the cashback promotion of New Year 2025. */
+  newYear2025RulesUrl: string
+  newYear2026NewsUrl: string
   /** Page with every way to reach the provider, by language. */
   contactsUrls: Record<'ru' | 'en', string>
   supportEmail: string
@@ -124,6 +127,8 @@ const defaults: Settings = {
   privacyUrl: 'https://zorun.example/privacy',
   cookiePolicyUrl: 'https://zorun.example/cookies',
   knowledgeBaseUrl: 'https://zorun.example/help',
+  newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
+  newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',
   contactsUrls: { ru: 'https://zorun.example/contacts', en: 'https://zorun.example/en/contacts' },
   supportEmail: 'support@zorun.example',
   customerRelationsEmail: 'clients@zorun.example',

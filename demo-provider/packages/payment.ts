@@ -62,7 +62,7 @@ function periodOf(months: number, world: World, template?: string): CalculatedPe
   const debt = Math.max(0, -money(world).balance)
   const ofMonths = (monthly: number) => rounded(monthly * months)
   const isFree = plan.group === 'free' || (plan.group === 'cloud' && !template)
-  if (isFree) return { months, currency: 'RUB', amount: debt, debt, plan_cost: 0 }
+  if (isFree) return { months, currency: 'RUB', amount: Math.ceil(debt), debt, plan_cost: 0 }
 
   const addresses = template ? 0 : usage.dedicatedIps * 150
   const planCost = ofMonths(template ? 640 : dailyRate * 30 - addresses)
@@ -71,7 +71,7 @@ function periodOf(months: number, world: World, template?: string): CalculatedPe
     { name: 'Выделенный IP', type: 'dedicated_ip', amount: ofMonths(addresses) },
     { name: 'Скидка при оплате за год', type: 'promo_discount', amount: discount },
   ].filter(({ amount }) => amount)
-  const amount = rounded(planCost + ofMonths(addresses) + discount + debt)
+  const amount = Math.ceil(rounded(planCost + ofMonths(addresses) + discount + debt)) // cards take whole roubles
   return { months, currency: 'RUB', amount, debt, plan_cost: planCost, daily_option_cost, option_to_renew: [] }
 }
 

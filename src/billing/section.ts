@@ -1,6 +1,8 @@
 import { defineSection } from '@/shell/defineSection'
+import { texts } from './texts'
 
 export default defineSection({
   routes: [],
-  texts: () => import('./en.json'),
+  texts,
+  bannerDialogs: { openPromisedPayModal: () => import('./promisedPay/IndexCommonPromisedPayModal.vue') },
 })

@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs'
 import { reactive } from 'vue'
 import { HttpClientRegistry } from '@/core/clients'
+import { latest } from '@/core/latest'
 import { MultiaccountServiceHttpClient } from '@/service-definitions/customer.v1'
 import { BillingGroupServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import { useNotifications } from '@/uikit/notifications'
@@ -20,8 +21,13 @@ export class AccountsService {
   readonly billingAccounts = observed(new BillingAccountCollection())
   readonly multiAccounts = observed(new MultiAccountCollection())
 
+  private readonly billingRequests = latest()
+  private readonly multiRequests = latest()
+
   constructor() {
     useAuthStore().subscribe(AuthEvent.Logout, () => {
+      this.billingRequests.drop()
+      this.multiRequests.drop()
       this.billingAccounts.reset()
       this.multiAccounts.reset()
     })
@@ -33,7 +39,9 @@ export class AccountsService {
 
   async getBillingAccounts() {
     const service = HttpClientRegistry.getClient(BillingGroupServiceHttpClient)
+    const isNewest = this.billingRequests.begin()
     const { billing_account = [] } = await firstValueFrom(service.getBillingAccounts({}, { share: true }))
+    if (!isNewest()) return this.getLoadedBillingAccounts()
     this.billingAccounts.reset(
       billing_account.map((account) => ({
         cust_id: Number(account.cust_id) || 0,
@@ -50,8 +58,9 @@ export class AccountsService {
 
   async getMultiAccounts() {
     const service = HttpClientRegistry.getClient(MultiaccountServiceHttpClient)
+    const isNewest = this.multiRequests.begin()
     const { account = [] } = await firstValueFrom(service.getList({}, { share: true }))
-    this.multiAccounts.reset(account)
+    if (isNewest()) this.multiAccounts.reset(account)
     return this.getLoadedMultiAccounts()
   }
 

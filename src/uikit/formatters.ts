@@ -17,8 +17,8 @@ export interface NumberFormat {
 const noBreakSpace = '\u00A0'
 const toNumber = (value: unknown) => Number(value) || 0
 
-/** The smallest number with so many digits that isn't below the value. */
-function roundUp(value: number, fraction: number) {
+/** The smallest number with so many digits that isn't below the value: 57 / 0.57 is 100, not 101. */
+export function roundUp(value: number, fraction: number) {
   const exact = Number(value.toPrecision(12)) // 0.1 + 0.2 is a little more than 0.3 and must not become 0.31
   const nearest = Number(exact.toFixed(fraction))
   return nearest >= exact ? nearest : Number((nearest + 10 ** -fraction).toFixed(fraction))

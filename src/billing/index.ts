@@ -1,0 +1,2 @@
+export { usePayment } from './usePayment'
+export { default as PaymentDialog } from './PaymentDialog.vue'
