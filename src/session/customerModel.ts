@@ -116,7 +116,7 @@ export class CustomerModel {
   getSummaryTotalRate = () => this.record?.dailyRate ?? 0
   hasPayOffer = () => this.record?.hasPayOffer === true
   isHourlyBillingEnabled = () => this.record?.isHourlyBilling === true
-  getPromisePayInfo = () => this.record?.promisedPay ?? {}
+  getPromisePayInfo = (): Partial<NonNullable<CustomerRecord['promisedPay']>> => this.record?.promisedPay ?? {}
   isAllowedToPromise = () => (this.record?.promisedPay?.max_pay ?? 0) > 0
 
   // What may be used
