@@ -76,7 +76,9 @@ async function endSession(error: RequestError, how: 'navigate' | 'reload') {
 }
 
 /** A page or dialog whose script did not load: the click that asked for it must not just do nothing. */
-const missingScript = /dynamically imported module|Importing a module script failed|Unable to preload CSS/i
+export const isMissingScript = (error: unknown) =>
+  error instanceof Error &&
+  /dynamically imported module|Importing a module script failed|Unable to preload CSS/i.test(error.message)
 
 function handle(error: unknown): unknown {
   if (isAbortError(error)) return
@@ -98,7 +100,7 @@ function handle(error: unknown): unknown {
   if (navigator.userAgent.includes('Firefox') && message.includes('Permission denied to access property "apply"'))
     return
   log(error)
-  if (missingScript.test(message)) return showFailedRequest(new NetworkRequestError())
+  if (isMissingScript(error)) return showFailedRequest(new NetworkRequestError())
   if (!settings.ignoredErrorSource || !stack.includes(settings.ignoredErrorSource)) return writeLog(error)
 }
 

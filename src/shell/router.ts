@@ -5,6 +5,7 @@ import {
   NavigationFailureType,
   type RouteRecordRaw,
 } from 'vue-router'
+import { isMissingScript } from '@/core/errorHandler'
 import { clearErrorPage, showErrorPage } from './errorPage'
 import {
   followNextAfterSignIn,
@@ -40,6 +41,11 @@ export const router = createRouter({
 
 router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
 router.beforeEach(routeGuard)
+
+// After a deployment the scripts of the old pages are gone; a page loaded anew knows the new ones.
+router.onError((error, to, from) => {
+  if (isMissingScript(error) && from.matched.length && navigator.onLine) location.assign(to.fullPath)
+})
 
 router.afterEach((to, from, failure) => {
   // Whoever asks for the page on which an error stands wants to see it again.

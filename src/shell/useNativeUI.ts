@@ -2,6 +2,7 @@ import { computed, onMounted, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { ownPath } from '@/core/addresses'
 import { native, type NativeBridge } from '@/core/native'
+import { useAuthStore } from '@/session/auth'
 import { usePushNotificationsStore } from '@/session/push'
 import type { LayoutName } from './layouts'
 
@@ -23,7 +24,11 @@ async function initPush({ push, localNotifications }: NativeBridge) {
   const store = usePushNotificationsStore()
   try {
     if (!(await push.requestPermission())) return console.warn('[useNativeUI] Push permission not granted')
-    push.onToken((token) => void (store.nativePushToken = token))
+    push.onToken(async (token) => {
+      store.nativePushToken = token
+      // The root has asked before there was one.
+      if (await useAuthStore().isAuthorized()) store.setToken().catch(() => {})
+    })
     push.onError((error) => {
       console.error('[useNativeUI] Push registration error:', error)
       store.nativePushToken = ''
