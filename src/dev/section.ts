@@ -1,9 +1,12 @@
 import { settings } from '@/settings'
 import { defineSection } from '@/shell/defineSection'
 
-/** The kit's components in all their states: while developing, and where a test asks for the feature "dev/kit". */
+/**
+ * The kit's components in all their states, while developing and where a test asks for the feature "dev/kit". Below /main,
+ * because no customer's menu opens a section for them.
+ */
 const isOpen = import.meta.env.DEV || settings.features.includes('dev/kit')
 
 export default defineSection({
-  routes: isOpen ? [{ path: '/dev/kit', component: () => import('./KitPage.vue') }] : [],
+  routes: isOpen ? [{ path: '/main/kit', component: () => import('./KitPage.vue') }] : [],
 })
