@@ -29,7 +29,7 @@ function ignoringFailures(send: () => void) {
   }
 }
 
-const campaignParameters = /^(utm_\w+|yclid|gclid|gbraid|wbraid|_openstat|from)$/
+const campaignParameters = /^(utm_\w+|yclid|gclid|gbraid|wbraid|_openstat)$/
 
 /** An address as outside counters may see it: tickets and sign-in codes travel in its other parameters. */
 export function publicAddress(fullPath: string) {

@@ -1,0 +1,64 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp, h, nextTick, reactive, withDirectives } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { GoalTracker, publicAddress, startMetrics, vMetrics } from './metrics'
+
+vi.hoisted(() => void (window.ZORUN_CONFIG = { metricaId: '7' }))
+vi.mock('./counters', () => ({ startCounters() {} }))
+
+const ym = vi.fn()
+const goals = () =>
+  ym.mock.calls.map(([, , goal, values]) => {
+    const { isMobile: _, isPwa: __, ...own } = values
+    return [goal, own]
+  })
+
+startMetrics(createRouter({ history: createMemoryHistory(), routes: [] }))
+beforeEach(() => {
+  setActivePinia(createPinia())
+  ym.mockClear()
+  window.ym = ym
+})
+
+test.each([
+  ['/support?prefilledTicket=secret&utm_source=mail#note', '/support?utm_source=mail'],
+  ['/domains/callback/esia?code=1&state=2', '/domains/callback/esia'],
+  ['/login?next=%2Fpay&yclid=5', '/login?yclid=5'],
+])('outside counters are told of %s as %s', (address, told) => expect(publicAddress(address)).toBe(told))
+
+test('a click counts for the nearest marked element, with its values and further goals', async () => {
+  const state = reactive({ page: '/a' })
+  const button = () =>
+    withDirectives(h('button', h('b', 'text')), [
+      [vMetrics, ['buy', { page: state.page }, [{ globalGoal: 'flow', subGoal: 'bought' }]]],
+    ])
+  const root = document.body.appendChild(document.createElement('div'))
+  createApp({ render: () => h('p', { st: 'outer' }, [button(), h('i', { st: '' }, h('u'))]) }).mount(root)
+  const click = (selector: string, button = 0) =>
+    root.querySelector(selector)!.dispatchEvent(new MouseEvent('click', { bubbles: true, button }))
+
+  state.page = '/b'
+  await nextTick()
+  click('b')
+  click('b', 1)
+  click('u')
+  await vi.waitFor(() => expect(goals()).toHaveLength(2))
+  expect(goals()).toEqual([
+    ['buy', { page: '/b' }],
+    ['flow', { subGoal: 'bought' }],
+  ])
+})
+
+test('a unique goal is sent once; a broken counter disturbs nobody', async () => {
+  GoalTracker.reachGoal('first-order', { isUnique: true, sum: 5 })
+  await vi.waitFor(() => expect(goals()).toEqual([['first-order', { sum: 5 }]]))
+  GoalTracker.reachGoal('first-order', { isUnique: true, sum: 5 })
+  GoalTracker.reachGoal('other')
+  await vi.waitFor(() => expect(goals()).toHaveLength(2))
+  expect(goals()[1]![0]).toBe('other')
+  window.ym = () => {
+    throw new Error('blocked')
+  }
+  expect(() => GoalTracker.reachGoal('other')).not.toThrow()
+})
