@@ -27,7 +27,8 @@ export interface UploadedFile {
   source: Partial<UploadReply>
 }
 
-const keyOf = (file: File) => file.name + file.type
+/** Phones call every photo "image.jpg": only the size tells two of them apart. */
+const keyOf = (file: File) => [file.name, file.type, file.size].join()
 
 /** Some phones give files without a type. */
 async function withType(file: File) {
