@@ -1,5 +1,5 @@
 /** What every request goes through, as a customer meets it. */
-import { expect, test } from '@playwright/test'
+import { expect, test, type Route } from '@playwright/test'
 import { control, signIn } from './provider'
 
 test('two tabs are asked for a fresh token at once: one refresh each, nobody is signed out', async ({
@@ -49,3 +49,31 @@ for (const [trouble, breakStore] of [
     expect(seen).toHaveLength(1)
     expect(seen[0]!.headers.authorization).toBe('Bearer')
   })
+
+test('an answer from before a change does not come back after it', async ({ page }) => {
+  const login = 'demo104'
+  await control(page.request, 'reset', { login })
+  let release = () => {}
+  const changed = new Promise<void>((resolve) => (release = resolve))
+  const holdFirst = async (route: Route) => {
+    const noPicture = await route.fetch()
+    await changed
+    await route.fulfill({ response: noPicture })
+  }
+  await page.route('**/v1/upload/avatar', holdFirst, { times: 1 })
+  await signIn(page, login, '/main')
+
+  const openMenu = () => page.getByRole('button', { name: 'Меню аккаунта' }).click()
+  const change = page.getByRole('button', { name: 'Сменить фото' })
+  await openMenu()
+  const picture = { name: 'me.png', mimeType: 'image/png', buffer: Buffer.from('89504e47', 'hex') }
+  await page.locator('input[type=file]').setInputFiles(picture)
+  await expect(change).toBeVisible()
+  release()
+  await page.waitForLoadState('networkidle')
+
+  await page.reload()
+  await openMenu()
+  await page.waitForLoadState('networkidle')
+  await expect(change).toBeVisible()
+})
