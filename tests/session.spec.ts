@@ -82,3 +82,13 @@ test('tokens are refreshed once a tab, and the slower tab signs nobody out', asy
   await page.reload()
   await expect(page.getByText(login).first()).toBeVisible()
 })
+
+test('a blocked address: lifted where the customer may, the rest goes to support', async ({ page }) => {
+  await signIn(page, 'trouble44', '/main')
+  await page.getByRole('button', { name: 'Разблокировать' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Разблокировать' }).click()
+  await expect(dialog.getByRole('heading')).toHaveText('Доступ разблокирован частично')
+  await dialog.getByRole('button', { name: 'Написать тикет' }).click()
+  await expect(page).toHaveURL(/\/support\?prefilledTicket=[\w-]+$/)
+})
