@@ -1,4 +1,5 @@
 import { onMounted, onUnmounted, shallowRef, watch } from 'vue'
+import { GlobalErrorHandler } from '@/core/errorHandler'
 import { latest } from '@/core/latest'
 import { useService } from '@/core/services'
 import { AccountsService } from '@/session/accounts'
@@ -45,7 +46,10 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
   }
 
   async function run(isNewest: () => boolean, isFirst = true) {
-    await round(isNewest, isFirst).catch(() => {}) // the next round comes; a page that needs the data says so itself
+    // The next round comes, and a page that needs the data says so itself; only an ended session is told here too.
+    await round(isNewest, isFirst).catch((error) => {
+      if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
+    })
     if (isNewest()) timer = setTimeout(() => void run(isNewest, false), interval)
   }
 
