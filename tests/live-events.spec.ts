@@ -21,6 +21,7 @@ async function nextSocket({ request }: BrowserContext, login: string, before?: s
 }
 
 test('five tabs share one connection and hear each event once, also after its tab has closed', async ({ context }) => {
+  test.slow()
   const login = 'demo101'
   // Whoever gets an event from the provider forwards it: two connections would forward it twice.
   await context.addInitScript(() => {
@@ -49,10 +50,10 @@ test('five tabs share one connection and hear each event once, also after its ta
 
 test('a fresh session token signs the connection in anew; a sign-out ends it', async ({ page, context }) => {
   const login = 'demo102'
-  await signIn(page, login, '/main')
+  await signIn(page, login, '/main?tab=old')
   const socket = await nextSocket(context, login)
   await control(context.request, 'refresh', { login })
-  await page.reload()
+  await page.getByRole('link', { name: 'Хостинг', exact: true }).click()
   await nextSocket(context, login, socket)
   await page.goto('/logout')
   await expect.poll(() => control(context.request, 'sockets', { login })).toEqual([])

@@ -8,7 +8,6 @@ import { useCustomerMenuStore } from '@/session/menu'
 import { usePushNotificationsStore } from '@/session/push'
 import { settings } from '@/settings'
 import { findRedirect, sectionOf, type Target } from './access'
-import { loadBannerStore } from './landing'
 import { PendingActionQueue, PendingActionType, type PendingAction } from './pendingActions'
 
 /** The first signed-in page asks for a fresh record, the later ones take the cached one. */
@@ -16,7 +15,7 @@ let isRecordFresh = false
 
 /** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
 async function loadBanners(customer: Promise<unknown>) {
-  const banners = await loadBannerStore()
+  const banners = (await import('./banners/store')).useBannerStore()
   await Promise.all([banners.ensureBanners(), customer.then(banners.ensureClosedBanners)])
 }
 

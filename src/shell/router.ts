@@ -14,7 +14,6 @@ import {
   redirectPendingActionOrEntryPage,
   routeGuard,
 } from './guards'
-import { landed } from './landing'
 import { sections } from './sections'
 
 /** Of addresses that only lead on. */
@@ -22,7 +21,7 @@ const noPage = { render: () => null }
 
 const own: RouteRecordRaw[] = [
   { path: '/', component: noPage, beforeEnter: redirectPendingActionOrEntryPage },
-  { path: '/main', component: landed('shell/main/MainPage.vue'), beforeEnter: redirectPendingActionOrCloud },
+  { path: '/main', component: () => import('./main/MainPage.vue'), beforeEnter: redirectPendingActionOrCloud },
   { path: '/vps/:slug*', redirect: redirectOlderServerPath },
   {
     path: '/login',

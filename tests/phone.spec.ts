@@ -1,0 +1,82 @@
+import { expect, test } from '@playwright/test'
+import type { NativeBridge } from '../src/core/native'
+import { signIn } from './provider'
+
+declare global {
+  interface Window {
+    /** What the panel asked of the phone, newest last. */
+    asked: [what: string, value?: unknown][]
+    fire: Record<string, (value?: unknown) => void>
+  }
+}
+
+/** A phone that notes what is asked of it. */
+function fakePhone() {
+  window.asked = []
+  window.fire = {}
+  const note =
+    <T>(what: string, answer?: T) =>
+    (value?: unknown) => {
+      window.asked.push([what, value])
+      return Promise.resolve(answer as T)
+    }
+  const on = (what: string) => (listener: (value: never) => void) => {
+    window.fire[what] = listener as (value?: unknown) => void
+    return () => {}
+  }
+  const kept = new Map<string, string>()
+  const bridge: NativeBridge = {
+    platform: 'ios',
+    preferences: {
+      get: async (key) => kept.get(key) ?? null,
+      set: async (key, value) => void kept.set(key, value),
+      remove: async (key) => void kept.delete(key),
+      keys: async () => [...kept.keys()],
+      clear: async () => kept.clear(),
+    },
+    push: {
+      requestPermission: note('permission', true),
+      register: note('register'),
+      onToken: on('token'),
+      onError: on('error'),
+      onMessage: on('message'),
+    },
+    localNotifications: { schedule: note('schedule'), onTap: on('tap') },
+    hideSplash: note('hideSplash'),
+    setStatusBar: note('statusBar'),
+    browser: { open: note('open'), openSystem: note('openSystem'), onSystemClosed: on('systemClosed') },
+    keyboard: { onShow: on('keyboardShow'), onHide: on('keyboardHide') },
+    app: { version: note('version', '99.0'), onActive: on('active') },
+    saveFile: note('saveFile'),
+    webAuthn: { isSupported: note('isSupported', false), create: note('create', {}), get: note('get', {}) },
+  }
+  window.ZORUN_NATIVE = bridge
+}
+
+test('in the phone app the panel colours the status bar, takes pushes and hands outside links to the system', async ({
+  page,
+}) => {
+  await page.addInitScript(fakePhone)
+  const last = (what: string) => page.evaluate((name) => window.asked.findLast(([asked]) => asked === name)?.[1], what)
+
+  await page.goto('/login')
+  await expect.poll(() => last('statusBar')).toEqual({ overlay: false, text: 'dark', background: '#F1F5F9' })
+
+  await signIn(page, 'demo121', '/main')
+  await expect.poll(() => page.evaluate(() => window.asked.some(([what]) => what === 'hideSplash'))).toBe(true)
+  await expect.poll(() => last('statusBar')).toEqual({ overlay: false, text: 'light', background: '#383847' })
+  await page.evaluate(() => void (document.querySelector('header')!.style.display = 'none'))
+  await expect.poll(() => last('statusBar')).toEqual({ overlay: false, text: 'dark', background: '#FFFFFF' })
+
+  await page.evaluate(() => window.fire.message!({ title: 'Ответ', body: 'В запросе 5' }))
+  expect(await last('schedule')).toMatchObject({ title: 'Ответ', body: 'В запросе 5' })
+  await page.evaluate(() => window.fire.tap!('/main?from=push'))
+  await expect(page).toHaveURL('/main?from=push')
+
+  await page.evaluate(() => {
+    document.body.insertAdjacentHTML('beforeend', '<a id="outside" href="https://zorun.example/help">?</a>')
+    document.getElementById('outside')!.click()
+  })
+  expect(await last('openSystem')).toBe('https://zorun.example/help')
+  await expect(page).toHaveURL('/main?from=push')
+})
