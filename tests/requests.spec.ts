@@ -2,30 +2,6 @@
 import { expect, test, type Route } from '@playwright/test'
 import { control, signIn } from './provider'
 
-test('two tabs are asked for a fresh token at once: one refresh each, nobody is signed out', async ({
-  page,
-  context,
-}) => {
-  const login = 'demo101'
-  await control(page.request, 'reset', { login })
-  await signIn(page, login, '/main')
-  const tabs = [page, await context.newPage()]
-  const old = (await context.cookies()).find(({ name }) => name === '--zorun--auth-token')!.value
-  await context.route(/\/v1\/|ajaxj/, async (route) => {
-    const response = await route.fetch()
-    const isOld = (await route.request().allHeaders()).cookie?.includes(old)
-    const headers = { ...response.headers(), ...(isOld && { 'x-jwt-need-refresh': '1' }) }
-    await route.fulfill({ response, headers })
-  })
-  await Promise.all(tabs.map((tab) => tab.goto('/main')))
-  await Promise.all(tabs.map((tab) => tab.waitForLoadState('networkidle')))
-  const refreshes = await control(page.request, 'requests', { login, method: 'refreshToken' })
-  expect([1, 2]).toContain(refreshes.length)
-  await page.waitForTimeout(1500) // a refused refresh signs out only after a while
-  await Promise.all(tabs.map((tab) => tab.reload()))
-  for (const tab of tabs) await expect(tab).toHaveURL(/\/main$/)
-})
-
 for (const [trouble, breakStore] of [
   [
     'throws',

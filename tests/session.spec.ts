@@ -63,24 +63,26 @@ test('a second tab is signed in too, and follows the switch to another account a
   await expect(page).toHaveURL(/\/login$/)
 })
 
-test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context, request }) => {
+test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context }) => {
   const login = 'demo43'
+  await control(page.request, 'reset', { login })
   await signIn(page, login, '/main')
-  const second = await context.newPage()
-  await second.goto('/main')
-  await expect(second.getByText(login).first()).toBeVisible()
-
-  // The provider revokes the old token with the first refresh; the second one is refused.
-  await control(request, 'refresh', { login, times: 20 })
-  await Promise.all([page.reload(), second.reload()])
-  await expect(page.getByText(login).first()).toBeVisible()
-  await expect(second.getByText(login).first()).toBeVisible()
-  await expect
-    .poll(async () => (await control(request, 'requests', { login, method: 'refreshToken' })).length)
-    .toBeGreaterThan(0)
-  await page.waitForTimeout(1500)
-  await page.reload()
-  await expect(page.getByText(login).first()).toBeVisible()
+  const tabs = [page, await context.newPage()]
+  // Whoever still carries the old token is asked to renew it. The provider revokes it with the first refresh.
+  const old = (await context.cookies()).find(({ name }) => name === '--zorun--auth-token')!.value
+  await context.route(/\/v1\/|ajaxj/, async (route) => {
+    const response = await route.fetch()
+    const isOld = (await route.request().allHeaders()).cookie?.includes(old)
+    const headers = { ...response.headers(), ...(isOld && { 'x-jwt-need-refresh': '1' }) }
+    await route.fulfill({ response, headers })
+  })
+  await Promise.all(tabs.map((tab) => tab.goto('/main')))
+  await Promise.all(tabs.map((tab) => tab.waitForLoadState('networkidle')))
+  const refreshes = await control(page.request, 'requests', { login, method: 'refreshToken' })
+  expect([1, 2]).toContain(refreshes.length)
+  await page.waitForTimeout(1500) // a refused refresh signs out only after a while
+  await Promise.all(tabs.map((tab) => tab.reload()))
+  for (const tab of tabs) await expect(tab.getByText(login).first()).toBeVisible()
 })
 
 test('a blocked address: lifted where the customer may, the rest goes to support', async ({ page }) => {
