@@ -149,7 +149,7 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
   recovery: { isInRecoveryQueue: true },
   trouble: {
     usage: { mailSize: 9_900, mysqlSize: 5_900, quotaSize: 24_600 },
-    warnings: { domainMove: true, nginxRestrictions: true, smtpBlocked: true, crontabRestriction: true },
+    warnings: { domainMove: true, crontabRestriction: true },
     userNotice: { mysqlOversize: { current: 5_900, limit: 5_000 } },
   },
   newbie: {
@@ -159,4 +159,5 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
     userNotice: { needAcceptEula: true, needToAcceptOffer: true },
   },
   noemail: { ...free, contactEmail: '', billingEmail: '', registerDate: day(-3) },
+  agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null } },
 }

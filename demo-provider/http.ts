@@ -26,13 +26,27 @@ function record(pairs: URLSearchParams) {
   return result
 }
 
+/** `a[b]=1&a[c][0]=2` is `{ a: { b: '1', c: ['2'] } }`. */
+function formRecord(pairs: URLSearchParams) {
+  const result: Record<string, unknown> = {}
+  for (const [name, value] of pairs) {
+    const path = name.replaceAll(']', '').split('[')
+    let holder = result
+    path.slice(0, -1).forEach((key, depth) => {
+      holder = (holder[key] ??= path[depth + 1] === '0' ? [] : {}) as typeof result // a list begins with item 0
+    })
+    holder[path.at(-1)!] = value
+  }
+  return result
+}
+
 /** Query and body as one message. */
 export function messageOf(req: IncomingMessage, url: URL, raw: Buffer): Record<string, unknown> {
   const type = req.headers['content-type'] ?? ''
   const query = record(url.searchParams)
   if (!raw.length || type.includes('multipart')) return query
   if (type.includes('json')) return { ...query, ...(JSON.parse(raw.toString()) as object) }
-  return { ...query, ...record(new URLSearchParams(raw.toString())) }
+  return { ...query, ...formRecord(new URLSearchParams(raw.toString())) }
 }
 
 /** Raised by `call.fail`. */

@@ -19,6 +19,7 @@ export const accountKinds = {
   deleted: 'deleted',
   maintenance: 'closed for maintenance',
   banned: 'may not sign in from this address',
+  agency: '300 sites, some with 30 domains',
 } as const
 export type AccountKind = keyof typeof accountKinds
 

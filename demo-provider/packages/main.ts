@@ -32,7 +32,7 @@ export default [
       customer(world).isPhoneVerificationNeeded = false
       return {}
     },
-    init_term: (_, world) => ({ host: `${customer(world).serverName}.zorun.example`, token: randomUUID() }),
+    init_term: (_, __, call) => ({ host: call.headers.host, token: randomUUID() }),
     promo_track: ({ promo_name }) => ({ success: Boolean(promo_name), error: promo_name ? undefined : { code: 1 } }),
     _regenerate_cache(_, world) {
       setTimeout(() => sendEvent(world, 'customer.cp.cache.generate'), 1_000)

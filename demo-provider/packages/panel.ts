@@ -43,11 +43,11 @@ export default [
     return coverOfBackups
   }),
   // The file manager is a page of the older panel, outside this one.
-  ...['/fm', '/fm/', '/fm/{path}'].flatMap((path) =>
-    implementPath(
-      'GET',
-      path,
-      (_, { login }) => `<!doctype html><title>Файловый менеджер</title><h1>Файловый менеджер</h1><p>${login}</p>`,
-    ),
+  // "/fm/{"type":"home","path":"/blog"}" opens it at a directory.
+  ...['/fm', '/fm/', '/fm/{place}', '/fm/{place}/{directory}'].flatMap((path) =>
+    implementPath('GET', path, ({ directory = '' }, { login }) => {
+      const place = `${login}/${String(directory).replace(/[^\w.-]/g, '')}`
+      return `<!doctype html><title>Файловый менеджер</title><h1>Файловый менеджер</h1><p>${place}</p>`
+    }),
   ),
 ]

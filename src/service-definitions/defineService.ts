@@ -18,7 +18,8 @@ export type Endpoints = Record<string, Endpoint<any, any, any>>
 type Extras = Partial<Pick<Endpoint<unknown, unknown>, 'payload' | 'defaults'>>
 
 /** What is left of a message's types after a trip through path, query or form. */
-export type Texts<T> = { [K in keyof T]: NonNullable<T[K]> extends readonly unknown[] ? string | string[] : string }
+export type Texts<T> = { [K in keyof T]: NonNullable<T[K]> extends infer V ? AsText<V> : never }
+type AsText<V> = V extends readonly unknown[] ? string | string[] : V extends object ? Texts<V> : string
 
 // Written out one by one: bundlers honour the annotation on a function, not on a call's result.
 /* @__NO_SIDE_EFFECTS__ */
@@ -97,13 +98,16 @@ export function defineService<E extends Endpoints>(serviceName: string, endpoint
     Object.assign(Service.prototype, {
       [name](this: Service, message: Record<string, unknown> = {}, options?: RequestOptions) {
         const url = fillPath(path, message) + (payload === 'query' ? buildQueryString(message) : '')
-        const body = payload === 'form' ? toFormBody(message) : payload === 'body' ? message : undefined
+        const body = payload === 'body' ? message : payload === 'form' ? toForm(message) : undefined
         return this.request(url, body, { method, extraCacheKey, ...defaults, ...options })
       },
     })
   }
   return Service as unknown as ServiceClass<E>
 }
+
+/** Some callers of the older panel bring the form ready made. */
+const toForm = (message: unknown) => (typeof message === 'string' ? message : toFormBody(message))
 
 /** A value can never change which endpoint is called. */
 function fillPath(path: string, message: Record<string, unknown>) {

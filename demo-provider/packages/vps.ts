@@ -1,0 +1,19 @@
+import { randomUUID } from 'node:crypto'
+import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { customer } from '../customer'
+import { day } from '../dates'
+import { implement } from '../implement'
+import { worldState } from '../world'
+
+const server = (display_name: string, daysAgo: number, software: string): VpsInfo => ({
+  id: randomUUID(),
+  display_name,
+  date_create: `${day(-daysAgo)}T10:00:00+03:00`,
+  software: { name: software },
+})
+
+const servers = worldState((world) =>
+  customer(world).hasCreatedServer ? [server('Crimson Heron', 210, 'ubuntu'), server('shop-api', 14, 'docker')] : [],
+)
+
+export default implement(ManageServiceHttpClient, { getList: (_, world) => ({ vps: servers(world) }) })
