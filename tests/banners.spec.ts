@@ -78,7 +78,7 @@ test('links of banners lead into the panel and to https pages only', async ({ pa
 })
 
 test('a dialog outlives the banner that opened it', async ({ page, request }) => {
-  const login = 'firewall51'
+  const login = 'trouble51'
   const fillDatabases = (current: number) =>
     control(request, 'customer', { login, userNotice: { mysqlOversize: { current, limit: 1000 } } })
   await fillDatabases(2000)

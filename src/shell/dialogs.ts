@@ -4,7 +4,7 @@ import { sections } from './sections'
 type LazyComponent = () => Promise<Component | { default: Component }>
 
 const loaders: Record<string, LazyComponent | undefined> = Object.assign(
-  { openUnblockIpModal: Object.values(import.meta.glob('/src/session/blockedIp/UnblockIpModal.vue'))[0] },
+  { openUnblockIpModal: () => import('@/session/blockedIp/UnblockIpModal.vue') },
   ...sections.map(({ bannerDialogs }) => bannerDialogs),
 )
 
