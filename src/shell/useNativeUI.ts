@@ -5,6 +5,7 @@ import { native, type NativeBridge } from '@/core/native'
 import { useAuthStore } from '@/session/auth'
 import { usePushNotificationsStore } from '@/session/push'
 import type { LayoutName } from './layouts'
+import { isUpdatePromptOpen } from './updatePrompt'
 
 interface StatusBar {
   overlay: boolean
@@ -61,10 +62,14 @@ export function useNativeUI() {
   const layout = computed(() => route.meta.layout ?? 'default')
   const isReady = ref(false)
   const isHeaderVisible = ref(false)
-  const applyStatusBar = () => void bridge.setStatusBar(statusBarOf(layout.value, isHeaderVisible.value))
+  const applyStatusBar = () =>
+    void bridge.setStatusBar({
+      ...statusBarOf(layout.value, isHeaderVisible.value),
+      ...(isUpdatePromptOpen.value && { overlay: true }),
+    })
 
   applyStatusBar()
-  watch([layout, isHeaderVisible, isReady], applyStatusBar)
+  watch([layout, isHeaderVisible, isReady, isUpdatePromptOpen], applyStatusBar)
 
   const headerObserver = new IntersectionObserver(
     ([entry]) => void (isHeaderVisible.value = (entry?.intersectionRatio ?? 0) >= 0.1),

@@ -2,6 +2,7 @@ import { onMounted, onUnmounted, ref, watch } from 'vue'
 import { deleteCookie, readCookie, writeCookie } from '@/core/cookies'
 import { native } from '@/core/native'
 import { settings } from '@/settings'
+import { isUpdatePromptOpen } from '../updatePrompt'
 
 const checkedCookie = 'LAST_CHECK_TIME_APP'
 const clickedCookie = 'UPDATE_CLICKED'
@@ -45,25 +46,16 @@ export function useAppUpdateCheck() {
   }
   const checkQuietly = () => void check().catch(() => {})
 
-  const applyStatusBar = () => {
-    const overlay = forceUpdate.value || optionalUpdate.value
-    void phone.setStatusBar(
-      overlay ? { overlay, text: 'dark', background: '#FFFFFF' } : { overlay, text: 'light', background: '#383847' },
-    )
-  }
-  watch([forceUpdate, optionalUpdate], applyStatusBar)
+  watch([forceUpdate, optionalUpdate], () => (isUpdatePromptOpen.value = forceUpdate.value || optionalUpdate.value))
 
   let release: (() => void) | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
   onMounted(() => {
     checkQuietly()
     release = phone.app.onActive((isActive) => isActive && checkQuietly())
-    // iOS forgets it while the splash screen goes.
-    if (phone.platform === 'ios') timer = setTimeout(applyStatusBar, 2000)
   })
   onUnmounted(() => {
     release?.()
-    clearTimeout(timer)
+    isUpdatePromptOpen.value = false
   })
   return { forceUpdate, optionalUpdate }
 }

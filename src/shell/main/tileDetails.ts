@@ -80,7 +80,7 @@ const warning = (title: string): TileMark => ({
 /** What in a section needs the customer's attention. */
 export function tileMark(path: string, customer: CustomerModel): TileMark | undefined {
   if (path === 'domains' && customer.hasDomainMove())
-    return { icon: 'infoLang-24-outlined', color: 'text-info', title: t('Имеются заявки на перенос!') }
+    return { icon: 'information-24-outlined', color: 'text-info', title: t('Имеются заявки на перенос!') }
   if (path === 'sites' && (customer.hasNginxRestrictions() || customer.isMailBlocked()))
     return warning(t('На некоторые домены установлены ограничения!'))
   if (path === 'crontab' && customer.hasCrontabRestriction()) return warning(t('Ограничение на запуск заданий'))

@@ -24,34 +24,35 @@ export function useNavbarItems() {
   const { menuItemsPaths } = useNavbarMenu()
   const route = useRoute()
 
-  const items = computed<NavbarItem[]>(() => {
+  /** Every item has its place, also while it is closed to the customer. */
+  const places = computed<(NavbarItem | undefined)[]>(() => {
     const { customer } = customerStore
-    const isOpen = (path: string) => menuItemsPaths.value.has(path) && !customer.isRouteForbidden(path)
     const section = (path: string, title: string, icon: string, opensPromotion?: boolean) =>
-      isOpen(path) ? [{ title, link: `/${path}`, icon, opensPromotion }] : []
+      menuItemsPaths.value.has(path) && !customer.isRouteForbidden(path)
+        ? { title, link: `/${path}`, icon, opensPromotion }
+        : undefined
 
     const hasCloud = !customer.isFreeHosting() && customer.isVpsAvailable() && menuItemsPaths.value.has('vps')
+    const hosting = {
+      title: customer.isDedicatedServer() ? t('Сервер') : t('Хостинг'),
+      link: customer.isCloudPlan() ? '/switchtopaid' : '/main',
+      icon: 'hosting-24',
+    }
     return [
-      ...(hasCloud ? [{ title: t('Облако'), link: '/cloud', icon: 'cloud-24' }] : []),
-      ...(isFeatureEnabled('navbar-hosting')
-        ? [
-            {
-              title: customer.isDedicatedServer() ? t('Сервер') : t('Хостинг'),
-              link: customer.isCloudPlan() ? '/switchtopaid' : '/main',
-              icon: 'hosting-24',
-            },
-          ]
-        : []),
-      ...section('domains', t('Домены'), 'globe-24'),
-      ...section('dns', 'DNS', 'dns-24'),
-      ...section('mail', t('Почта'), 'mail-24', true),
-      ...section('document', t('Документы'), 'documentFilledBriefcase-24'),
-      ...section('partnership', t('Партнерство'), 'partnership-24'),
-      ...section('support', t('Поддержка'), 'faq-24'),
-      ...section('services', t('Услуги'), 'service-24'),
-      ...section('settings', t('Настройки'), 'settings-24'),
+      hasCloud ? { title: t('Облако'), link: '/cloud', icon: 'cloud-24' } : undefined,
+      isFeatureEnabled('navbar-hosting') ? hosting : undefined,
+      section('domains', t('Домены'), 'globe-24'),
+      section('dns', 'DNS', 'dns-24'),
+      section('mail', t('Почта'), 'mail-24', true),
+      section('document', t('Документы'), 'documentFilledBriefcase-24'),
+      section('partnership', t('Партнерство'), 'partnership-24'),
+      section('support', t('Поддержка'), 'faq-24'),
+      section('services', t('Услуги'), 'service-24'),
+      section('settings', t('Настройки'), 'settings-24'),
     ]
   })
+  const shown = (from?: number, to?: number) =>
+    computed(() => places.value.slice(from, to).filter((item) => item !== undefined))
 
   const activeLink = computed(() => {
     const section = route.path.split('/')[1] ?? ''
@@ -59,5 +60,11 @@ export function useNavbarItems() {
     return ownLinks.has(section) ? `/${section}` : '/main'
   })
 
-  return { items, activeLink }
+  return {
+    items: shown(),
+    /** What fits into the bar of a narrow screen, and what stands in its menu. */
+    firstItems: shown(0, 3),
+    otherItems: shown(3),
+    activeLink,
+  }
 }
