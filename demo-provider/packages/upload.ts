@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import { AvatarServiceHttpClient } from '@/service-definitions/uploadProtected.v1'
 import { implement, implementOpenPath, type Call } from '../implement'
+import { uploads } from '../tickets'
 import { nextId, worldState } from '../world'
 
 const maxAvatar = 5 * 2 ** 20
@@ -70,6 +71,8 @@ export default [
     if (!upload) return call.fail(400)
     const { name, type, size } = upload.file
     if (size > maxAttachment) return call.fail(413)
-    return { id: nextId(), hash: randomUUID().replaceAll('-', ''), file_name: name, mime_type: type, ok: true, size }
+    const hash = randomUUID().replaceAll('-', '')
+    uploads.set(hash, { name, type, content: upload.content })
+    return { id: nextId(), hash, file_name: name, mime_type: type, ok: true, size }
   }),
 ]

@@ -112,6 +112,11 @@ export const GlobalErrorHandler = {
   isThrowable: (error: unknown): error is RequestError =>
     error instanceof UnauthorizedRequestError || error instanceof ForbiddenRequestError,
 
+  /** For a reload that nobody has asked for: `load().catch(GlobalErrorHandler.ignoreUnlessThrowable)`. */
+  ignoreUnlessThrowable(error: unknown) {
+    if (GlobalErrorHandler.isThrowable(error)) throw error
+  },
+
   handleError(value: unknown) {
     const error = value && typeof value === 'object' && 'rejection' in value ? value.rejection : value
     if (error && typeof error === 'object') {

@@ -12,8 +12,9 @@ export function encodeTicketPayload(text: string) {
   return btoa(bytes.join('')).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '')
 }
 
-/** Throws for what is no encoded text. */
+/** Links written by hand or by older pages carry the plain text. Throws for what is neither. */
 export function decodeTicketPayload(payload: string) {
+  if (payload.startsWith('{')) return payload
   const bytes = atob(payload.replaceAll('-', '+').replaceAll('_', '/'))
   return new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(bytes, (sign) => sign.charCodeAt(0)))
 }

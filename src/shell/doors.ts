@@ -22,6 +22,8 @@ export interface Doors {
   cloudMenu: Component
   /** The floating terminal of the hosting account; gets `isTerminalButtonVisible`. */
   terminal: Component
+  /** Promotions: offers cloud customers help with their servers, above the support section; gets `standalone`. */
+  serverAdministrationOffer: Component
   /** Confirms the access to a linked account whose password has changed; gets `account`, says `close` or `dismiss`. */
   linkedAccountPassword: Component
 }

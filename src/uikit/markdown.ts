@@ -7,21 +7,35 @@ export const loadMarkdown = async () => void (renderer ??= await import('./markd
 
 const wanted = new WeakMap<HTMLElement, string>()
 
-async function show(element: HTMLElement, text: string, linkClass?: string) {
+async function show(element: HTMLElement, text: string, linkClass?: string, html = false) {
   wanted.set(element, text)
   if (!renderer) await loadMarkdown().catch(() => {})
   if (wanted.get(element) !== text) return
-  if (renderer) element.innerHTML = renderer.purify(renderer.createMarkdownRenderer(linkClass)(text))
+  if (renderer) element.innerHTML = renderer.purify(renderer.createMarkdownRenderer(linkClass, { html })(text))
   else element.textContent = text // without the renderer the text can still be read
 }
 
-/** `v-markdown="text"`; the argument is a class for its links: `v-markdown:inverse-links="text"`. */
-export const vMarkdown: Directive<HTMLElement, string | undefined> = {
-  mounted(element, { value, arg }) {
+/**
+ * `v-markdown="text"`; the argument is a class for its links: `v-markdown:inverse-links="text"`. With `.html` the markup in
+ * the provider's own text works too, as far as it is harmless.
+ */
+export const vMarkdown: Directive<HTMLElement, string | undefined, 'html'> = {
+  mounted(element, { value, arg, modifiers }) {
     element.classList.add('markdown')
-    void show(element, value ?? '', arg)
+    void show(element, value ?? '', arg, modifiers.html)
   },
-  updated(element, { value, oldValue, arg }) {
-    if (value !== oldValue) void show(element, value ?? '', arg)
+  updated(element, { value, oldValue, arg, modifiers }) {
+    if (value !== oldValue) void show(element, value ?? '', arg, modifiers.html)
   },
+}
+
+/** A plain text cut at its links; a piece with a `url` is one. Without the renderer it is one piece. */
+export function linkify(text: string): { text: string; url?: string }[] {
+  let end = 0
+  const pieces = (renderer?.findLinks(text) ?? []).flatMap((link) => {
+    const before = text.slice(end, link.index)
+    end = link.lastIndex
+    return [{ text: before }, { text: link.text, url: link.url }]
+  })
+  return [...pieces, { text: text.slice(end) }].filter((piece) => piece.text)
 }

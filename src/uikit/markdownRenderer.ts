@@ -33,10 +33,10 @@ function ticketLinks(markdown: MarkdownIt, linkAttributes: string) {
   })
 }
 
-/** Turns a text of the back end into markup; what looks like markup in it stays text. */
-export function createMarkdownRenderer(linkClass?: string) {
+/** Turns a text of the back end into markup; what looks like markup in it stays text unless `html` is set. */
+export function createMarkdownRenderer(linkClass?: string, { html = false } = {}) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
-  const markdown = createMarkdown({ breaks: false, linkify: true, typographer: true })
+  const markdown = createMarkdown({ html, breaks: false, linkify: true, typographer: true })
   markdown.disable('escape')
   markdown.use(emoji, { shortcuts: {} })
   markdown.use(ticketLinks, classAttribute)
@@ -66,5 +66,16 @@ export function createMarkdownRenderer(linkClass?: string) {
   return (text: string) => markdown.render(text)
 }
 
-/** The second lock on the door: the renderer lets no markup through, and this would find what a plug-in did. */
-export const purify = (markup: string) => DOMPurify.sanitize(markup, { ADD_ATTR: ['target'] })
+/**
+ * The second lock on the door: the renderer lets no markup through, and this would find what a plug-in did. For texts with
+ * markup of their own it is the only one; those may neither restyle the page nor ask for input.
+ */
+export const purify = (markup: string) =>
+  DOMPurify.sanitize(markup, {
+    ADD_ATTR: ['target'],
+    FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'],
+  })
+
+const { linkify } = createMarkdown()
+/** The links in a plain text, by the rules that Markdown texts follow. */
+export const findLinks = (text: string) => linkify.match(text) ?? []

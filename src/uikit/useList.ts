@@ -13,6 +13,8 @@ export interface List<Row> {
   sort: ListSort | undefined
   page: number
   readonly pages: number
+  /** There are more rows than fit on one page, whether or not the filter lets them through. */
+  readonly isPaged: boolean
   /** How many rows the filter lets through, on all pages together. */
   readonly total: number
   /** What the current page shows. */
@@ -40,7 +42,9 @@ interface ListOptions<Row> {
  */
 export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const query = ref<string | null>('')
-  const sort = ref(options.sort)
+  const chosenSort = ref<ListSort>()
+  /** Without a choice, or after it was taken back, the list's own. */
+  const sort = computed({ get: () => chosenSort.value ?? options.sort, set: (sort) => (chosenSort.value = sort) })
   const page = ref(1)
 
   const texts = computed(() =>
@@ -82,6 +86,7 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
     return found.value.slice(start, start + pageSize).map((index) => rows[index]!)
   })
   const total = computed(() => found.value.length)
+  const isPaged = computed(() => options.rows().length > pageSize)
 
-  return reactive({ query, sort, page, pages, total, rows: shown }) as List<Row>
+  return reactive({ query, sort, page, pages, isPaged, total, rows: shown }) as List<Row>
 }

@@ -14,9 +14,16 @@ export function useTicketNotices() {
   const customerStore = useCustomerStore()
   const unread = useUnreadTickets()
 
-  void openDoor('tickets')
-    .then((tickets) => tickets?.ensureTicketList())
-    .catch(() => {}) // the badge stays away; the support section itself reports what went wrong
+  watch(
+    () => customerStore.customer.getId(), // after an account switch the tickets are another customer's
+    (id) => {
+      if (!id) return
+      openDoor('tickets')
+        .then((tickets) => tickets?.ensureTicketList())
+        .catch(() => {}) // the badge stays away; the support section itself reports what went wrong
+    },
+    { immediate: true },
+  )
 
   async function announce(tickets: readonly Ticket[]) {
     const { mode, sound } = customerStore.customer.getNotifySettings()

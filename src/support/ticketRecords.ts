@@ -1,0 +1,46 @@
+import { toUnicode } from '@/core/domainNames'
+import type { Attachment, Post as ReceivedPost, Ticket as ReceivedTicket } from '@/service-definitions/helpdesk.v1'
+
+export interface Post extends ReceivedPost {
+  attachment: Attachment[]
+  /** When it was written, in seconds. */
+  timestamp: number
+}
+export interface Ticket extends ReceivedTicket {
+  post: Post[]
+  /** Of the last post. */
+  timestamp: number
+}
+
+/** A time of the support desk: UTC, whether it says so or not. */
+export const utcDate = (text: string) =>
+  new Date(/Z$|[+-]\d\d:?\d\d$/i.test(text) ? text : `${text.replace(' ', 'T')}Z`)
+
+export const normalizePost = (post: ReceivedPost): Post => ({
+  ...post,
+  attachment: post.attachment ?? [],
+  timestamp: post.created_at ? utcDate(post.created_at).getTime() / 1000 : 0,
+})
+
+export function normalizeTicket(ticket: ReceivedTicket): Ticket {
+  const post = (ticket.post ?? []).map(normalizePost)
+  return { ...ticket, post, timestamp: post.at(-1)?.timestamp ?? 0 }
+}
+
+/** Queues of the department that moves sites here from other companies. */
+export enum TicketTransferQueue {
+  AutoTransfer = 'support_auto-transfer',
+  ManualTransferL2 = 'support_transfer_l2',
+  ManualTransferL3 = 'support_transfer_l3',
+}
+
+const encodedName = /(?:xn--[\da-z_-]+\.)+(?:xn--)?[\da-z]+/gi
+function readableName(name: string) {
+  try {
+    return toUnicode(name)
+  } catch {
+    return name // looks like an encoded name and is none
+  }
+}
+/** The subject with domain names as people write them. */
+export const readableSubject = ({ subject }: Pick<Ticket, 'subject'>) => subject.replace(encodedName, readableName)

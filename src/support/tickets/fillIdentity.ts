@@ -1,0 +1,28 @@
+import { formatDate } from '@/core/dates'
+import { t } from '@/core/i18n'
+import type { PrefilledTicket } from '@/core/ticketLink'
+import type { ConfirmedIdentity } from '@/service-definitions/esiaProtected'
+
+function describe({ user_info, registry_user_info: person, org_info: organization }: ConfirmedIdentity) {
+  if (user_info)
+    return new Map([
+      [t('ФИО'), person?.fio],
+      [t('Серия и номер паспорта'), person?.document],
+      [t('Дата рождения'), formatDate(person?.birthday, 'dd.MM.yyyy') || person?.birthday],
+    ])
+  return new Map([
+    [t('Название организации'), organization?.name],
+    [t('ИНН'), organization?.inn],
+  ])
+}
+
+/** Completes the lines that hold a label alone ("ИНН - "); those with a value stay as they are. */
+export function fillIdentity(ticket: PrefilledTicket, identity: ConfirmedIdentity): PrefilledTicket {
+  const values = describe(identity)
+  const lines = ticket.text.split('\n').map((line) => {
+    const label = line.replace(/ - *$/, '')
+    const value = values.get(label)
+    return value ? `${label} - ${value}` : line
+  })
+  return { ...ticket, text: lines.join('\n') }
+}
