@@ -5,9 +5,10 @@ import { dirname, join, relative, resolve } from 'node:path'
 const source = resolve(import.meta.dirname, '../src')
 const floors = ['service-definitions', 'core', 'uikit', 'session', 'shell']
 
-/** Folders with a `section.ts`, the deepest first: `domains/registrants` before `domains`. */
+/** Folders with a `section.ts` or a door, the deepest first: `domains/registrants` before `domains`. */
 function findSections(folder = '') {
-  const found = existsSync(join(source, folder, 'section.ts')) ? [folder] : []
+  const isSection = folder && ['section.ts', 'index.ts'].some((file) => existsSync(join(source, folder, file)))
+  const found = isSection ? [folder] : []
   for (const entry of readdirSync(join(source, folder), { withFileTypes: true }))
     if (entry.isDirectory()) found.unshift(...findSections(join(folder, entry.name)))
   return found.sort((a, b) => b.length - a.length)
@@ -18,8 +19,9 @@ const sections = findSections()
 function placeOf(file) {
   const floor = floors.findIndex((name) => file === name || file.startsWith(`${name}/`))
   if (floor >= 0) return { floor }
-  if (!file.includes('/')) return undefined // src/main.ts and src/settings.ts
-  return { floor: floors.length, section: sections.find((name) => file.startsWith(`${name}/`)) ?? dirname(file) }
+  const section = sections.find((name) => `${file}/`.startsWith(`${name}/`))
+  if (!section && !file.includes('/')) return undefined // src/main.ts and src/settings.ts
+  return { floor: floors.length, section: section ?? dirname(file) }
 }
 
 const imports = {

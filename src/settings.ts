@@ -64,8 +64,15 @@ export interface Settings {
   supportPhones: { label: string; number: string }[]
   telegramSupportUrl: string
   telegramChannelUrl: string
-  terminalUrl: string
+  /** Host of the servers' consoles; without it the terminal window offers none. */
   vncUrl: string
+
+  /** Hosting servers that have no PHP newer than 8.0; "deneb*" names all whose names begin so. */
+  serversWithoutNewPhp: string[]
+  /** Domains below this one are the provider's technical names; no customer binds them to a site. */
+  applicationDomain: string
+  /** The site of the PHP manual. */
+  phpManualUrl: string
 
   /** Pages of the phone app in the two stores. */
   iosAppUrl: string
@@ -135,8 +142,10 @@ const defaults: Settings = {
   supportPhones: [],
   telegramSupportUrl: '',
   telegramChannelUrl: '',
-  terminalUrl: '',
   vncUrl: '',
+  serversWithoutNewPhp: [],
+  applicationDomain: 'apps.zorun.example',
+  phpManualUrl: 'https://www.php.net',
   iosAppUrl: '',
   androidAppUrl: '',
   billingCompensation: { registeredUntil: '2026-11-02', endsOn: '2027-01-01', groups: [] },

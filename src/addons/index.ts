@@ -1,0 +1,1 @@
+export { useRedisStore } from './redisStore'

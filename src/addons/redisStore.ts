@@ -1,0 +1,36 @@
+import { computed } from 'vue'
+import { createServiceClient } from '@/core/clients'
+import { RedisServiceHttpClient, type ServiceInstance } from '@/service-definitions/microserviceProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+
+/** Roubles a day, megabytes. */
+const planList = [
+  { cost: 2, name: 'start', memory_limit: 128 },
+  { cost: 4, name: 'medium', memory_limit: 256 },
+  { cost: 9, name: 'maximum', memory_limit: 1024 },
+] as const
+
+/** The Redis service beside a hosting account, which may also keep the PHP sessions of its sites. */
+export const useRedisStore = defineTopicStore('redis', (topic) => {
+  const { customer } = useCustomerStore()
+  const instance = topic.state<ServiceInstance | undefined>(() => undefined)
+  const isAvailable = topic.state(() => false)
+
+  const loadInfo = topic.loader(
+    () => createServiceClient(RedisServiceHttpClient).get({}, { clientCacheable: false, disableCache: true }),
+    ({ available = false, redis }) => {
+      isAvailable.value = available
+      instance.value = redis
+    },
+  )
+
+  return {
+    planList,
+    isAvailable,
+    isCreated: computed(() => instance.value !== undefined),
+    /** The sessions of all sites are kept there. */
+    globalSessionIsEnabled: computed(() => customer.isUsePhpRedisSession()),
+    loadInfo,
+  }
+})

@@ -1,0 +1,54 @@
+import { defineStore } from 'pinia'
+import { createServiceClient } from '@/core/clients'
+import { AjaxJClientRequestError, createNamedError } from '@/core/errors'
+import { loadTexts, t } from '@/core/i18n'
+import {
+  CommitPlanErrorCode,
+  LegacyServicesClient,
+  type PlanOptionsChange,
+} from '@/service-definitions/services.legacy'
+import { useCustomerStore } from '@/session/customer'
+import { texts } from './texts'
+
+export const SubmitPlanError = 'SubmitPlanError'
+
+const commitPlanErrorTexts = (): Record<number, string> => ({
+  [CommitPlanErrorCode.STARTED]: t('Изменение тарифа уже выполняется. Дождитесь его окончания.'),
+  [CommitPlanErrorCode.PLANNED]: t('Изменение тарифа уже запланировано.'),
+  [CommitPlanErrorCode.CHANGE_IS_NOT_ALLOWED]: t('Изменить опции вашего тарифа нельзя.'),
+  [CommitPlanErrorCode.PLAN_IS_NOT_ALLOWED]: t('Этот тариф для вас недоступен.'),
+  [CommitPlanErrorCode.NEED_SUPPORT]: t('Чтобы изменить тариф, обратитесь в техническую поддержку.'),
+  [CommitPlanErrorCode.PERSONAL_PLAN]: t(
+    'У вас персональный тариф. Чтобы его изменить, обратитесь в техническую поддержку.',
+  ),
+  [CommitPlanErrorCode.INSUFFICIENT_FUNDS]: t('На балансе недостаточно средств. Пополните баланс и повторите.'),
+})
+
+/** The account's plan and its options. */
+export const useServicesStore = defineStore('services', () => {
+  const service = createServiceClient(LegacyServicesClient)
+  const customerStore = useCustomerStore()
+  void loadTexts(texts) // other sections use this store too
+
+  return {
+    loadCurrentServices: () => service.getCurrentInfo({ showTimeline: false }),
+
+    /** What a change would cost; null when the back end has no answer. */
+    async calculatePlanOptions(params: { plan_id: number; showTimeline?: unknown; options?: PlanOptionsChange }) {
+      const reply = await service.calculatePlanOptions({ ...params, showTimeline: params.showTimeline ? 1 : 0 })
+      return reply && Object.keys(reply).length ? reply : null
+    },
+
+    /** Orders a change. It costs money from now on. */
+    async commitPlan(planId: number, options?: PlanOptionsChange) {
+      try {
+        await service.commitPlan({ plan_id: planId, options })
+      } catch (error) {
+        if (!(error instanceof AjaxJClientRequestError) || typeof error.code !== 'number') throw error
+        const { code } = error
+        throw createNamedError({ name: SubmitPlanError, code, message: commitPlanErrorTexts()[code] })
+      }
+      await customerStore.reloadCustomer(true)
+    },
+  }
+})

@@ -1,0 +1,1 @@
+export { useMailDomainsStore, type MailDomain } from './mailDomainsStore'

@@ -1,0 +1,75 @@
+/** Which PHP directives a customer may set, and how he writes them: "name = value". */
+import { t } from '@/core/i18n'
+import type { PhpDirective, PhpDirectiveValue } from '@/service-definitions/siteProtected.v1'
+
+/** For a directive that no version has removed. */
+export const DIRECTIVE_REMOVED_IN_DEFAULT = '999'
+
+/** -1, 0 or 1; "8.10" is newer than "8.9". */
+export function compareVersions(first: string, second: string) {
+  const parts = [first, second].map((version) => version.split('.').map((part) => Number(part) || 0))
+  const length = Math.max(parts[0]!.length, parts[1]!.length)
+  for (let index = 0; index < length; index++) {
+    const difference = (parts[0]![index] ?? 0) - (parts[1]![index] ?? 0)
+    if (difference) return Math.sign(difference)
+  }
+  return 0
+}
+
+export const isDirectiveAvailable = (directive: PhpDirective | undefined, version: string) =>
+  directive !== undefined &&
+  compareVersions(directive.available_since ?? '', version) <= 0 &&
+  compareVersions(directive.removed_in || DIRECTIVE_REMOVED_IN_DEFAULT, version) > 0
+
+/** Only the first "=" parts name and value: values hold more of them. */
+export function parseDirective(field: string): Required<PhpDirectiveValue> {
+  const [name = '', ...value] = field.split('=')
+  return { name: name.trim(), value: value.join('=').trim() }
+}
+export const formatDirective = ({ name, value }: PhpDirectiveValue) => (name ? `${name} = ${value ?? ''}` : '')
+
+/** What Redis sessions need stands in php.ini already. */
+export const redisSessionDirectives = [
+  { name: 'session.save_handler', value: 'zorun' },
+  { name: 'session.save_path', value: 'tcp://127.0.0.1:6380' },
+]
+
+const valuePatterns: Record<NonNullable<PhpDirective['type_value']>, RegExp> = {
+  boolean: /^(true|false|1|0|on|off)$/i,
+  integer: /^-?\d+[mgk]?$/i,
+  string: /./,
+}
+
+interface Circumstances {
+  catalogue: PhpDirective[]
+  version: string
+  hasRedisSession: boolean
+  /** All fields of the editor, this one among them. */
+  fields: string[]
+}
+
+/** True, or what is wrong with the field. */
+export function checkDirective(field: string, { catalogue, version, hasRedisSession, fields }: Circumstances) {
+  if (!field.trim()) return t('Поле обязательно для заполнения')
+  const { name, value } = parseDirective(field)
+  const known = catalogue.find((directive) => directive.name === name)
+  if (!name || !known) return t('Введите корректное имя директивы')
+  const isTaken =
+    fields.filter((other) => parseDirective(other).name === name).length > 1 ||
+    (hasRedisSession && redisSessionDirectives.some((own) => own.name === name))
+  if (isTaken) return t('Эта директива уже была использована')
+  if (!isDirectiveAvailable(known, version)) return t('Директива несовместима с версией PHP')
+  if (!value) return t('Введите значение директивы')
+  const isValid = known.type_value && valuePatterns[known.type_value]?.test(value)
+  return isValid || t('Введите корректное значение директивы')
+}
+
+/** Directives that a PHP version knows and those it doesn't; what the catalogue lacks is in neither. */
+export function splitByVersion(directives: PhpDirectiveValue[], catalogue: PhpDirective[], version: string) {
+  const byName = new Map(catalogue.map((directive) => [directive.name, directive]))
+  const known = directives
+    .filter(({ name }) => name && byName.has(name))
+    .map(({ name = '', value = '' }) => ({ name, value }))
+  const fits = ({ name }: PhpDirectiveValue) => isDirectiveAvailable(byName.get(name), version)
+  return { available: known.filter(fits), incompatible: known.filter((directive) => !fits(directive)) }
+}
