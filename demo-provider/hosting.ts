@@ -30,17 +30,21 @@ export interface HostedDomain {
   /** Sending of mail: closed to the whole domain or to one of its mailboxes. */
   smtpBlock?: 'domain' | 'mailbox'
 }
-export interface FtpHome {
+export interface HostedFtpAccount {
+  id: number
   login: string
-  /** "/" is the account's home directory. */
+  /** Its home directory; "/" is that of the whole account. */
   path: string
+  hasSsh: boolean
 }
 interface Hosting {
   sites: HostedSite[]
   domains: HostedDomain[]
   /** Of the home directory, beside those of the sites. */
   directories: string[]
-  ftp: FtpHome[]
+  /** Made further inside, as paths: "backup/2026". */
+  folders: string[]
+  ftp: HostedFtpAccount[]
 }
 
 /** A technical name under which the provider shows sites that have no domain yet. */
@@ -127,20 +131,30 @@ const manySites = (accountHost: string) =>
     ),
   )
 
+const ftpAccount = (login: string, path: string, hasSsh = false) => ({ id: nextId(), login, path, hasSsh })
+
 export const hosting = worldState<Hosting>((world) => {
   const { plan, accountHost } = customer(world)
   const { login, kind } = world
   const own = { [accountHost]: { [accountHost]: {} } }
-  if (plan.group === 'cloud') return { ...build({}, [`cloud-${login}.example`]), directories: [], ftp: [] }
+  if (plan.group === 'cloud') return { ...build({}, [`cloud-${login}.example`]), directories: [], folders: [], ftp: [] }
   if (plan.group === 'free')
-    return { ...build(own), directories: ['backup'], ftp: [{ login, path: `/${accountHost}/public_html` }] }
+    return {
+      ...build(own),
+      directories: ['backup'],
+      folders: [],
+      ftp: [ftpAccount(`${login}_site`, `/${accountHost}/public_html`)],
+    }
   return {
     ...(kind === 'agency' ? manySites(accountHost) : paidHosting(world, accountHost)),
     directories: ['backup', 'staging', 'uploads'],
+    folders: ['backup/2026'],
     ftp: [
-      { login: `${login}_shop`, path: `/shop-${login}.example/public_html` },
-      { login: `${login}_designer`, path: `/shop-${login}.example/public_html/images` },
-      { login: `${login}_backup`, path: '/backup' },
+      ftpAccount(`${login}_shop`, `/shop-${login}.example/public_html`, true),
+      ftpAccount(`${login}_manager`, `/shop-${login}.example/public_html`),
+      ftpAccount(`${login}_designer`, `/shop-${login}.example/public_html/images`),
+      ftpAccount(`${login}_backup`, '/backup/2026', true),
+      ftpAccount(`${login}_admin`, '/'),
     ],
   }
 })
@@ -167,7 +181,7 @@ export const domainsOf = (world: World, site: HostedSite) =>
 export const toSite = (world: World, site: HostedSite): Site => ({
   id: site.id,
   name: site.name,
-  doc_root: `/home/${world.login}/${site.name}/public_html`,
+  doc_root: `${site.name}/public_html`,
   domains: domainsOf(world, site).map((domain) => ({
     id: domain.id,
     fqdn: domain.fqdn,
@@ -193,12 +207,21 @@ export function addSite(world: World, name: string): HostedSite | 'taken' | 'lim
   return site
 }
 
+/** Whoever names a directory that is not there gets it made. */
+export function makeDirectory(world: World, path: string) {
+  const own = hosting(world)
+  const [first, ...inside] = path.split('/').filter(Boolean)
+  if (!first) return
+  if (!own.directories.includes(first) && !own.sites.some(({ name }) => name === first)) own.directories.push(first)
+  if (inside.length) own.folders.push([first, ...inside].join('/'))
+}
+
 /** Its files stay where they are. */
 export function removeSite(world: World, site: HostedSite, withFtp = false) {
   const own = hosting(world)
   for (const domain of domainsOf(world, site)) domain.siteId = undefined
   own.sites = own.sites.filter((other) => other !== site)
-  own.directories.push(site.name)
+  makeDirectory(world, `${site.name}/public_html`)
   if (withFtp) own.ftp = own.ftp.filter(({ path }) => !path.startsWith(`/${site.name}/`))
   announce(world)
 }

@@ -6,13 +6,16 @@ import type { World } from '../world'
 const insideSite = ['cgi-bin', 'logs', 'public_html', 'tmp']
 const insidePublic = ['css', 'images', 'index.php', 'js']
 
-/** Names in a directory; those with a dot in the last level are files. */
-function namesIn(world: World, [site, folder, deeper]: string[]) {
-  const { sites, directories } = hosting(world)
-  const names = [...sites.map(({ name }) => name), ...directories].sort()
-  if (!site) return names
-  if (!names.includes(site) || deeper) return []
-  return folder ? (folder === 'public_html' ? insidePublic : []) : insideSite
+/** Names in a directory. */
+function namesIn(world: World, path: string[]) {
+  const { sites, directories, folders } = hosting(world)
+  if (!path.length) return [...sites.map(({ name }) => name), ...directories].sort()
+  const inside = `${path.join('/')}/`
+  const made = folders.filter((folder) => folder.startsWith(inside)).map((folder) => folder.slice(inside.length))
+  const isSite = sites.some(({ name }) => name === path[0])
+  const usual = !isSite || path.length > 2 ? [] : path.length === 1 ? insideSite : insidePublic
+  const isPublic = path.length === 1 || path[1] === 'public_html'
+  return [...new Set([...(isPublic ? usual : []), ...made.map((folder) => folder.split('/')[0]!)])].sort()
 }
 
 export default implement(LegacyFmClient, {
@@ -21,7 +24,7 @@ export default implement(LegacyFmClient, {
     const items: FileEntry[] = namesIn(world, folders).map((name) => ({
       name,
       path: `/${folders.join('/')}`,
-      is_dir: !(folders.length === 2 && name.includes('.')),
+      is_dir: !name.endsWith('.php'),
     }))
     return { data: { items } }
   },
