@@ -14,7 +14,7 @@ import { showPushMessages } from '@/session/push'
 import App from '@/shell/App.vue'
 import { connectShell } from '@/shell/connect'
 import { showErrorPage } from '@/shell/errorPage'
-import { loadLayouts } from '@/shell/layouts'
+import { loadAhead, loadLayouts } from '@/shell/layouts'
 import { startMetrics, vMetrics } from '@/shell/metrics'
 import { router } from '@/shell/router'
 import { guardTouchScroll } from '@/shell/touchScrollGuard'
@@ -36,6 +36,7 @@ async function start() {
   connectSession() // what requests and errors need of the floors above them
   connectShell(router)
   configureApiClient() // before the first request
+  loadAhead(app)
   await setLocale(await findStartLocale()) // before the first text
   await loadTexts(...Object.values(texts))
   app.use(i18n).directive('metrics', vMetrics)

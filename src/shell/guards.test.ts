@@ -4,13 +4,8 @@ import { readCookie, writeCookie } from '@/core/cookies'
 import { useAuthStore } from '@/session/auth'
 import type { ReceivedCustomer } from '@/session/customerModel'
 import { fakeBackend } from '@/session/fakeBackend'
-import {
-  redirectOlderServerPath,
-  redirectPendingActionOrCloud,
-  redirectPendingActionOrEntryPage,
-  resolveNext,
-  routeGuard,
-} from './guards'
+import { resolveNext, routeGuard } from './guards'
+import { redirectOlderServerPath, redirectPendingActionOrCloud, redirectPendingActionOrEntryPage } from './redirects'
 
 const allSections =
   'fm sites domains dns mail ftp mysql crontab backup cms log info services pay settings support vps cloudservices multiaccounts'

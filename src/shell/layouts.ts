@@ -1,7 +1,7 @@
 import { shallowReactive, type App, type Component } from 'vue'
-import type { RouteLocationNormalized, RouteMeta } from 'vue-router'
+import type { RouteMeta } from 'vue-router'
 import { loadTexts, type TextSource } from '@/core/i18n'
-import { useAuthStore } from '@/session/auth'
+import { AuthEvent, useAuthStore } from '@/session/auth'
 import { installWidgetSet } from '@/uikit/widgets'
 import { router } from './router'
 
@@ -31,14 +31,16 @@ async function load(name: LayoutName, app: App) {
 
 /** A page appears together with its layout. What only signed-in customers see loads with theirs. */
 export function loadLayouts(app: App) {
-  const layoutOf = (to: RouteLocationNormalized) => to.meta.layout ?? 'default'
-  // The signed-in layout is already on its way while the guards ask for the account.
-  router.beforeEach(async (to) => {
-    const name = layoutOf(to)
-    if (!layouts[name] && (await useAuthStore().isAuthorized())) load(name, app).catch(() => {})
-  })
   router.beforeResolve(async (to) => {
-    const name = layoutOf(to)
+    const name = to.meta.layout ?? 'default'
     if (!layouts[name]) await load(name, app)
   })
+}
+
+/** Sent for as soon as there is a session, and not only when the guards have the account. Who needs it reports a failure. */
+export function loadAhead(app: App) {
+  const auth = useAuthStore()
+  const start = () => void Promise.allSettled([load('default', app), import('./pages'), import('./account')])
+  auth.subscribe(AuthEvent.Login, start)
+  void auth.isAuthorized().then((isAuthorized) => isAuthorized && start())
 }

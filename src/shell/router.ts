@@ -3,42 +3,39 @@ import {
   createWebHistory,
   isNavigationFailure,
   NavigationFailureType,
-  type RouteRecordRaw,
+  type RouteLocationNormalized,
 } from 'vue-router'
 import { isMissingScript } from '@/core/errorHandler'
+import { useAuthStore } from '@/session/auth'
 import { clearErrorPage, showErrorPage } from './errorPage'
-import {
-  followNextAfterSignIn,
-  redirectOlderServerPath,
-  redirectPendingActionOrCloud,
-  redirectPendingActionOrEntryPage,
-  routeGuard,
-} from './guards'
-import { sections } from './sections'
-
-/** Of addresses that only lead on. */
-const noPage = { render: () => null }
-
-const own: RouteRecordRaw[] = [
-  { path: '/', component: noPage, beforeEnter: redirectPendingActionOrEntryPage },
-  { path: '/main', component: () => import('./main/MainPage.vue'), beforeEnter: redirectPendingActionOrCloud },
-  { path: '/vps/:slug*', redirect: redirectOlderServerPath },
-  {
-    path: '/login',
-    name: 'login',
-    component: () => import('@/session/signIn/SignInPage.vue'),
-    meta: { layout: 'login' },
-  },
-  { path: '/logout', component: () => import('@/session/SignOutPage.vue'), meta: { layout: 'logout' } },
-  { path: '/:path(.*)*', name: 'not-found', component: noPage },
-]
+import { followNextAfterSignIn, routeGuard } from './guards'
 
 export const router = createRouter({
   history: createWebHistory(),
-  routes: [...sections.flatMap((section) => section.routes), ...own],
+  routes: [
+    {
+      path: '/login',
+      name: 'login',
+      component: () => import('@/session/signIn/SignInPage.vue'),
+      meta: { layout: 'login' },
+    },
+    { path: '/logout', component: () => import('@/session/SignOutPage.vue'), meta: { layout: 'logout' } },
+    { path: '/:path(.*)*', name: 'not-found', component: { render: () => null } },
+  ],
 })
 
+/** The sections, and all that belongs to them, load for signed-in customers alone. */
+let hasPages = false
+async function addPages(to: RouteLocationNormalized) {
+  if (hasPages || to.name !== 'not-found' || !(await useAuthStore().isAuthorized())) return
+  const { pages } = await import('./pages')
+  if (!hasPages) pages.forEach((page) => router.addRoute(page))
+  hasPages = true
+  return to.fullPath // matched anew, now that there are pages
+}
+
 router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
+router.beforeEach(addPages)
 router.beforeEach(routeGuard)
 
 // After a deployment the scripts of the old pages are gone; a page loaded anew knows the new ones.
