@@ -56,6 +56,10 @@ export interface Settings {
   /** Rules of the cashback promotion of New Year 2025. */
   newYear2025RulesUrl: string
   newYear2026NewsUrl: string
+  /** Article on the payment section. */
+  paymentArticleUrl: string
+  /** Origin of the page by which the payment gateway reports that it is done; empty: the panel's own. */
+  paymentReturnOrigin: string
   /** Page with every way to reach the provider, by language. */
   contactsUrls: Record<'ru' | 'en', string>
   supportEmail: string
@@ -95,6 +99,8 @@ export interface Settings {
   googleTagId: string
   googleTagHost: string
   vkPixelId: string
+  /** Number of the audience of those who have paid. */
+  vkPurchaseAudience: number
   topRatingId: string
   /** Feedback widget: its script, and the surveys on the pages of the SEO tools and elsewhere. */
   appziScriptUrl: string
@@ -136,6 +142,8 @@ const defaults: Settings = {
   knowledgeBaseUrl: 'https://zorun.example/help',
   newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
   newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',
+  paymentArticleUrl: 'https://zorun.example/help/payment',
+  paymentReturnOrigin: '',
   contactsUrls: { ru: 'https://zorun.example/contacts', en: 'https://zorun.example/en/contacts' },
   supportEmail: 'support@zorun.example',
   customerRelationsEmail: 'clients@zorun.example',
@@ -155,6 +163,7 @@ const defaults: Settings = {
   googleTagId: '',
   googleTagHost: '',
   vkPixelId: '',
+  vkPurchaseAudience: 0,
   topRatingId: '',
   appziScriptUrl: '',
   appziSeoSurveyId: '',

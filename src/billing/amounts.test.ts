@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { convertRoubles, getNeededAmount } from './amounts'
+import { checkAmount, convertRoubles, getNeededAmount } from './amounts'
 
 test.each([
   [{ cost: 250.4 }, 100, 251],
@@ -22,4 +22,22 @@ test.each([
   [100, 'KZT', 0, undefined],
 ] as const)('%d roubles in %s', (roubles, currency, fraction, amount) => {
   expect(convertRoubles(roubles, currency, { UAH: 2.5, EUR: 0.57, USD: 92.5 }, fraction)).toBe(amount)
+})
+
+test.each([
+  ['PAYSELECTION', 'RUB', '12.5', 'Допускаются только целые числа'],
+  ['BILL', 'RUB', '12.5', true],
+  ['BILL', 'RUB', '12.345', 'Введите сумму в формате 0.00'],
+  ['BILL', 'RUB', '12,5', 'Введите сумму в формате 0.00'],
+  ['PAYSELECTION', 'RUB', '1e3', 'Допускаются только целые числа'],
+  ['PAYSELECTION', 'RUB', null, 'Допускаются только целые числа'],
+  ['PAYSELECTION', 'RUB', '-5', 'Минимальный размер платежа - 10 ₽'],
+  ['PAYSELECTION', 'KZT', '99', 'Минимальный размер платежа - 100 ₸'],
+  ['PAYSELECTION', 'RUB', '999999', true],
+  ['PAYSELECTION', 'RUB', '1000000', 'Максимальный размер платежа - 999 999 ₽'],
+  ['BILL', 'USD', '10555', true],
+  ['BILL', 'USD', '10555.01', 'Максимальный размер платежа - 10 555 $'],
+] as const)('%s in %s: %s', (type, currency, text, verdict) => {
+  const said = checkAmount(text, { type }, currency, { USD: 90 })
+  expect(typeof said === 'string' ? said.replaceAll('\u00A0', ' ') : said).toBe(verdict)
 })

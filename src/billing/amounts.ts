@@ -1,7 +1,8 @@
 /** How much to pay, and in which money. */
-import { Currency } from '@/service-definitions/payment.v1'
-import { roundUp } from '@/uikit/formatters'
-import type { CurrencyRates } from './paymentModels'
+import { currentLocale, t } from '@/core/i18n'
+import { Currency, PaymentType } from '@/service-definitions/payment.v1'
+import { formatMoney, roundUp } from '@/uikit/formatters'
+import { getMaxAmountInCurrency, type CurrencyRates, type PaymentMethodModel } from './paymentModels'
 
 const minAmount = 10
 
@@ -28,4 +29,24 @@ export function convertRoubles(
   if (!currency || currency === Currency.RUB) return roubles
   const rate = rates?.[currency]
   return rate ? roundUp(roubles / rate, fraction) : undefined
+}
+
+/** Bills are paid to the kopeck, everything else in whole units. */
+export const getAmountFraction = ({ type }: Pick<PaymentMethodModel, 'type'>) => (type === PaymentType.BILL ? 2 : 0)
+
+/** The rule for a typed amount: true or what is wrong with it. */
+export function checkAmount(
+  value: unknown,
+  method: Pick<PaymentMethodModel, 'type'>,
+  currency: Currency | null,
+  rates?: CurrencyRates | null,
+): true | string {
+  const text = String(value ?? '')
+  if (getAmountFraction(method)) {
+    if (!/^-?\d+(\.\d{1,2})?$/.test(text)) return t('Введите сумму в формате 0.00')
+  } else if (!/^-?\d+$/.test(text)) return t('Допускаются только целые числа')
+  const show = (limit: number) => formatMoney(limit, currency ?? Currency.RUB, { fraction: 0, locale: currentLocale() })
+  const [min, max] = [getMinAmount(currency), getMaxAmountInCurrency(currency, rates)]
+  if (Number(text) < min) return t('Минимальный размер платежа - {0}', [show(min)])
+  return Number(text) <= max || t('Максимальный размер платежа - {0}', [show(max)])
 }

@@ -108,7 +108,7 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
     if (!force && rates.value.value && (ratesExpiry.value ?? 0) > Date.now()) return rates.value.value
     const lifetimes = { memoryCacheTtl: CURRENCY_RATES_TTL, storageCacheTtl: CURRENCY_RATES_TTL }
     return rates.load(async () => {
-      const reply = await currency.getExchangeRates({}, { clientCacheable: lifetimes })
+      const reply = await currency.getExchangeRates({}, { clientCacheable: lifetimes, disableCache: force })
       ratesExpiry.value = Date.now() + CURRENCY_RATES_TTL
       return toRates(reply.rate)
     })

@@ -21,7 +21,7 @@ const longestReload = 5_000
  * "need-payment" leaves all this to its host, which closes it, calls `open`, and opens it again.
  */
 export function usePayment() {
-  const state = shallowReactive<{ behavior?: FastPayBehavior }>({})
+  const state = shallowReactive<{ behavior?: FastPayBehavior; isRefilling?: boolean }>({})
   let end: ((isPaid: boolean) => void) | undefined
   let isFinishing = false
 
@@ -32,9 +32,10 @@ export function usePayment() {
     end = undefined
   }
 
-  function open(behavior: FastPayBehavior) {
+  /** `isRefilling`: the money is for the balance itself, and no order waits for it. */
+  function open(behavior: FastPayBehavior, isRefilling = false) {
     close(false)
-    state.behavior = behavior
+    Object.assign(state, { behavior, isRefilling })
     return new Promise<boolean>((resolve) => (end = resolve))
   }
 

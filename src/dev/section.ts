@@ -2,11 +2,16 @@ import { settings } from '@/settings'
 import { defineSection } from '@/shell/defineSection'
 
 /**
- * The kit's components in all their states, while developing and where a test asks for the feature "dev/kit". Below /main,
+ * The kit's components in all their states and an order that money is short for, while developing and where a test asks for the feature "dev/kit". Below /main,
  * because no customer's menu opens a section for them.
  */
 const isOpen = import.meta.env.DEV || settings.features.includes('dev/kit')
 
 export default defineSection({
-  routes: isOpen ? [{ path: '/main/kit', component: () => import('./KitPage.vue') }] : [],
+  routes: isOpen
+    ? [
+        { path: '/main/kit', component: () => import('./KitPage.vue') },
+        { path: '/main/order', component: () => import('./OrderPage.vue') },
+      ]
+    : [],
 })

@@ -31,7 +31,7 @@ const cookie = appConstants.JWT_COOKIE_KEY
 const is = (status: AuthErrorStatus) => (code: unknown) => code === status
 
 /** Read, not verified: only the back end can tell whether a token is genuine. */
-function payloadOf(token: string): { employeeId?: unknown } {
+export function payloadOf(token: string): { employeeId?: unknown; customerLogin?: string } {
   try {
     return JSON.parse(atob(token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/'))) ?? {}
   } catch {

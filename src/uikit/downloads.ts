@@ -62,6 +62,34 @@ function submitForm(address: string, method: string, fields: Fields, target: str
 const createWindowName = () => `window-${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
 
 /**
+ * A window for a form that is filled in later. It opens within the click, or the browser blocks it; nothing is returned
+ * when the customer's browser lets no window open. In the phone app the in-app browser takes its place.
+ */
+export function openFormWindow() {
+  if (isNative())
+    return {
+      submit(address: string, method: string, fields: Fields) {
+        submitHiddenForm(address, method, fields)
+        return true
+      },
+      close() {},
+    }
+  const name = createWindowName()
+  const opened = openUrl('', name)
+  if (!opened) return undefined
+  opened.document.body.textContent = t('Загрузка...')
+  return {
+    /** False: the customer has closed the window meanwhile. */
+    submit(address: string, method: string, fields: Fields) {
+      if (opened.closed) return false
+      submitForm(address, method, fields, name)
+      return true
+    },
+    close: () => opened.close(),
+  }
+}
+
+/**
  * Takes the customer to another site together with some fields: a payment page, the database tool, webmail. In the phone
  * app `nativeMode` decides: the in-app browser, this page itself, or a download.
  */
@@ -81,7 +109,5 @@ export function submitHiddenForm(
   }
   if (isNative() || isSafari) return submitForm(address, method, fields, '_self')
   if (target !== '_blank') return submitForm(address, method, fields, target)
-  // Opened within the click, or the browser blocks it.
-  const name = createWindowName()
-  if (openUrl('', name)) submitForm(address, method, fields, name)
+  openFormWindow()?.submit(address, method, fields)
 }

@@ -1,3 +1,7 @@
+import { inject, provide, type InjectionKey } from 'vue'
+import type { Currency } from '@/service-definitions/payment.v1'
+import type { PaymentMethodModel, PaymentPayer, PaymentPeriod } from '../paymentModels'
+
 /** What the payment dialog is opened for. */
 export type FastPayBehavior =
   | {
@@ -8,3 +12,29 @@ export type FastPayBehavior =
       /** Another account's balance. */
       multiAccount: { /** That account's session token. */ token: string; isVps: boolean }
     }
+
+/** What a payment form knows of the account that gets the money. */
+export interface FastPayAccount {
+  paymentMethods: PaymentMethodModel[]
+  paymentPersons: PaymentPayer[]
+  /** Of a linked account only. */
+  paymentPeriods: PaymentPeriod[]
+  /** Login of a linked account; empty: the own one. */
+  recipientLogin: string
+}
+
+/** How a payment form has ended. */
+export type FastPaySuccess =
+  | { /** Paid by QR code: the money is there. */ sbp: true }
+  | {
+      amount: number
+      currency: Currency
+      paymentId: number
+      /** A linked card is charged at once: there is nothing to wait for. */
+      skipOtherStages: boolean
+    }
+
+/** Whether something is bought with the money: the order goes on once it is there. */
+const purchaseKey: InjectionKey<boolean> = Symbol('fast payment for a purchase')
+export const providePurpose = (isPurchase: boolean) => provide(purchaseKey, isPurchase)
+export const useIsPurchase = () => inject(purchaseKey, false)

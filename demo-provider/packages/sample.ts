@@ -1,0 +1,12 @@
+import { SampleServiceHttpClient } from '@/dev/order'
+import { money } from '../customer'
+import { implement } from '../implement'
+
+export default implement(SampleServiceHttpClient, {
+  order({ price }, world) {
+    const sums = money(world)
+    if (sums.balance < price) return { error: { code: 'INSUFFICIENT_FUNDS' } }
+    sums.balance -= price
+    return {}
+  },
+})

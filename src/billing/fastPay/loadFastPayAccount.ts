@@ -1,0 +1,56 @@
+import { createNamedError } from '@/core/errors'
+import { GlobalErrorHandler } from '@/core/errorHandler'
+import { t } from '@/core/i18n'
+import { Currency } from '@/service-definitions/payment.v1'
+import { payloadOf } from '@/session/auth'
+import { useCustomerStore } from '@/session/customer'
+import { getPayablePeriods, loadPaymentPeriods } from '../paymentPeriods'
+import { usePaymentStore } from '../paymentStore'
+import type { FastPayAccount, FastPayBehavior } from './behavior'
+
+async function loadOwnAccount(): Promise<FastPayAccount> {
+  const store = usePaymentStore()
+  const [paymentMethods, paymentPersons] = await Promise.all([
+    store.loadPaymentMethods(),
+    store.loadPayers(),
+    // What is missing is counted from what is there now.
+    useCustomerStore()
+      .loadBalance({ force: true })
+      .catch(() => {}),
+  ])
+  return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '' }
+}
+
+async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boolean }): Promise<FastPayAccount> {
+  const store = usePaymentStore()
+  const login = payloadOf(token).customerLogin
+  const refuse = () => {
+    throw createNamedError({ name: 'LinkedAccountError', message: t('Нет доступа к аккаунту {0}', [login ?? '']) })
+  }
+  // Without a login the money would go to the own account.
+  if (!login) return refuse()
+  /** The refused token is the linked account's: it must not end the customer's own session. */
+  const asOwner = <T>(asked: Promise<T>) =>
+    asked.catch((error: unknown) => {
+      if (GlobalErrorHandler.isThrowable(error)) return refuse()
+      throw error
+    })
+  const [paymentMethods, paymentPersons, periods] = await Promise.all([
+    store.loadPaymentMethods(login),
+    asOwner(store.loadPayers(token)),
+    asOwner(loadPaymentPeriods({ isCloud: isVps, token })),
+  ])
+  return {
+    paymentMethods,
+    paymentPersons,
+    paymentPeriods: getPayablePeriods(periods, Currency.RUB),
+    recipientLogin: login,
+  }
+}
+
+/** Everything that the payment form shows; an account that may not be paid for is refused with a message. */
+export function loadFastPayAccount(behavior: FastPayBehavior) {
+  if ('multiAccount' in behavior) return loadLinkedAccount(behavior.multiAccount)
+  if ('service' in behavior) return loadOwnAccount()
+  throw new TypeError('Unknown behavior')
+}

@@ -1,0 +1,74 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { createNamedError } from '@/core/errors'
+import { t } from '@/core/i18n'
+import { Currency, PaymentType } from '@/service-definitions/payment.v1'
+import { checkAmount, convertRoubles, getAmountFraction, getMinAmount } from '../amounts'
+import type { PaymentMethodModel } from '../paymentModels'
+import { usePaymentStore } from '../paymentStore'
+
+/**
+ * The amount in the payment dialog. What is needed is known in roubles and offered in the money of the chosen method.
+ * Hryvnias alone are typed as roubles and converted when they are sent; the customer sees that sum before.
+ */
+export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined>>, neededRoubles: number) {
+  const store = usePaymentStore()
+  const isConverted = computed(
+    () => method.value?.currency === Currency.UAH && method.value.type !== PaymentType.YANDEX_WALLET,
+  )
+  /** In which money the customer types. */
+  const currency = computed<Currency>(() => {
+    const { currency: own, type } = method.value ?? {}
+    return !own || own === Currency.UAH || type === PaymentType.YANDEX_WALLET ? Currency.RUB : own
+  })
+
+  const amount = ref('')
+  let isTyped = false
+  let wantedRoubles = neededRoubles
+
+  function offer() {
+    const converted = convertRoubles(wantedRoubles, currency.value, store.currencyRates)
+    amount.value = converted ? String(Math.max(converted, getMinAmount(currency.value))) : ''
+    isTyped = false
+  }
+  function setAmount(text: string | null) {
+    amount.value = text ?? ''
+    isTyped = true
+    if (currency.value === Currency.RUB) wantedRoubles = Number(text) || 0
+  }
+  watch(currency, offer, { immediate: true })
+  watch(
+    () => store.currencyRates,
+    () => isTyped || offer(),
+  )
+  watch(
+    () => isConverted.value || currency.value !== Currency.RUB,
+    // Without rates nothing is offered, and the customer types the amount himself.
+    (needsRates) => needsRates && store.loadCurrencyRates(false).catch(() => {}),
+    { immediate: true },
+  )
+
+  const rule = (value: unknown) =>
+    checkAmount(value, method.value ?? { type: null }, currency.value, store.currencyRates)
+
+  /** The very sum that goes to the gateway; nothing while it can't be told. */
+  const charge = computed(() => {
+    if (!method.value || rule(amount.value) !== true) return undefined
+    if (!isConverted.value) return { amount: Number(amount.value), currency: currency.value }
+    const fraction = getAmountFraction(method.value)
+    const converted = convertRoubles(Number(amount.value), Currency.UAH, store.currencyRates, fraction)
+    return converted ? { amount: converted, currency: Currency.UAH } : undefined
+  })
+
+  /** The sum at today's rate. It is the one that the customer has seen, or he is asked to look again. */
+  async function confirmCharge() {
+    const shown = charge.value?.amount
+    if (isConverted.value) await store.loadCurrencyRates()
+    if (!charge.value)
+      throw createNamedError({ message: t('Не удалось узнать курс валюты. Выберите другой способ оплаты') })
+    if (charge.value.amount !== shown)
+      throw createNamedError({ message: t('Курс валюты изменился. Проверьте сумму и повторите оплату') })
+    return charge.value
+  }
+
+  return { amount, currency, setAmount, rule, charge, confirmCharge }
+}

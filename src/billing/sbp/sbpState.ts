@@ -1,0 +1,14 @@
+import type { PaymentAmountError } from '@/core/constants'
+
+/** What there is to show of a payment by QR code. */
+export interface SbpState {
+  isLoading: boolean
+  /** Picture and link; both empty unless they can be paid with. */
+  qrImg: string
+  qrLink: string
+  error: PaymentAmountError | null
+  minAmount: number
+  maxAmount: number
+  /** A fresh code now. */
+  createPayment: () => Promise<void>
+}
