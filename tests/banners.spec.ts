@@ -14,7 +14,19 @@ const banner = (id: string, slot: string, fields: Partial<Banner> = {}): Banner 
   ...fields,
 })
 
-async function openWith(page: Page, request: APIRequestContext, login: string, banners: Banner[]) {
+const fillDatabases = (request: APIRequestContext, login: string, current: number) =>
+  control(request, 'customer', { login, userNotice: { mysqlOversize: { current, limit: 1000 } } })
+
+/** Opens the main page of a new account whose provider has these banners and no others. */
+async function openWith(
+  page: Page,
+  request: APIRequestContext,
+  login: string,
+  banners: Banner[],
+  prepare?: () => Promise<unknown>,
+) {
+  await control(request, 'reset', { login })
+  await prepare?.()
   const body = { banner_list: banners }
   const active = { banner_ids: banners.map(({ id }) => id), active_banners: [] }
   await control(request, 'rule', { login, method: 'getBanners', body, times: 20 })
@@ -28,11 +40,10 @@ const hits = async (request: APIRequestContext, login: string) =>
 
 test('three urgent banners leave no room for a promotion, not even for a moment', async ({ page, request }) => {
   const login = 'demo51'
-  await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 800 })
-  await openWith(page, request, login, [
-    banner('promo', promo),
-    ...['a', 'b', 'c', 'd'].map((id) => banner(id, critical, { condition: 'info.email || true' })),
-  ])
+  const urgent = ['a', 'b', 'c', 'd'].map((id) => banner(id, critical, { condition: 'info.email || true' }))
+  await openWith(page, request, login, [banner('promo', promo), ...urgent], () =>
+    control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 800 }),
+  )
   await expect(page.getByText('Текст c')).toBeVisible()
   await expect(page.getByText('Текст promo')).toBeHidden()
   await expect(page.getByText('Текст d')).toBeHidden()
@@ -79,19 +90,22 @@ test('links of banners lead into the panel and to https pages only', async ({ pa
 
 test('a dialog outlives the banner that opened it', async ({ page, request }) => {
   const login = 'trouble51'
-  const fillDatabases = (current: number) =>
-    control(request, 'customer', { login, userNotice: { mysqlOversize: { current, limit: 1000 } } })
-  await fillDatabases(2000)
-  await openWith(page, request, login, [
-    banner('databases', critical, {
-      condition: 'isMysqlOversizeLimit()',
-      buttons: [{ id: 'x', text_ru: 'Разблокировать адрес', action: 'openUnblockIpModal' }],
-    }),
-  ])
+  await openWith(
+    page,
+    request,
+    login,
+    [
+      banner('databases', critical, {
+        condition: 'isMysqlOversizeLimit()',
+        buttons: [{ id: 'x', text_ru: 'Разблокировать адрес', action: 'openUnblockIpModal' }],
+      }),
+    ],
+    () => fillDatabases(request, login, 2000),
+  )
   await page.getByRole('button', { name: 'Разблокировать адрес' }).click()
   const dialog = page.getByText('К сожалению, ваш IP-адрес')
   await expect(dialog).toBeVisible()
-  await fillDatabases(10)
+  await fillDatabases(request, login, 10)
   await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
   await expect(page.getByText('Текст databases')).toBeHidden()
   await expect(dialog).toBeVisible()
@@ -102,4 +116,16 @@ test('a preview shows one banner whatever its conditions, and counts nothing', a
   await signIn(page, login, '/main?preview_banner=dns-changes')
   await expect(page.getByText('Изменения в DNS расходятся по интернету до суток.')).toBeVisible()
   expect(await hits(request, login)).not.toContain('b-501')
+})
+
+test('money on its way opens the account again, and the banner about it goes', async ({ page, request }) => {
+  const login = 'blocked53'
+  await control(request, 'reset', { login })
+  await signIn(page, login, '/main')
+  const banner = page.getByText('Аккаунт заблокирован из-за недостатка средств')
+  await expect(banner).toBeVisible()
+  await page.getByRole('button', { name: 'Обещанный платеж' }).click()
+  await page.getByRole('button', { name: 'Воспользоваться' }).click()
+  await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
+  await expect(banner).toBeHidden()
 })

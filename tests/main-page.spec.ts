@@ -43,6 +43,7 @@ for (const { kind, ru, en } of accounts)
 
 test('a page that waits for the account opens by itself', async ({ page, request }) => {
   const login = 'creating42'
+  await control(request, 'reset', { login })
   await page.clock.install()
   await signIn(page, login, '/main')
   await expect(page.getByRole('heading', { name: 'Ваш аккаунт создается' })).toBeVisible()
@@ -53,6 +54,7 @@ test('a page that waits for the account opens by itself', async ({ page, request
 
 test('a free account without an address names one, and is asked once', async ({ page, request }) => {
   const login = 'noemail42'
+  await control(request, 'reset', { login })
   await signIn(page, login, '/main')
   const dialog = page.getByRole('dialog', { name: 'Укажите email' })
   const field = dialog.getByLabel('E-Mail')
@@ -76,6 +78,7 @@ test('a free account without an address names one, and is asked once', async ({ 
 
 test('the SSH switch asks for what the customer sees', async ({ page, request }) => {
   const login = 'demo42'
+  await control(request, 'reset', { login })
   await signIn(page, login, '/main')
   const ssh = page.getByRole('switch', { name: 'SSH-доступ' })
   await expect(ssh).not.toBeChecked()
@@ -91,6 +94,7 @@ test('another account of the group is one click away; a lost picture is not repo
   request,
 }) => {
   const login = 'demo43'
+  await control(request, 'reset', { login })
   await signIn(page, login, '/main')
   const menu = page.getByRole('button', { name: `Меню аккаунта ${login}` })
   await menu.click()
