@@ -36,7 +36,7 @@ async function start() {
   connectSession() // what requests and errors need of the floors above them
   connectShell(router)
   configureApiClient() // before the first request
-  loadAhead(app)
+  loadAhead(app) // the signed-in panel travels while the steps below run
   await setLocale(await findStartLocale()) // before the first text
   await loadTexts(...Object.values(texts))
   app.use(i18n).directive('metrics', vMetrics)

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { guardTouchScroll } from './touchScrollGuard'
+
+document.body.innerHTML = `
+  <p id="page"></p>
+  <div class="v-overlay__content"><h2 id="title"></h2><div id="list" style="overflow-y: auto"><i id="item"></i></div></div>`
+const list = document.getElementById('list')!
+Object.defineProperties(list, { clientHeight: { value: 100 }, scrollHeight: { value: 300 } })
+guardTouchScroll()
+
+function touch(type: string, target: string, y: number) {
+  const event = Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches: [{ clientY: y }] })
+  document.getElementById(target)!.dispatchEvent(event)
+  return event.defaultPrevented
+}
+const isHeld = (target: string, down: boolean) => {
+  touch('touchstart', target, 50)
+  return touch('touchmove', target, down ? 60 : 40)
+}
+
+test('under an open dialog the page stands still, and the dialog’s own list scrolls', () => {
+  expect(isHeld('page', true)).toBe(false)
+  document.documentElement.classList.add('v-overlay-scroll-blocked')
+  expect([isHeld('page', true), isHeld('title', false)]).toEqual([true, true])
+  const held = [0, 80, 200].map((top) => {
+    list.scrollTop = top
+    return [isHeld('item', true), isHeld('item', false)]
+  })
+  expect(held).toEqual([
+    [true, false],
+    [false, false],
+    [false, true],
+  ])
+})
