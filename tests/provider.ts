@@ -23,3 +23,10 @@ export async function signIn(page: Page, login: string, path = '/') {
   ])
   await page.goto(path)
 }
+
+/** The page that shows every component of the kit. */
+export async function openKitPage(page: Page, login: string) {
+  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await signIn(page, login, '/main/kit')
+  await page.getByRole('heading', { name: 'Kit', exact: true }).waitFor()
+}

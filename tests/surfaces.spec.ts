@@ -1,13 +1,7 @@
 /** What lies over the page, of both families: dialogs, menus, lists and toasts. */
 import AxeBuilder from '@axe-core/playwright'
-import { expect, test, type Locator, type Page } from '@playwright/test'
-import { signIn } from './provider'
-
-async function openKitPage(page: Page, login: string) {
-  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
-  await signIn(page, login, '/main/kit')
-  await expect(page.getByRole('heading', { name: 'Kit', exact: true })).toBeVisible()
-}
+import { expect, test, type Locator } from '@playwright/test'
+import { openKitPage } from './provider'
 
 const openers = {
   'Kit dialog': (inside: Locator) => inside.getByRole('button', { name: 'Kit dialog' }),

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import type { Router } from 'vue-router'
 import { ownPath } from '@/core/addresses'
 import { useAppStore } from '@/session/appStore'
+import { useChartTheme } from '@/uikit/chart/theme'
 import { setWidgetTheme } from '@/uikit/widgets'
 
 /** The narrowest phone that the pages are drawn for; on a narrower window they shrink as a whole. */
@@ -25,7 +26,15 @@ export function followTheme() {
     },
     { immediate: true },
   )
-  watch(() => appStore.themeName, setWidgetTheme, { immediate: true })
+  const { name: chartTheme } = useChartTheme()
+  watch(
+    () => appStore.themeName,
+    (name) => {
+      setWidgetTheme(name)
+      chartTheme.value = name
+    },
+    { immediate: true },
+  )
 }
 
 /** Plain links into the panel, e.g. in a banner's text, change the page without loading the panel anew. */

@@ -10,3 +10,5 @@ export const useDeviceType = () => ({
   isPortableDevice: isPortableSystem || navigator.maxTouchPoints > 0,
   isTablet: isPortableSystem && window.innerWidth >= 640,
 })
+
+export const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches

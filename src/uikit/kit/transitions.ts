@@ -1,5 +1,6 @@
 import './transitions.css'
 import { defineComponent, h, Transition, TransitionGroup, type PropType } from 'vue'
+import { wantsLessMotion } from '../devices'
 
 type Hooks = Record<string, (element: Element) => void>
 
@@ -65,8 +66,6 @@ const axes = {
   y: ['height', 'padding-top', 'padding-bottom', 'border-top-width', 'border-bottom-width'],
   x: ['width', 'padding-left', 'padding-right', 'border-left-width', 'border-right-width'],
 }
-
-const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 const expand = (name: string, animated: readonly string[]) => {
   const properties = ['transition', 'overflow', 'box-sizing', ...animated]

@@ -1,0 +1,103 @@
+/** Which moment the charts of the page point at. One tooltip is open at a time; charts of a group point together. */
+import { shallowRef } from 'vue'
+import { currentLocale } from '@/core/i18n'
+import { formatNumber } from '../formatters'
+import type { ChartConfig, LineChart, OpenTooltip } from './types'
+
+const charts = new Map<LineChart, ChartConfig>()
+export const openTooltip = shallowRef<OpenTooltip>()
+
+const overlays = '.v-overlay__content, .zui-dialog__content, .zui-bottom-sheet__content'
+/** The dialog around a chart: the tooltip is a part of it, or a touch on it would close the dialog. */
+export const overlayOf = (chart: LineChart) => chart.canvas.closest<HTMLElement>(overlays)
+
+const optionsOf = (chart: LineChart) => charts.get(chart)?.options?.plugins
+function placeInGroup(chart: LineChart) {
+  const group = optionsOf(chart)?.zorun?.group
+  return typeof group === 'object' ? { weight: 1, ...group } : { name: group, weight: 1 }
+}
+
+/** Also called when the chart's options have changed. */
+export const addChart = (chart: LineChart, config: ChartConfig) => void charts.set(chart, config)
+
+export function removeChart(chart: LineChart) {
+  closeTooltip(chart)
+  charts.delete(chart)
+}
+
+/** The charts on the page that point together with this one, itself included, in the order of their weight. */
+function groupOf(chart: LineChart) {
+  const { name } = placeInGroup(chart)
+  return [...charts.keys()]
+    .filter((other) => other === chart || (name && placeInGroup(other).name === name && other.canvas?.isConnected))
+    .sort((a, b) => placeInGroup(a).weight - placeInGroup(b).weight)
+}
+
+/** Sets what is pointed at directly: passed on as events, a hover would come back from the other charts. */
+function point(chart: LineChart, index?: number) {
+  const lines = index === undefined ? [] : chart.getSortedVisibleDatasetMetas()
+  if (!lines.length && !chart.getActiveElements().length) return
+  chart.setActiveElements(lines.map((line) => ({ datasetIndex: line.index, index: index! })))
+  chart.draw()
+}
+
+function release(chart: LineChart) {
+  if (openTooltip.value?.chart === chart) openTooltip.value = undefined
+  for (const member of groupOf(chart)) if (member.canvas?.isConnected) point(member)
+}
+
+export const closeTooltip = (chart: LineChart) => void (openTooltip.value?.chart === chart && release(chart))
+
+/** Beside the pointed moment, on the side that has room for a tooltip. */
+function findPlace(chart: LineChart, isSmall: boolean) {
+  const overlay = overlayOf(chart)
+  const container = overlay ?? document.documentElement
+  const origin = container.getBoundingClientRect()
+  const canvas = chart.canvas.getBoundingClientRect()
+  const top = canvas.top - origin.top + (overlay?.scrollTop ?? 0)
+  const x = chart.getActiveElements()[0]!.element.x + canvas.left - origin.left
+  if (isSmall) return x < 430 ? { x: x + 30, y: top + 20 } : { x: x - 30, y: top + 20, isLeft: true }
+
+  const y = Math.max(100, Math.min(top + canvas.height / 2, container.scrollHeight - 200))
+  const isLeft = x > origin.width - 330 && x > 285
+  return { x: isLeft ? x - 15 : x + 25, y, isLeft }
+}
+
+/** Follows the pointer over a chart. */
+export function followPointer(chart: LineChart) {
+  const open = openTooltip.value
+  const data = chart.getActiveElements()
+  const { offMobileTooltip, mode: size } = optionsOf(chart)?.zorun?.tooltip ?? {}
+  const mode = window.innerWidth <= 640 ? 'mobile' : 'desktop'
+  if (!data.length) {
+    // The panel at the bottom of a phone stays until it is closed.
+    if (mode === 'mobile' && open?.chart === chart) chart.setActiveElements(open.data)
+    else release(chart)
+    return
+  }
+  if (open?.data === data) return
+  const group = groupOf(chart)
+  if (open && !group.includes(open.chart)) release(open.chart)
+  for (const other of group) if (other !== chart) point(other, data[0]!.index)
+  if (mode === 'mobile' && offMobileTooltip) return
+  openTooltip.value = { chart, data, mode, position: findPlace(chart, size === 'small') }
+}
+
+/** A value as it came, in the customer's language. */
+export const writeValue = (value: number) =>
+  formatNumber(value, { locale: currentLocale(), fraction: 6, normalizeZeros: true })
+
+/** What every chart of the group shows at one place of its data; their points stand for the same moments. */
+export const valuesAt = (chart: LineChart, index: number) =>
+  groupOf(chart).map((member) => ({
+    name: optionsOf(member)?.title?.text,
+    isHovered: member === chart,
+    values: member.data.datasets.flatMap(({ label, data, borderColor, backgroundColor }, line) => {
+      if (!member.isDatasetVisible(line)) return []
+      const point = data[index]
+      const value = (typeof point === 'object' ? point?.y : point) ?? 0
+      const color = [borderColor, backgroundColor].find((color) => typeof color === 'string') ?? '#000'
+      const write = optionsOf(member)?.zorun?.tooltip?.callbacks?.body ?? writeValue
+      return { label, color, text: write(value) }
+    }),
+  }))

@@ -1,0 +1,45 @@
+import { expect, test, type Locator } from '@playwright/test'
+import { openKitPage } from './provider'
+
+const pictures = (charts: Locator) =>
+  charts.evaluateAll((canvases) => canvases.map((canvas) => (canvas as HTMLCanvasElement).toDataURL()))
+
+test('charts of a group show the same moment in one tooltip', async ({ page }) => {
+  await openKitPage(page, 'demo161')
+  const section = page.getByRole('region', { name: 'Charts' })
+  const charts = section.getByRole('img')
+  await expect(section.getByRole('button', { name: 'Memory' })).toBeVisible()
+  const before = await pictures(charts)
+  const changed = async () => (await pictures(charts)).map((picture, index) => picture !== before[index])
+
+  await charts.nth(1).hover()
+  const tooltip = page.locator('.b-chart-tooltip')
+  await expect(tooltip).toHaveText(/мар.*Network.*Received.*%.*Load.*CPU.*%.*Memory.*%.*Disk.*Read.*%/)
+  await expect(tooltip.locator('.b-tooltip-item-active')).toHaveText(/Disk/)
+  expect(await changed()).toEqual([true, true, true, false])
+
+  await section.getByRole('heading').hover()
+  await expect(tooltip).toHaveCount(0)
+  expect(await changed()).toEqual([false, false, false, false])
+
+  // A hidden line stays hidden when the data change, and leaves the tooltip.
+  await section.getByRole('button', { name: 'Memory' }).click()
+  await section.getByRole('button', { name: 'Empty' }).click()
+  await section.getByRole('button', { name: 'Empty' }).click()
+  await charts.first().hover()
+  await expect(tooltip).toHaveText(/CPU/)
+  await expect(tooltip).not.toHaveText(/Memory/)
+})
+
+test('on a phone the values stand at the bottom until they are closed', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await openKitPage(page, 'demo162')
+  const section = page.getByRole('region', { name: 'Charts' })
+  await expect(section.getByRole('button', { name: 'Memory' })).toBeVisible()
+  await section.getByRole('img').first().hover()
+  await section.getByRole('heading').hover()
+  const panel = page.locator('.b-chart-tooltip')
+  await expect(panel).toBeInViewport({ ratio: 1 })
+  await panel.getByRole('button', { name: 'Закрыть' }).click()
+  await expect(panel).toHaveCount(0)
+})
