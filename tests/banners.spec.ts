@@ -56,6 +56,7 @@ test('a seen banner does not make the panel ask for the account again', async ({
   await expect(page.getByText('Текст a')).toBeVisible()
   await expect.poll(() => hits(request, login)).toEqual(['a'])
   await page.getByRole('link', { name: 'Домены', exact: true }).click()
+  await expect(page).toHaveURL(/domains/)
   await page.goBack()
   await expect(page.getByText('Текст a')).toBeVisible()
   expect(await control(request, 'requests', { login, method: 'getCustomer' })).toHaveLength(1)
