@@ -6,6 +6,10 @@ import type { ReceivedCustomer } from '@/session/customerModel'
 import { fakeBackend } from '@/session/fakeBackend'
 import { resolveNext, routeGuard } from './guards'
 import { redirectOlderServerPath, redirectPendingActionOrCloud, redirectPendingActionOrEntryPage } from './redirects'
+import { router } from './router'
+
+for (const section of ['main', 'cloud', 'domains', 'support'])
+  router.addRoute({ path: `/${section}/:page(.*)*`, component: { render: () => null } })
 
 const allSections =
   'fm sites domains dns mail ftp mysql crontab backup cms log info services pay settings support vps cloudservices multiaccounts'

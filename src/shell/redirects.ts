@@ -5,6 +5,7 @@ import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
 import { findRedirect, type Target } from './access'
 import { PendingActionQueue, PendingActionType, type PendingAction } from './pendingActions'
+import { router } from './router'
 
 const continuedAt: Partial<Record<PendingActionType, string>> = {
   [PendingActionType.SiteMove]: '/support/moves',
@@ -20,6 +21,15 @@ const continuedAt: Partial<Record<PendingActionType, string>> = {
   [PendingActionType.CloudCdn]: '/cloud/cdn/create',
   [PendingActionType.CloudVps]: '/cloud/servers/create',
   [PendingActionType.CloudK8s]: '/cloud/k8s/create',
+}
+
+/** A panel may lack a section; nobody is led to where there is no page. */
+const hasPage = (path: string) => router.resolve(path).name !== 'not-found'
+
+/** Whether the account gets to a page by this address. */
+async function isOpen(target: Target) {
+  const redirect = await findRedirect(target)
+  return redirect !== '/main' && hasPage(typeof redirect === 'string' ? redirect : target.path)
 }
 
 /** The screen that continues an action. */
@@ -44,14 +54,18 @@ async function continuePendingAction(query: Target['query']) {
   const action = queue.getLastItem()
   const screen = action && screenOf(action, query)
   // An action whose screen is closed to the account waits until it opens.
-  if (!screen || (await findRedirect(screen))) return undefined
+  if (!screen || !hasPage(screen.path) || (await findRedirect(screen))) return undefined
   queue.forget(login)
   if (!readByScreen.includes(action.type)) queue.clear()
   return screen
 }
 
-export const redirectPendingActionOrEntryPage = async ({ query }: Target): Promise<NavigationGuardReturn> =>
-  (await continuePendingAction(query)) ?? useAppStore().computedEntryPageUrl
+export async function redirectPendingActionOrEntryPage({ query }: Target): Promise<NavigationGuardReturn> {
+  const screen = await continuePendingAction(query)
+  if (screen) return screen
+  const entryPage = useAppStore().computedEntryPageUrl
+  return (await isOpen({ path: entryPage, query })) ? entryPage : '/main'
+}
 
 export async function redirectPendingActionOrCloud({ query }: Target): Promise<NavigationGuardReturn> {
   const screen = await continuePendingAction(query)
@@ -59,7 +73,7 @@ export async function redirectPendingActionOrCloud({ query }: Target): Promise<N
   const isCloudCustomer =
     useCustomerStore().customer.isCloudPlan() && useCustomerMenuStore().availableRoutes.has('cloud')
   // Where the guard would send the customer back to the main page, the two would take turns for ever.
-  if (isCloudCustomer && (await findRedirect({ path: '/cloud', query })) !== '/main') return { path: '/cloud', query }
+  if (isCloudCustomer && (await isOpen({ path: '/cloud', query }))) return { path: '/cloud', query }
 }
 
 /** Addresses of servers as older links have them: /vps/42/settings. */
