@@ -59,7 +59,13 @@ export default defineConfig({
   },
   // Auto-imported components are invisible to Vite's scanner: without this each new one reloads the page.
   optimizeDeps: {
-    include: ['vuetify/components/*', 'vuetify/directives', 'vuetify/iconsets/mdi-svg', 'socket.io-client'],
+    include: [
+      'vuetify/components/*',
+      'vuetify/directives',
+      'vuetify/iconsets/mdi-svg',
+      'vuetify/lib/composables/validation.js',
+      'socket.io-client',
+    ],
   },
   build: { assetsDir: 'dist', manifest: true, target: 'es2022' },
   test: {

@@ -5,6 +5,9 @@ import type { ClassValue } from './theme'
 /** A flag whose absence can be told from false. */
 export const optionalFlag = { type: Boolean, default: undefined }
 
+/** A number, also as an attribute's text. */
+export const numeric = [Number, String]
+
 export const classProp = { type: [String, Array, Object] as PropType<ClassValue>, default: undefined }
 
 export const dialogProps = {
