@@ -28,6 +28,14 @@ export function parseDirective(field: string): Required<PhpDirectiveValue> {
 }
 export const formatDirective = ({ name, value }: PhpDirectiveValue) => (name ? `${name} = ${value ?? ''}` : '')
 
+/** A line of the editor. Fields come and go, so each has a key of its own. */
+export interface DirectiveField {
+  key: number
+  text: string
+}
+let lastKey = 0
+export const newField = (text = ''): DirectiveField => ({ key: ++lastKey, text })
+
 /** What Redis sessions need stands in php.ini already. */
 export const redisSessionDirectives = [
   { name: 'session.save_handler', value: 'zorun' },

@@ -1,7 +1,6 @@
 import { createServiceClient } from '@/core/clients'
 import { AjaxJClientRequestError, createNamedError, isAbortError } from '@/core/errors'
 import { GlobalErrorHandler } from '@/core/errorHandler'
-import { t } from '@/core/i18n'
 import { knownThenFresh } from '@/core/knownThenFresh'
 import { useTabStore } from '@/core/tabs'
 import { useMailDomainsStore } from '@/hosting/mail'
@@ -18,27 +17,11 @@ import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
 import { isGuiInstalling, isGuiNotInstalled, ProfilerGuiSettings } from './profilerGui'
+import { createSitesError, SitesErrorName } from './sitesErrors'
 import { joinSites, type Site, type SiteDomain } from './siteModel'
 
 /** How far back the summary of blocked PHP sessions looks. */
 export const BLOCKED_SESSION_DAYS = 3
-
-export const SitesErrorName = {
-  CreateSite: 'AddSiteError',
-  LinkDomain: 'LinkDomainError',
-  UnlinkDomain: 'UnlinkDomainError',
-  SetDomainRedisSession: 'SetDomainRedisSessionError',
-  SetDomainForceHttps: 'SetDomainForceHttpsError',
-  SetGlobalRedisSession: 'SetGlobalRedisSessionError',
-  EnableProfiler: 'EnableProfilerError',
-  DisableProfiler: 'DisableProfilerError',
-  ReinstallProfilerGui: 'ReinstallProfilerGuiError',
-} as const
-
-const addSiteErrorTexts = (): Record<string, string | undefined> => ({
-  SITE_ALREADY_EXIST: t('Сайт с таким именем уже существует'),
-  SITE_LIMIT_EXCEEDED: t('Превышен лимит сайтов'),
-})
 
 /** By this name the panel's tabs tell each other that the sites have changed. */
 const tabEvent = 'sites'
@@ -140,10 +123,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   async function createSite({ name }: { name: string }) {
     const { site, error } = await siteService.createSite({ sitename: name })
-    if (!site) {
-      const code = error?.code
-      throw createNamedError({ name: SitesErrorName.CreateSite, code, message: addSiteErrorTexts()[code ?? ''] })
-    }
+    if (!site) throw createSitesError(SitesErrorName.CreateSite, error)
     await showChange({ ofCustomer: true })
     return site
   }
@@ -155,14 +135,14 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   }
 
   async function linkDomain(siteId: string, domainId: string) {
-    const { site } = await siteService.linkDomain({ site_id: siteId, domain_id: domainId })
-    if (!site) throw createNamedError({ name: SitesErrorName.LinkDomain })
+    const { site, error } = await siteService.linkDomain({ site_id: siteId, domain_id: domainId })
+    if (!site) throw createSitesError(SitesErrorName.LinkDomain, error)
     await showChange()
   }
 
   async function unlinkDomain(siteId: string, domainId: string) {
-    const { site } = await siteService.unlinkDomain({ site_id: siteId, domain_id: domainId })
-    if (!site) throw createNamedError({ name: SitesErrorName.UnlinkDomain })
+    const { site, error } = await siteService.unlinkDomain({ site_id: siteId, domain_id: domainId })
+    if (!site) throw createSitesError(SitesErrorName.UnlinkDomain, error)
     await showChange()
   }
 
@@ -182,7 +162,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   async function setDomainRedisSession({ id }: SiteDomain, enabled: boolean) {
     const reply = await domainService.setRedisSessionStatus({ domain_id: String(id), redis_status: enabled })
-    if (!reply.success) throw createNamedError({ name: SitesErrorName.SetDomainRedisSession, code: reply.error?.code })
+    if (!reply.success) throw createSitesError(SitesErrorName.SetDomainRedisSession, reply.error)
     await showChange()
   }
 
@@ -195,7 +175,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   /** Answers with the state now in force. */
   async function setDomainForceHttps({ fqdn = '' }: SiteDomain, enabled: boolean) {
-    const refused = () => createNamedError({ name: SitesErrorName.SetDomainForceHttps })
+    const refused = () => createSitesError(SitesErrorName.SetDomainForceHttps)
     const { mode } = await createServiceClient(LegacyDomainsClient)
       .forceHttps({ fqdn, mode: enabled })
       .catch((error: unknown) => {
@@ -208,7 +188,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   /** PHP sessions of all sites. */
   async function setGlobalRedisSession(enabled: boolean) {
     const reply = await domainService.setGlobalRedisSessionStatus({ redis_status: enabled })
-    if (!reply.success) throw createNamedError({ name: SitesErrorName.SetGlobalRedisSession, code: reply.error?.code })
+    if (!reply.success) throw createSitesError(SitesErrorName.SetGlobalRedisSession, reply.error)
     await showChange()
     await customerStore.ignoreNotice('phpSessBlock', enabled, { reload: true }).catch(GlobalErrorHandler.handleError)
   }
@@ -256,7 +236,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   async function enableProfiler(domainId: string) {
     const { profiler, error } = await profilerService.enableProfiler({ domain_id: domainId })
-    if (!profiler) throw createNamedError({ name: SitesErrorName.EnableProfiler, code: error?.code })
+    if (!profiler) throw createSitesError(SitesErrorName.EnableProfiler, error)
     if (!profilerGuiStage.value || isGuiNotInstalled(profilerGuiStage.value)) await announceGui()
     startProfilerGuiWatch()
     await showChange()
@@ -264,14 +244,14 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   async function disableProfiler(domainId: string) {
     const { success, error } = await profilerService.disableProfiler({ domain_id: domainId })
-    if (!success) throw createNamedError({ name: SitesErrorName.DisableProfiler, code: error?.code })
+    if (!success) throw createSitesError(SitesErrorName.DisableProfiler, error)
     await showChange()
   }
 
   async function reinstallProfilerGui() {
     const { success, error } = await profilerService.reinstallGui({})
     await announceGui()
-    if (!success) throw createNamedError({ name: SitesErrorName.ReinstallProfilerGui, code: error?.code })
+    if (!success) throw createSitesError(SitesErrorName.ReinstallProfilerGui, error)
     startProfilerGuiWatch()
   }
 

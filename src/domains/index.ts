@@ -1,0 +1,9 @@
+import { defineAsyncComponent } from 'vue'
+import { withTexts } from '@/shell/defineSection'
+
+const texts = () => import('./en.json')
+
+/** Content of a dialog: shows the certificate of `domain`, says `close`. */
+export const DomainsCommonSslCertificateInfoModal = defineAsyncComponent(
+  withTexts(() => import('./DomainsCommonSslCertificateInfoModal.vue'), texts),
+)

@@ -1,0 +1,13 @@
+import { t } from '@/core/i18n'
+
+const longest = 64
+
+/** True, or what is wrong with the name of a new site: it is a directory too. */
+export function siteNameRule(value: unknown) {
+  const name = String(value ?? '')
+  const allowed = `${t('Имя сайта может содержать только символы английского алфавита и символы')} "-", ".", "_"`
+  if (!name) return allowed
+  if (name.length > longest) return t('Слишком длинное имя сайта')
+  if (name.startsWith('.')) return t('Невозможно создать сайт с таким названием')
+  return /^[a-z\d._-]+$/i.test(name) || allowed
+}

@@ -1,0 +1,35 @@
+import { t } from '@/core/i18n'
+import { SslStatus, type SiteDomain } from '../siteModel'
+
+interface SslIcon {
+  icon: string
+  color: string
+  title: string
+  /** Its certificate is not the provider's own work: there is something to tell about it. */
+  hasDetails?: boolean
+}
+const looks = {
+  set: { icon: 'ssl-16-outlined', color: 'text-success' },
+  wildcard: { icon: 'sslWildcard-16-outlined', color: 'text-success' },
+  awaited: { icon: 'sslRenew-16-outlined', color: 'text-(--color-warning)' },
+}
+
+/** How a domain's certificate shows in a list. */
+export function sslIcon({ ssl_status }: SiteDomain): SslIcon {
+  switch (ssl_status) {
+    case SslStatus.LeSet:
+      return { ...looks.set, title: t("Установлен SSL Let's Encrypt") }
+    case SslStatus.LeWait:
+      return { ...looks.awaited, title: t("Ожидается SSL Let's Encrypt") }
+    case SslStatus.WleSet:
+      return { ...looks.wildcard, title: t("Установлен SSL Let's Encrypt Wildcard") }
+    case SslStatus.WleWait:
+      return { ...looks.awaited, title: t("Ожидается SSL Let's Encrypt Wildcard") }
+    case SslStatus.SelfSignedSet:
+      return { ...looks.set, title: t('Установлен самоподписанный SSL'), hasDetails: true }
+    case SslStatus.Set:
+      return { ...looks.set, title: t('Установлен SSL'), hasDetails: true }
+    default:
+      return { ...looks.set, title: t('Установлен SSL') }
+  }
+}

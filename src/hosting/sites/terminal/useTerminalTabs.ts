@@ -1,0 +1,105 @@
+import { computed, ref, shallowRef } from 'vue'
+import { createServiceClient } from '@/core/clients'
+import { appConstants } from '@/core/constants'
+import { readCookie } from '@/core/cookies'
+import { t } from '@/core/i18n'
+import { noCacheOptions } from '@/core/requestPresets'
+import { getStorageItem, setStorageItem } from '@/core/storage'
+import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { useCustomerStore } from '@/session/customer'
+import { settings } from '@/settings'
+
+export interface TerminalTab {
+  /** "hosting", or "vps-" and the server's id. */
+  id: string
+  title: string
+  /** The picture of what runs on the server. */
+  img: string
+  server?: { vps: VpsInfo; token: string }
+}
+interface TerminalTabState {
+  openedTabIds: string[]
+  selectedTabId: string
+}
+
+const hostingId = 'hosting'
+const createdAt = ({ date_create }: VpsInfo) => Date.parse(date_create ?? '') || 0
+
+const serverTab = (vps: VpsInfo, token: string): TerminalTab => ({
+  id: `vps-${vps.id}`,
+  title: vps.display_name ?? '',
+  img: vps.software?.metadata?.icon2x ?? '',
+  server: { vps, token },
+})
+
+/** The shell of the account and the consoles of its servers: which there are, which are open, which is in front. */
+export function useTerminalTabs() {
+  const { customer } = useCustomerStore()
+  const prefix = `TerminalComponent-${customer.getId()}`
+
+  const tabs = shallowRef<TerminalTab[]>([])
+  const openedIds = ref<string[]>([])
+  const selectedId = ref('')
+  const isLoading = ref(false)
+  const isPickerShown = ref(false)
+
+  const byId = (id: string) => tabs.value.find((tab) => tab.id === id || tab.id === `vps-${id}`)
+  const opened = computed(() => openedIds.value.flatMap((id) => byId(id) ?? []))
+  const hasServers = computed(() => tabs.value.some(({ server }) => server))
+
+  function remember() {
+    const state: TerminalTabState = { openedTabIds: openedIds.value, selectedTabId: selectedId.value }
+    setStorageItem('state', state, prefix)
+  }
+
+  /** False for a tab that there is not. */
+  function select(id: string) {
+    const tab = byId(id)
+    if (!tab) return false
+    // Only ever added at the end: a frame that moves in the page begins anew.
+    if (!openedIds.value.includes(tab.id)) openedIds.value = [...openedIds.value, tab.id]
+    selectedId.value = tab.id
+    isPickerShown.value = false
+    remember()
+    return true
+  }
+
+  function close(id: string) {
+    const index = openedIds.value.indexOf(id)
+    if (selectedId.value === id) selectedId.value = openedIds.value[index + 1] ?? openedIds.value[index - 1] ?? ''
+    openedIds.value = openedIds.value.filter((other) => other !== id)
+    if (!openedIds.value.length) isPickerShown.value = true
+    remember()
+  }
+
+  async function readServers() {
+    if (!settings.vncUrl) return []
+    const { vps = [] } = await createServiceClient(ManageServiceHttpClient).getList({}, noCacheOptions())
+    return [...vps].sort((a, b) => createdAt(b) - createdAt(a))
+  }
+
+  /** At the first opening, and when servers have come or gone. */
+  async function build(requestedId?: string) {
+    isLoading.value = true
+    const [token, servers, stored] = await Promise.all([
+      readCookie(appConstants.JWT_COOKIE_KEY),
+      readServers().catch(() => []),
+      getStorageItem<TerminalTabState>('state', prefix),
+    ])
+    isLoading.value = false
+    const hosting = { id: hostingId, title: t('Виртуальный хостинг'), img: '' }
+    tabs.value = [
+      ...(customer.isHostingTerminalAvailable() ? [hosting] : []),
+      ...servers.map((vps) => serverTab(vps, token)),
+    ]
+    const known = stored?.openedTabIds.filter((id) => byId(id)) ?? []
+    openedIds.value = known
+    selectedId.value = known.find((id) => id === stored?.selectedTabId) ?? known[0] ?? ''
+    if (requestedId && select(requestedId)) return
+    if (known.length) return
+    if (byId(hostingId)) select(hostingId)
+    isPickerShown.value = true
+  }
+
+  return { tabs, opened, selectedId, isLoading, isPickerShown, hasServers, select, close, build }
+}
