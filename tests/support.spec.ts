@@ -1,0 +1,147 @@
+import AxeBuilder from '@axe-core/playwright'
+import { expect, test, type Page } from '@playwright/test'
+import { generateTicketLink } from '../src/core/ticketLink'
+import { control, signIn } from './provider'
+
+/** As on the first day: these tests write, rate and delete. */
+async function enter(page: Page, login: string, path = '/support') {
+  await control(page.request, 'reset', { login })
+  await signIn(page, login, path)
+}
+const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
+const posts = (page: Page) => page.getByRole('article')
+
+async function expectAccessible(page: Page) {
+  const { violations } = await new AxeBuilder({ page }).analyze()
+  const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+  expect(serious.map(({ id, nodes }) => `${id}: ${nodes[0]!.html}`)).toEqual([])
+}
+
+test('a ticket is written and answered while the customer types on', async ({ page, request }) => {
+  test.slow()
+  const login = 'demo301'
+  await enter(page, login)
+  await page.getByRole('button', { name: 'Создать тикет' }).click()
+  await expect(page.getByText('Поле обязательно для заполнения')).toHaveCount(2)
+
+  await page.getByRole('textbox', { name: 'Тема' }).fill('Не работает почта на xn--80aswg.xn--p1ai')
+  await message(page).fill('Письма <b>не</b> приходят, см. https://mail.example')
+  const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
+  await page
+    .getByLabel('Прикрепить файл', { exact: true })
+    .setInputFiles([file('mailbox-errors.log'), file('b.txt'), file('c.txt')])
+  await expect(page.getByText('+1')).toBeVisible()
+  await page.getByRole('button', { name: 'Создать тикет' }).click()
+
+  await expect(page).toHaveURL(/\/support\/\d+$/)
+  await expect(page.getByRole('heading', { name: 'Тема: Не работает почта на сайт.рф' })).toBeVisible()
+  await expect(posts(page)).toContainText('Письма <b>не</b> приходят')
+  await expect(posts(page).getByRole('link')).toHaveAttribute('rel', 'noopener')
+  await posts(page).getByRole('button', { name: 'mailbox-er....log' }).click()
+  await expect.poll(() => control(request, 'requests', { login, method: 'GET /support-download/{id}' })).toHaveLength(1)
+  await page.getByRole('button', { name: 'Удалить файл b.txt' }).click()
+  await expect(posts(page).getByText('b.txt')).toHaveCount(0)
+
+  await message(page).fill('Проверил ещё раз')
+  await message(page).press('Home')
+  await message(page).press('ArrowRight')
+  await expect(posts(page)).toHaveCount(2, { timeout: 20_000 })
+  await expect(posts(page).first()).toContainText('Спасибо, получили!')
+  await expect(message(page)).toHaveValue('Проверил ещё раз')
+  await expect(message(page)).toBeFocused()
+  expect(await message(page).evaluate((field: HTMLTextAreaElement) => field.selectionStart)).toBe(1)
+  await expectAccessible(page)
+})
+
+test('a slow ticket neither replaces the one opened after it nor takes its answer', async ({ page, request }) => {
+  const login = 'demo302'
+  await enter(page, login)
+  const [slow, quick] = ['Закрывающие документы за третий квартал', 'Договор: изменение реквизитов']
+  await control(request, 'rule', { login, method: 'TicketServiceHttpClient.get', delay: 2500 })
+  await page.getByRole('link', { name: slow }).click()
+  await expect(page).toHaveURL(/\/support\/\d+$/)
+  await page.getByRole('button', { name: 'Назад' }).click()
+  await page.getByRole('link', { name: quick }).click()
+  await message(page).fill('Ответ юристам')
+  await page.waitForTimeout(3000)
+  await expect(page.getByRole('heading', { name: quick })).toBeVisible()
+  await page.getByRole('button', { name: 'Отправить' }).click()
+  await expect(posts(page).first()).toContainText('Ответ юристам')
+  await page.reload()
+  await expect(page.getByRole('heading', { name: quick })).toBeVisible()
+  await expect(posts(page).first()).toContainText('Ответ юристам')
+})
+
+test('a rating says only what was confirmed, and quick reasons are all kept', async ({ page, request }) => {
+  const login = 'demo303'
+  await enter(page, login)
+  await page.getByRole('link', { name: 'Закрывающие документы' }).click()
+  const like = page.getByRole('button', { name: 'Нравится', exact: true })
+  const changed = page.getByText('Оценка изменена')
+
+  await control(request, 'rule', { login, method: 'ReactionServiceHttpClient.set', code: 'INTERNAL_ERROR' })
+  await like.click()
+  await page.keyboard.press('Escape')
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await expect(changed).toHaveCount(0)
+
+  await control(request, 'rule', { login, method: 'ReactionServiceHttpClient.set', delay: 500, times: 3 })
+  await like.click()
+  const reasons = ['Задача решена', 'Быстрый ответ'].map((name) => page.getByRole('button', { name }))
+  for (const reason of reasons) await reason.click()
+  await expect(changed).toBeVisible()
+  for (const reason of reasons) await expect(reason).toHaveAttribute('aria-pressed', 'true')
+  await expectAccessible(page)
+  await page.reload()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('the list is searched, paged and cleared by keyboard', async ({ page }) => {
+  await enter(page, 'demo304')
+  const rows = page.locator('[data-ticket-id]')
+  await expect(rows).toHaveCount(20)
+  await expect(rows.first()).toHaveAttribute('data-message-status', 'unopened')
+  await expectAccessible(page)
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('dkim')
+  await expect(rows).toHaveCount(1)
+  await expect(page.getByRole('navigation', { name: /страниц/i })).toBeVisible()
+
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('Как перенести домен')
+  await rows.getByRole('button', { name: 'Удалить тикет' }).press('Enter')
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Удалить' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Тикет успешно удалён')).toBeVisible()
+  await expect(page.getByText('Ничего не найдено')).toBeVisible()
+})
+
+test('a link brings a ticket along, completed by the identity service', async ({ page }) => {
+  const ticket = { subject: 'Лимит & "ещё" + 5%', text: 'ФИО - \nПочта - a@b.ru\n#1' }
+  const subject = page.getByRole('textbox', { name: 'Тема' })
+  await enter(page, 'demo305', `${generateTicketLink(ticket)}&hideBackButton=true&esiaToken=t&esiaCode=&tab=1`)
+  await expect(subject).toHaveValue(ticket.subject)
+  await expect(message(page)).toHaveValue('ФИО - Климова Вера Андреевна\nПочта - a@b.ru\n#1')
+  await expect(page).toHaveURL(/\/support\?tab=1$/)
+  await expect(page.getByRole('button', { name: 'Назад' })).toHaveCount(0)
+
+  await page.goto(`/support?prefilledTicket=${encodeURIComponent(JSON.stringify({ subject: 'A', text: ['b', 'c'] }))}`)
+  await expect(subject).toHaveValue('A')
+  await expect(message(page)).toHaveValue('b\nc')
+})
+
+test('after an account switch nothing of the previous account shows', async ({ page, request }) => {
+  const login = 'demo306'
+  await enter(page, login, '/main')
+  const badge = page.getByRole('link', { name: /Поддержка/ })
+  await expect(badge).toContainText('3')
+  // The list is on its way when the customer leaves.
+  await control(request, 'rule', { login, method: 'getList', delay: 4000, times: 2 })
+  await badge.click()
+  await expect(page).toHaveURL(/\/support$/)
+  await page.getByText(login).first().click()
+  await page.getByText('free306').click()
+  await expect(page.getByText('free306').first()).toBeVisible()
+  await expect(page.getByText('Нет данных для отображения')).toBeVisible()
+  await page.waitForTimeout(4000)
+  await expect(page.getByText('Нет данных для отображения')).toBeVisible()
+  await expect(badge).not.toContainText('3')
+})
