@@ -56,8 +56,6 @@ export interface Settings {
   /** Rules of the cashback promotion of New Year 2025. */
   newYear2025RulesUrl: string
   newYear2026NewsUrl: string
-  /** Article on the payment section. */
-  paymentArticleUrl: string
   /** Origin of the page by which the payment gateway reports that it is done; empty: the panel's own. */
   paymentReturnOrigin: string
   /** Page with every way to reach the provider, by language. */
@@ -142,7 +140,6 @@ const defaults: Settings = {
   knowledgeBaseUrl: 'https://zorun.example/help',
   newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
   newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',
-  paymentArticleUrl: 'https://zorun.example/help/payment',
   paymentReturnOrigin: '',
   contactsUrls: { ru: 'https://zorun.example/contacts', en: 'https://zorun.example/en/contacts' },
   supportEmail: 'support@zorun.example',

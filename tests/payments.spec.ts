@@ -23,6 +23,7 @@ test('a promised payment opens a blocked account, asked for once however often t
 
 /** An order that costs 2,519.50 roubles more than the account holds. */
 async function openPaymentDialog(page: Page, login: string) {
+  test.slow() // money takes its time to arrive
   await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
   await control(page.request, 'reset', { login })
   await signIn(page, login, '/main/order')
@@ -108,4 +109,50 @@ test('the QR code is gone as soon as the amount changes; once it is paid the ord
   await expect(bank.getByText(/25\s200,00\s₽/)).toBeVisible()
   await bank.getByRole('button', { name: 'Оплатить' }).click()
   await expect(page.getByText('Ordered: 1')).toBeVisible({ timeout: 25_000 })
+})
+
+const languages = {
+  ru: { amount: 'Итого к оплате:', pay: /^(Оплатить|Получить)/, bank: 'Оплатить в приложении банка', back: 'Назад' },
+  en: { amount: 'Total to pay:', pay: /^(Pay|Get)/, bank: 'Pay in your bank’s app', back: 'Back' },
+}
+for (const language of ['ru', 'en'] as const)
+  test(`on a phone every method's form can be filled in and sent (${language})`, async ({ page, context }) => {
+    test.slow()
+    const texts = languages[language]
+    await page.setViewportSize({ width: 360, height: 740 })
+    await context.addCookies([{ name: 'zorun_language', value: language, domain: 'localhost', path: '/' }])
+    await context.route('**/gateway/pay*', (route) => route.fulfill({ status: 204 })) // the page stays
+    await signIn(page, language === 'ru' ? 'demo66' : 'demo67', '/pay')
+    const tiles = page.getByRole('main').locator('a[href*="/type/"]')
+    await expect(tiles).toHaveCount(12)
+
+    for (let index = 0; index < 12; index++) {
+      await tiles.nth(index).click()
+      await page.getByRole('combobox', { name: texts.amount }).fill('500')
+      const address = page.url()
+      expect(await page.evaluate(() => document.documentElement.scrollWidth), address).toBe(360)
+      const sent = context.waitForEvent('request', (asked) => asked.url().includes('/gateway/pay'))
+      if (address.endsWith('sbp')) await page.getByRole('link', { name: texts.bank }).click()
+      else await page.getByRole('button', { name: texts.pay }).click()
+      await sent
+      await page.getByRole('button', { name: texts.back }).click()
+    }
+  })
+
+test('the gateway leads back to the payment section, which says how it went', async ({ page }) => {
+  await signIn(page, 'cloud68', '/pay?bonus=15&x=1')
+  await expect(page).toHaveURL('/pay?x=1')
+  await page.getByRole('link', { name: 'Банковская карта' }).first().click()
+  await expect(page.getByRole('combobox', { name: 'Итого к оплате:' })).toHaveValue('640')
+  await page.getByRole('checkbox', { name: 'Сформировать закрывающие документы' }).check()
+  await page.getByRole('button', { name: 'Оплатить банковской картой' }).dblclick()
+  await page.getByRole('button', { name: 'Оплатить' }).click()
+
+  await expect(page.getByRole('heading', { name: 'Платеж успешно завершён' })).toBeVisible()
+  await expect(page.getByRole('link', { name: 'К созданию VPS' })).toBeVisible()
+  await expect(page.getByText('Закрывающие документы формируются')).toBeVisible()
+  const sent = await sentPayments(page.request, 'cloud68')
+  expect(sent.filter((payment) => 'payselection' in (payment as object))).toMatchObject([
+    { amount: 640, account_type: 'ORG', source: 'CP_PAY' },
+  ])
 })

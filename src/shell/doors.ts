@@ -24,6 +24,8 @@ export interface Doors {
   terminal: Component
   /** Promotions: offers cloud customers help with their servers, above the support section; gets `standalone`. */
   serverAdministrationOffer: Component
+  /** Promotions: the banner of New Year 2026; it knows itself for whom it shows. */
+  newYear2026Banner: Component
   /** Confirms the access to a linked account whose password has changed; gets `account`, says `close` or `dismiss`. */
   linkedAccountPassword: Component
 }

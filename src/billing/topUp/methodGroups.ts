@@ -1,0 +1,33 @@
+import { Country, PaymentType } from '@/service-definitions/payment.v1'
+import { isCardMethod, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
+
+type Ranks = Partial<Record<PaymentType | 'qr' | 'card', number>>
+/** What customers of each country choose most comes first. */
+const ranks: Record<Country, Ranks> = {
+  RU: { qr: -7, BILL: -6, card: -5, YANDEX_WALLET: -4, RECEIPT: -3, ROBOKASSA: -2 },
+  OTHER: { card: -6, BILL: -5, RECEIPT: -4, ROBOKASSA: -3 },
+  UA: { BILL: -6, RECEIPT: -5, YANDEX_WALLET: -4 },
+}
+function rankOf(method: PaymentMethodModel, country: Country) {
+  const kind = isSbpMethod(method) ? 'qr' : isCardMethod(method) ? 'card' : method.type
+  return (kind && ranks[country][kind]) ?? 0
+}
+
+/** The methods that have a page, by country; the customer's own part of the world first. */
+export function groupMethods(methods: PaymentMethodModel[], isUkrainian: boolean) {
+  const countries = [Country.RU, Country.OTHER, Country.UA]
+  return (isUkrainian ? countries.reverse() : countries)
+    .map((country) => ({
+      country,
+      methods: methods
+        .filter((method) => method.typePath && method.country === country)
+        .sort((a, b) => rankOf(a, country) - rankOf(b, country)),
+    }))
+    .filter((group) => group.methods.length > 0)
+}
+
+/** Cards of other countries are paid through Robokassa, unless their gateway has a page of its own. */
+export function getMethodLink({ country, type, typePath }: PaymentMethodModel) {
+  const isThroughRobokassa = type === PaymentType.YANDEX_CARD && country === Country.OTHER
+  return `/pay/${country?.toLowerCase()}/type/${isThroughRobokassa ? 'robokassa' : typePath}`
+}
