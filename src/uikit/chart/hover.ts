@@ -2,14 +2,11 @@
 import { shallowRef } from 'vue'
 import { currentLocale } from '@/core/i18n'
 import { formatNumber } from '../formatters'
+import { overlayAround } from '../overlayAround'
 import type { ChartConfig, LineChart, OpenTooltip } from './types'
 
 const charts = new Map<LineChart, ChartConfig>()
 export const openTooltip = shallowRef<OpenTooltip>()
-
-const overlays = '.v-overlay__content, .zui-dialog__content, .zui-bottom-sheet__content'
-/** The dialog around a chart: the tooltip is a part of it, or a touch on it would close the dialog. */
-export const overlayOf = (chart: LineChart) => chart.canvas.closest<HTMLElement>(overlays)
 
 const optionsOf = (chart: LineChart) => charts.get(chart)?.options?.plugins
 function placeInGroup(chart: LineChart) {
@@ -50,7 +47,7 @@ export const closeTooltip = (chart: LineChart) => void (openTooltip.value?.chart
 
 /** Beside the pointed moment, on the side that has room for a tooltip. */
 function findPlace(chart: LineChart, isSmall: boolean) {
-  const overlay = overlayOf(chart)
+  const overlay = overlayAround(chart.canvas)
   const container = overlay ?? document.documentElement
   const origin = container.getBoundingClientRect()
   const canvas = chart.canvas.getBoundingClientRect()
