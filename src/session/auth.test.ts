@@ -46,17 +46,19 @@ test('replies that ask for a fresh token at once share one refresh; later ones w
 test.each([
   ['revoked', { error: 'TOKEN_REVOKED' }, undefined, 'TOKEN_REVOKED'],
   ['revoked by the refresh of another tab', { error: 'TOKEN_REVOKED' }, 'of the other tab', 'of the other tab'],
+  ['revoked by a refresh whose answer is slow', { error: 'TOKEN_REVOKED' }, 'late', 'late', 5000],
   ['refreshed after the customer has signed in anew', { token: 'late' }, 'of the new session', 'of the new session'],
   ['not refreshed for an error of the server', { error: 'INTERNAL_ERROR' }, undefined, 'old'],
   ['not refreshed for lack of a connection', () => Promise.reject(new TypeError('Failed to fetch')), undefined, 'old'],
-])('a token %s', async (_, reply, meanwhile, outcome) => {
+])('a token %s', async (_, reply, meanwhile, outcome, after = 0) => {
   vi.useFakeTimers()
   backend.answers['/v1/auth/refresh'] = async () => {
-    if (meanwhile) await auth.setToken(meanwhile)
+    if (after) setTimeout(() => auth.setToken(meanwhile!), after)
+    else if (meanwhile) await auth.setToken(meanwhile)
     return typeof reply === 'function' ? reply() : reply
   }
   const result = auth.refreshToken().catch((error) => error.code)
-  await vi.advanceTimersByTimeAsync(2000)
+  await vi.advanceTimersByTimeAsync(10_000)
   expect(await result).toBe(outcome)
   expect(await auth.getToken()).toBe(meanwhile ?? 'old')
 })

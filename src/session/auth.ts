@@ -125,9 +125,11 @@ export const useAuthStore = defineStore('auth', () => {
       return reply.token
     }
     if (reply.error === 'INTERNAL_ERROR') return sent
-    // Another tab's refresh revokes the token a moment before it stores the new one.
-    await new Promise((resolve) => setTimeout(resolve, 1000))
-    if (await isOver()) return getToken()
+    // Another tab's refresh revokes the token when it is asked for, and stores the new one when its answer has arrived.
+    for (let waited = 0; reply.error === 'TOKEN_REVOKED' && waited < 10; waited++) {
+      await new Promise((resolve) => setTimeout(resolve, 1000))
+      if (await isOver()) return getToken()
+    }
     throw createNamedError({ name: refreshTokenErrorName, code: reply.error })
   }
 
