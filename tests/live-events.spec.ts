@@ -58,3 +58,13 @@ test('a fresh session token signs the connection in anew; a sign-out ends it', a
   await page.goto('/logout')
   await expect.poll(() => control(context.request, 'sockets', { login })).toEqual([])
 })
+
+test('who signs in over another session hears of the own account alone', async ({ page, context }) => {
+  await signIn(page, 'demo103', '/login')
+  await nextSocket(context, 'demo103')
+  await page.getByLabel('Логин').fill('free103')
+  await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
+  await page.keyboard.press('Enter')
+  await nextSocket(context, 'free103')
+  expect(await control(context.request, 'sockets', { login: 'demo103' })).toEqual([])
+})

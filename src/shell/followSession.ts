@@ -21,8 +21,8 @@ export function followSession() {
     useNotifications().resetNotifications()
   })
   auth.subscribe(AuthEvent.Switch, refreshScreenData)
-  auth.subscribe(AuthEvent.Login, emitter.start)
-  auth.subscribe([AuthEvent.Switch, AuthEvent.RefreshToken], emitter.restart)
+  // A sign-in too may follow another session: the connection must not go on telling of that account.
+  auth.subscribe([AuthEvent.Login, AuthEvent.Switch, AuthEvent.RefreshToken], emitter.restart)
   auth.subscribe(AuthEvent.Logout, emitter.stop)
 
   emitter.on(followAccount)
