@@ -37,5 +37,7 @@ export async function followNextAfterSignIn(
   const next = new URLSearchParams(location.search).get('next')
   if (!next) return
   location.replace(resolveNext(next, location.origin, settings.providerDomains))
+  // The sign-in goes on until the other page is there: a button that woke up before would be pressed again.
+  await new Promise((resolve) => setTimeout(resolve, 10_000))
   return false
 }
