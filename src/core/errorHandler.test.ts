@@ -76,6 +76,13 @@ test.each([
   expect(showToast).toHaveBeenCalledTimes(toasts * 3)
 })
 
+test('a 403 on the sign-in page is told, and what was typed there stays', async () => {
+  document.cookie = `${appConstants.JWT_COOKIE_KEY}=; max-age=0`
+  vi.stubGlobal('location', { pathname: '/login' })
+  await handle(new ForbiddenRequestError({ session: digest('') }))
+  expect([showToast.mock.calls.length, goToSignIn.mock.calls.length]).toEqual([1, 0])
+})
+
 test('a refused token refresh ends the session, a failed one does not', async () => {
   await handle(createNamedError({ name: 'RefreshTokenError', code: 'TOKEN_REVOKED' }))
   expect(signOut).toHaveBeenCalledTimes(1)

@@ -71,6 +71,8 @@ const signOut = (how: 'navigate' | 'reload') =>
 async function endSession(error: RequestError, how: 'navigate' | 'reload') {
   log(error)
   const token = await readCookie(appConstants.JWT_COOKIE_KEY)
+  // Who is about to sign in has no session to end, and would see nothing happen.
+  if (!token && location.pathname === '/login') return showFailedRequest(error)
   if (error.session === undefined || error.session === digest(token)) return signOut(how)
   if (token) showFailedRequest(error)
 }
