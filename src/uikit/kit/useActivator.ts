@@ -4,6 +4,8 @@ interface ActivatorOptions {
   open: Ref<boolean>
   isMenu: boolean
   contentId: () => string
+  /** Of the content. */
+  role: () => string
   openOnClick: () => boolean
   openOnHover: () => boolean
   openOnFocus: () => boolean
@@ -38,8 +40,9 @@ export function useActivator(options: ActivatorOptions) {
   const listeners = computed<Listeners>(() => ({
     ...(options.openOnClick() && {
       onClick(event: MouseEvent) {
-        set(!open.value)
-        if (open.value && event.detail === 0) options.onKeyboardOpen()
+        const opens = !open.value // a parent that binds the state changes it later
+        set(opens)
+        if (opens && event.detail === 0) options.onKeyboardOpen()
       },
     }),
     ...(options.openOnHover() && {
@@ -55,7 +58,7 @@ export function useActivator(options: ActivatorOptions) {
   const attributes = computed<Record<string, string | undefined>>(() =>
     options.isMenu
       ? {
-          'aria-haspopup': 'menu',
+          'aria-haspopup': options.role(),
           'aria-expanded': String(open.value),
           'aria-controls': open.value ? options.contentId() : undefined,
         }
