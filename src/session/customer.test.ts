@@ -87,12 +87,12 @@ test('a switch takes the whole panel to the other account, where the section may
   await store.switchUserPanel({ login: 'second', url: '/domains/list' })
   expect(navigate).toHaveBeenLastCalledWith(expect.stringMatching(/^\/domains\?time=\d+$/))
 
-  // Nothing of the account that was left may stay in sight of the new session.
+  // The switch has been made: it is no failure that the new account's record does not arrive.
+  const loadPage = vi.spyOn(location, 'replace').mockReturnValue()
   backend.answers['main.get_customer'] = () => new Response('', { status: 500 })
-  store.switchKey = ''
-  await expect(store.switchUserPanel({ login: 'third' })).rejects.toThrow()
+  await store.switchUserPanel({ login: 'third' })
   expect([store.customer.getLogin(), store.switchUserPanelLoading]).toEqual(['', false])
-  expect(store.switchKey).not.toBe('')
+  expect(loadPage).toHaveBeenCalledWith('/')
 })
 
 test('the menu opens its sections; an empty one is asked for again, a full one is kept for the next page', async () => {

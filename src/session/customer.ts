@@ -230,13 +230,12 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
       await clearStorage()
       await auth.setToken(token)
       auth.notifyAboutSwitch()
-      // From here on the session is the new account's: even if its record does not arrive, the page is built anew.
-      try {
-        await loadCustomer({ force: true })
-      } catch (error) {
-        switchKey.value = Date.now()
-        throw error
-      }
+      // From here on the session is the new account's. Without its record the page can only tell lies; a new one asks again.
+      const isLoaded = await loadCustomer({ force: true }).then(
+        () => true,
+        () => false,
+      )
+      if (!isLoaded) return location.replace('/')
       const section = (url ?? location.pathname).replace(/^\//, '').split(/[/?#]/)[0]!
       const target = customer.isRouteForbidden(section) ? '/' : `/${section}?time=${Date.now()}`
       await ports.navigate(target).catch(() => {})
