@@ -7,10 +7,11 @@ import { settings } from '@/settings'
 /** Every page but the sign-in asks for a session, the account's data and the right to see it. */
 export async function routeGuard(to: RouteLocationNormalized): Promise<NavigationGuardReturn> {
   if (to.name === 'login') return
+  const isWayOut = /^\/logout\/?$/.test(to.path)
   if (!(await useAuthStore().isAuthorized()))
-    return { name: 'login', query: ['/', '/main', '/logout'].includes(to.fullPath) ? {} : { next: to.fullPath } }
+    return { name: 'login', query: isWayOut || ['/', '/main'].includes(to.fullPath) ? {} : { next: to.fullPath } }
   // Whoever wants to leave can, also while the account's data does not load.
-  if (/^\/logout\/?$/.test(to.path)) return
+  if (isWayOut) return
   const { admit } = await import('./account')
   return admit(to)
 }
