@@ -27,6 +27,13 @@ test('a sign-in stores the token and tells the page; a refusal changes nothing b
   expect(backend.requests[0]!.headers.get('authorization')).toBe('Bearer old')
   expect([auth.codeDestination, await auth.getToken(), events]).toEqual(['+7 900 ***-12-34', 'old', []])
 
+  backend.answers['/v1/auth'] = { error: 'INCORRECT_CODE' }
+  await expect(auth.login('user.name', 'Secret', false, '000000')).rejects.toThrow()
+  expect(auth.codeDestination).toBe('+7 900 ***-12-34')
+  backend.answers['/v1/auth'] = { error: 'CODE_REQUIRED_EMAIL' }
+  await expect(auth.login('other.name', 'Secret')).rejects.toThrow()
+  expect(auth.codeDestination).toBe('')
+
   backend.answers['/v1/auth'] = { token: 'new' }
   await auth.login('user.name', 'Secret', false, '123456')
   expect([auth.codeDestination, await auth.getToken(), events]).toEqual(['', 'new', [AuthEvent.Login]])

@@ -95,7 +95,8 @@ export const useAuthStore = defineStore('auth', () => {
     } catch (error) {
       throw mapLoginRequestError(error)
     }
-    if (reply.code_destination) codeDestination.value = reply.code_destination
+    // The answer to a code does not repeat where it went; a new sign-in forgets where the last one's went.
+    if (!code || reply.code_destination) codeDestination.value = reply.code_destination ?? ''
     if (!reply.token) throw createNamedError({ code: reply.error, ...describeLoginError(reply.error) })
     codeDestination.value = ''
     await setToken(reply.token)
