@@ -14,27 +14,22 @@ export interface CacheBackend {
 export const cachePrefix = '$zorun-api_'
 const nativePrefix = 'api-client-custom-cache_'
 
-function createIndexedDbBackend(): CacheBackend {
-  const store = createStore('AppCacheDB', 'cacheStore')
-  return {
-    get: async (key) => (await get<string>(key, store)) ?? null,
-    set: (key, text) => set(key, text, store),
-    remove: (key) => del(key, store),
-    clear: () => clear(store),
-    keys: () => keys(store),
-  }
+class IndexedDbCacheBackend implements CacheBackend {
+  readonly #store = createStore('AppCacheDB', 'cacheStore')
+  get = async (key: string) => (await get<string>(key, this.#store)) ?? null
+  set = (key: string, text: string) => set(key, text, this.#store)
+  remove = (key: string) => del(key, this.#store)
+  clear = () => clear(this.#store)
+  keys = () => keys<string>(this.#store)
 }
 
 /** Shares the local storage with others, whose keys it leaves alone. */
-function createLocalStorageBackend(): CacheBackend {
-  const keys = () => Object.keys(localStorage).filter((key) => key.startsWith(cachePrefix))
-  return {
-    get: async (key) => localStorage.getItem(key),
-    set: async (key, text) => localStorage.setItem(key, text),
-    remove: async (key) => localStorage.removeItem(key),
-    clear: async () => keys().forEach((key) => localStorage.removeItem(key)),
-    keys: async () => keys(),
-  }
+class LocalStorageCacheBackend implements CacheBackend {
+  get = async (key: string) => localStorage.getItem(key)
+  set = async (key: string, text: string) => localStorage.setItem(key, text)
+  remove = async (key: string) => localStorage.removeItem(key)
+  clear = async () => (await this.keys()).forEach((key) => localStorage.removeItem(key))
+  keys = async () => Object.keys(localStorage).filter((key) => key.startsWith(cachePrefix))
 }
 
 export function createNativeBackend(): CacheBackend {
@@ -54,7 +49,7 @@ let browserBackend: CacheBackend | undefined
 export function getCacheBackend(): CacheBackend | undefined {
   const { customCache } = getApiClientConfig()
   if (customCache) return customCache
-  if (!browserBackend && globalThis.indexedDB) browserBackend = createIndexedDbBackend()
-  if (!browserBackend && globalThis.localStorage) browserBackend = createLocalStorageBackend()
+  if (!browserBackend && globalThis.indexedDB) browserBackend = new IndexedDbCacheBackend()
+  if (!browserBackend && globalThis.localStorage) browserBackend = new LocalStorageCacheBackend()
   return browserBackend
 }

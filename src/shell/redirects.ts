@@ -33,7 +33,7 @@ async function isOpen(target: Target) {
 }
 
 /** The screen that continues an action. */
-export function screenOf({ type, body }: PendingAction, query: Target['query']): Target | undefined {
+function screenOf({ type, body }: PendingAction, query: Target['query']): Target | undefined {
   const path = continuedAt[type]
   if (!path) return undefined
   if (type === PendingActionType.DomainRegistration && body?.fqdn)

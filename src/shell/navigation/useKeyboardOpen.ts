@@ -4,7 +4,7 @@ import { native } from '@/core/native'
 const typed = new Set(['text', 'search', 'email', 'number', 'tel', 'url', 'password'])
 
 /** Whether a focus on this element brings up the on-screen keyboard. */
-export function opensKeyboard(element: EventTarget | null) {
+function opensKeyboard(element: EventTarget | null) {
   if (element instanceof HTMLTextAreaElement) return !element.readOnly && !element.disabled
   if (!(element instanceof HTMLInputElement) || element.readOnly || element.disabled) return false
   return element.inputMode !== 'none' && typed.has(element.getAttribute('type')?.toLowerCase() || 'text')
