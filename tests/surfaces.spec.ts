@@ -77,6 +77,7 @@ test('"back" closes the uppermost dialog only; any other way leads on', async ({
 })
 
 test('the kit can be read and named in both themes', async ({ page }) => {
+  test.slow() // it is a long page
   await openKitPage(page, 'demo143')
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme })

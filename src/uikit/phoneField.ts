@@ -17,6 +17,7 @@ const digitsOf = (text: string) => text.replace(/\D/g, '')
 
 function createEngine(input: HTMLInputElement, options: PhoneOptions) {
   const locale = currentLocale()
+  const dialog = overlayAround(input)
   return intlTelInput(input, {
     initialCountry: 'ru',
     countryOrder: ['ru', 'by', 'ua', 'kz'],
@@ -26,7 +27,8 @@ function createEngine(input: HTMLInputElement, options: PhoneOptions) {
       searchPlaceholder: t('Поиск'),
       searchEmptyState: t('Нет данных'),
     },
-    fullscreenParent: overlayAround(input),
+    // In a dialog, what covers the whole screen would cover only the dialog.
+    ...(dialog && { countrySelectorMode: 'DROPDOWN', dropdownParent: dialog }),
     ...options,
     loadUtils: () => import('intl-tel-input/utils'),
     separateDialCode: true,
