@@ -60,10 +60,11 @@ export function createMarkdownRenderer(linkClass?: string, { html = false } = {}
       : `<img src="${address}" alt="${escapeHtml(image.content)}">`
     return `<a href="${address}" target="_blank" rel="noopener"${classAttribute}>${content}</a>`
   }
-  rules.table_open = () => '<div class="markdown-table-wrapper"><table class="markdown-table">'
+  // What scrolls sideways must be reachable by keyboard.
+  rules.table_open = () => '<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">'
   rules.table_close = () => '</table></div>'
 
-  return (text: string) => markdown.render(text)
+  return (text: string) => markdown.render(text).replaceAll('<pre>', '<pre tabindex="0">')
 }
 
 /**
