@@ -25,7 +25,9 @@ test.each([
   [
     'a table',
     '|a|b|\n|-|-|\n|1|2|',
-    expect.stringMatching(/^<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">[^]*<\/table><\/div>$/),
+    expect.stringMatching(
+      /^<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">[^]*<\/table><\/div>$/,
+    ),
   ],
   ['emoji and smileys', ':tada: :)', '<p>🎉 :)</p>'],
   ['backslashes and dashes', 'C:\\*x* -- y', '<p>C:\\<em>x</em> – y</p>'],
