@@ -75,6 +75,12 @@ function createEmitter() {
     socket = undefined
   }
 
+  function reconnect() {
+    if (!resign) return
+    disconnect()
+    void connect()
+  }
+
   async function compete(how: 'take over' | 'wait') {
     waiting?.abort()
     const { signal } = (waiting = new AbortController())
@@ -104,8 +110,9 @@ function createEmitter() {
   }
 
   const isVisible = () => document.visibilityState === 'visible'
-  channel.onmessage = ({ data: [kind, event] }: MessageEvent<['sync-event', LiveEvent]>) => {
+  channel.onmessage = ({ data: [kind, event] }: MessageEvent<['sync-event', LiveEvent] | ['sign-in']>) => {
     if (isStarted && kind === 'sync-event') deliver(event)
+    if (kind === 'sign-in') reconnect()
   }
   document.addEventListener('visibilitychange', () => {
     if (isStarted && isVisible() && !resign) void compete('take over')
@@ -138,11 +145,11 @@ function createEmitter() {
     off: (listener: Listener) => void listeners.delete(listener),
     start,
     stop,
-    /** Signs the connection in anew, e.g. after the session token has changed. */
+    /** Signs the connection in anew, whichever tab holds it, e.g. after the session token has changed. */
     restart() {
       if (!isStarted) return start()
-      disconnect()
-      if (resign) void connect()
+      if (resign) reconnect()
+      else channel.postMessage(['sign-in'])
     },
     /** Whether some tab of this browser is connected. */
     isActive: () => readAllCookies().get(activeCookie) === '1',
