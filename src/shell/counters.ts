@@ -66,11 +66,11 @@ function startGoogleTag() {
 }
 
 /** A visitor who is sent to the sign-in first comes past here twice. */
-async function reportOnce(goal: string) {
+async function reportOnce(goals: string[]) {
   const mark = 'i_init_metrics'
   if (await readCookie(mark)) return deleteCookie(mark)
   if (location.pathname === '/login' && new URLSearchParams(location.search).has('next')) await writeCookie(mark, '1')
-  MetricsCounters.writeGoal(goal)
+  goals.forEach(MetricsCounters.writeGoal)
 }
 
 const channelGoals: Record<string, string | undefined> = {
@@ -85,9 +85,8 @@ async function reportArrival() {
   const [goal, channel = ''] = (await readCookie(cookie)).split('|')
   void deleteCookie(cookie)
   void deleteCookie(cookie, sharedDomain())
-  document.addEventListener(`yacounter${metricaId}inited`, async () => {
-    for (const reached of [channelGoals[channel], goal]) if (reached) await reportOnce(reached)
-  })
+  const goals = [channelGoals[channel] ?? '', goal ?? ''].filter(Boolean)
+  if (goals.length) document.addEventListener(`yacounter${metricaId}inited`, () => void reportOnce(goals))
 }
 
 export function startCounters(router: Router) {
