@@ -79,6 +79,16 @@ function checkTemplate(node, file) {
   for (const child of node.children ?? []) checkTemplate(child, file)
 }
 
+// All files make one dictionary while the panel runs: two wordings would show as whichever has loaded last.
+const wordings = new Map()
+for (const [folder, texts] of english)
+  for (const [text, wording] of Object.entries(texts)) {
+    const other = wordings.get(text)
+    if (other && other.wording !== wording)
+      report(`${folder}/en.json`, 1, text, `other English than in ${other.folder}:`)
+    wordings.set(text, { folder, wording })
+  }
+
 for (const file of files) {
   if (/\.(test|d)\.ts$/.test(file)) continue
   if (file.endsWith('.ts')) checkScript(readFileSync(file, 'utf8'), file)
@@ -91,7 +101,7 @@ for (const file of files) {
 }
 
 if (missing.length) {
-  console.error(`${missing.join('\n')}\n\n${missing.length} texts without English`)
+  console.error(`${missing.join('\n')}\n\n${missing.length} texts without their one English`)
   process.exit(1)
 }
 console.log(`texts: all have their English`)
