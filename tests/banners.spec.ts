@@ -39,11 +39,13 @@ const hits = async (request: APIRequestContext, login: string) =>
   )
 
 test('three urgent banners leave no room for a promotion, not even for a moment', async ({ page, request }) => {
-  const login = 'demo51'
-  const urgent = ['a', 'b', 'c', 'd'].map((id) => banner(id, critical, { condition: 'info.email || true' }))
-  await openWith(page, request, login, [banner('promo', promo), ...urgent], () =>
-    control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 800 }),
-  )
+  const login = 'trouble52'
+  const conditions = { a: 'true', b: 'info.email || true', c: 'getBlockedIpText()', d: 'true' }
+  const urgent = Object.entries(conditions).map(([id, condition]) => banner(id, critical, { condition }))
+  await openWith(page, request, login, [banner('promo', promo), ...urgent], async () => {
+    await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 400 })
+    await control(request, 'rule', { login, method: 'getBlockedIpInfo', delay: 1200, times: 5 })
+  })
   await expect(page.getByText('Текст c')).toBeVisible()
   await expect(page.getByText('Текст promo')).toBeHidden()
   await expect(page.getByText('Текст d')).toBeHidden()

@@ -37,10 +37,17 @@ export function loadLayouts(app: App) {
   })
 }
 
+/** One letter for each of the fonts' files that a signed-in page needs. */
+const letters = 'Aя₽' // ru only
+
 /** Sent for as soon as there is a session, and not only when the guards have the account. Who needs it reports a failure. */
 export function loadAhead(app: App) {
   const auth = useAuthStore()
-  const start = () => void Promise.allSettled([load('default', app), import('./pages'), import('./account')])
+  const start = () => {
+    // By itself the browser asks for them when the first text stands, and the text jumps when they come.
+    void document.fonts.load('1em "Golos Text Variable"', letters).catch(() => {})
+    void Promise.allSettled([load('default', app), import('./pages'), import('./account')])
+  }
   auth.subscribe(AuthEvent.Login, start)
   void auth.isAuthorized().then((isAuthorized) => isAuthorized && start())
 }

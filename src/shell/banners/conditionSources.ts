@@ -28,11 +28,15 @@ async function loadSource(name: string) {
   })
 }
 
+/** Where a banner's expressions stand: its condition, and its texts. */
+export const expressionsOf = ({ condition = '', text_ru = '', text_en = '' }: Banner): [string, string[]] => [
+  condition,
+  [text_ru, text_en],
+]
+
 /** The answers that these banners need; null for a source that has none. */
 export async function loadConditionSources(banners: Banner[]): Promise<ConditionSources> {
-  const names = banners.flatMap(({ condition, text_ru, text_en }) =>
-    collectConditionSources(condition ?? '', [text_ru ?? '', text_en ?? '']),
-  )
+  const names = banners.flatMap((banner) => collectConditionSources(...expressionsOf(banner)))
   const load = async (name: string) => [name, await loadSource(name).catch(() => null)]
   return Object.fromEntries(await Promise.all([...new Set(names)].map(load)))
 }

@@ -49,13 +49,16 @@ export function renderBannerText(text: string, context: BannerConditionContext) 
   return parts.every((part) => ['string', 'number', 'boolean'].includes(typeof part)) ? parts.join('') : null
 }
 
-/** The sources that must have answered before a banner is judged, each once. */
-export function collectConditionSources(condition: string, texts: string[]) {
+function collect(kind: 'sources' | 'functions', condition: string, texts: string[]) {
   const embedded = texts.flatMap((text) => splitText(text).filter((_, index) => index % 2))
-  return [
-    ...new Set([condition, ...embedded].flatMap((source) => [...(source.trim() ? (read(source)?.sources ?? []) : [])])),
-  ]
+  const written = [condition, ...embedded].filter((source) => source.trim())
+  return [...new Set(written.flatMap((source) => [...(read(source)?.[kind] ?? [])]))]
 }
+
+/** The sources that must have answered before a banner is judged, each once. */
+export const collectConditionSources = (condition: string, texts: string[]) => collect('sources', condition, texts)
+/** The functions that it calls: some of them have to load what they tell. */
+export const collectConditionFunctions = (condition: string, texts: string[]) => collect('functions', condition, texts)
 
 const segmentsOf = (path: string) =>
   path

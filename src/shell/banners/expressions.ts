@@ -11,8 +11,9 @@ type Evaluate = (context: ExpressionContext) => unknown
 
 export interface Expression {
   evaluate: Evaluate
-  /** Names of the sources that it reads. */
+  /** Names of the sources that it reads, and of the functions that it calls. */
   sources: Set<string>
+  functions: Set<string>
 }
 
 interface Token {
@@ -65,6 +66,7 @@ const compare: Record<string, (a: unknown, b: unknown) => boolean> = {
 export function parseExpression(source: string): Expression {
   const tokens = tokenize(source)
   const sources = new Set<string>()
+  const functions = new Set<string>()
   const take = (...signs: string[]) =>
     tokens[0].kind === 'sign' && signs.includes(tokens[0].text) ? tokens.shift()!.text : undefined
   const demand = (sign: string) => take(sign) ?? fail(source, `"${sign}"`, tokens[0])
@@ -115,6 +117,7 @@ export function parseExpression(source: string): Expression {
   function call({ text: name, at }: Token): Evaluate {
     const argument = take(')') ? undefined : either()
     if (argument) demand(')')
+    functions.add(name)
     return (context) => {
       const called = ownField(context.functions, name)
       return typeof called === 'function'
@@ -125,5 +128,5 @@ export function parseExpression(source: string): Expression {
 
   const evaluate = either()
   if (tokens[0].kind !== 'end') fail(source, 'an operator or the end', tokens[0])
-  return { evaluate, sources }
+  return { evaluate, sources, functions }
 }

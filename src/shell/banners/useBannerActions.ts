@@ -6,7 +6,11 @@ import { useCustomerStore } from '@/session/customer'
 import { usePasskeyStore, useTwofaStore } from '@/session/protection'
 import { useWebAuthn } from '@/session/webAuthn'
 import { settings } from '@/settings'
+import { loadMarkdown } from '@/uikit/markdown'
 import { hasDialog } from '../dialogs'
+import { collectConditionFunctions } from './conditions'
+import { expressionsOf, loadConditionSources } from './conditionSources'
+import type { Banner } from './display'
 import { billingCompensationText, isRegisteredByCutoff } from './billingCompensation'
 import { useMysqlOversize } from './useMysqlOversize'
 
@@ -15,7 +19,7 @@ export function useBannerActions() {
   const customerStore = useCustomerStore()
   const blockedIpStore = useBlockedIpStore()
   const oversize = useMysqlOversize()
-  const isWeaklyProtected = useWeakProtection()
+  const protection = useProtection()
 
   function getBlockedIpText() {
     const { blockedIpInfo, isHostingUnblockedOrPending, isMailUnblockedOrPending } = blockedIpStore
@@ -91,10 +95,28 @@ export function useBannerActions() {
     getLowBalanceText,
     getMysqlOversizeText,
     isMysqlOversizeLimit: () => (oversize.value?.currentSize ?? 0) > (oversize.value?.blockLimitMin ?? 0),
-    isPasskeySupportsAndNotEnabled: isWeaklyProtected,
+    isPasskeySupportsAndNotEnabled: protection.isWeak,
     hostingIsWaitingToUnblock: () => blockedIpStore.blockedIpInfo?.isHostingWaiting ?? false,
     mailIsWaitingToUnblock: () => blockedIpStore.blockedIpInfo?.isMailWaiting ?? false,
     hasPhpshop2017Promo: () => customerStore.customer.hasPhpshop2017Promo(),
+  }
+
+  /** What some of the functions have to ask the back end first; until then they say nothing. */
+  const facts: Record<string, (() => Promise<unknown>) | undefined> = {
+    getBlockedIpText: blockedIpStore.ensureBlockedIpInfo,
+    hostingIsWaitingToUnblock: blockedIpStore.ensureBlockedIpInfo,
+    mailIsWaitingToUnblock: blockedIpStore.ensureBlockedIpInfo,
+    isPasskeySupportsAndNotEnabled: protection.load,
+  }
+  /** All that these banners wait for; returns the sources. Without their markup they would appear first and grow later. */
+  async function loadAnswers(banners: Banner[]) {
+    const called = banners.flatMap((banner) => collectConditionFunctions(...expressionsOf(banner)))
+    const [sources] = await Promise.all([
+      loadConditionSources(banners),
+      loadMarkdown().catch(() => {}),
+      ...[...new Set(called)].map((name) => Object.hasOwn(facts, name) && facts[name]?.()),
+    ])
+    return sources
   }
 
   /** A button whose dialog nobody has registered would do nothing, so it isn't offered. */
@@ -104,34 +126,23 @@ export function useBannerActions() {
     return hasDialog(action)
   }
 
-  return { conditionFunctions, isActionAvailable }
+  return { conditionFunctions, loadAnswers, isActionAvailable }
 }
 
 /** Whether the account has no second factor, or no passkey on a device that could hold one; false until that is known. */
-function useWeakProtection() {
+function useProtection() {
   const passkeyStore = usePasskeyStore()
   const twofaStore = useTwofaStore()
-  const canHoldPasskey = ref(false)
+  const { isSupported, supportsWebAuthn } = useWebAuthn()
   const isKnown = ref(false)
-  let load: Promise<void> | undefined
-
-  return () => {
-    // Asked for only where a banner wants to know.
-    load ??= Promise.all([
-      twofaStore.loadMethods(),
-      passkeyStore.loadPasskeys(),
-      useWebAuthn().supportsWebAuthn(),
-    ]).then(
-      ([, , supported]) => {
-        canHoldPasskey.value = supported
-        isKnown.value = true
-      },
-      () => {},
-    )
-    if (!isKnown.value) return false
-    return (
-      twofaStore.methods.every((method) => !method.enabled) ||
-      (canHoldPasskey.value && passkeyStore.passkeys.length === 0)
-    )
+  return {
+    load: () =>
+      Promise.all([supportsWebAuthn(), twofaStore.loadMethods(), passkeyStore.loadPasskeys()]).then(
+        () => void (isKnown.value = true),
+        () => {},
+      ),
+    isWeak: () =>
+      isKnown.value &&
+      (twofaStore.methods.every(({ enabled }) => !enabled) || (isSupported.value && !passkeyStore.passkeys.length)),
   }
 }
