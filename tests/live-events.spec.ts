@@ -49,13 +49,24 @@ test('five tabs share one connection and hear each event once, also after its ta
 })
 
 test('a fresh session token signs the connection in anew; a sign-out ends it', async ({ page, context }) => {
+  test.slow()
   const login = 'demo102'
   await signIn(page, login, '/main?tab=old')
-  const socket = await nextSocket(context, login)
+  let socket = await nextSocket(context, login)
   await control(context.request, 'refresh', { login })
   await page.getByRole('link', { name: 'Хостинг', exact: true }).click()
+  socket = await nextSocket(context, login, socket)
+
+  // Also when the tab that got it is not the one that holds the connection: there the header refreshes itself.
+  const front = await context.newPage()
+  await front.goto('/main')
+  socket = await nextSocket(context, login, socket)
+  await control(context.request, 'refresh', { login })
+  await page.evaluate(() =>
+    window.dispatchEvent(new StorageEvent('storage', { key: 'zorun-customer-refresh', newValue: '1' })),
+  )
   await nextSocket(context, login, socket)
-  await page.goto('/logout')
+  await front.goto('/logout')
   await expect.poll(() => control(context.request, 'sockets', { login })).toEqual([])
 })
 
