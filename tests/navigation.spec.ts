@@ -39,8 +39,8 @@ test('the first signed-in page asks once for the customer, the next one does not
 })
 
 for (const [login, from, to] of [
-  ['cloud111', '/', '/cloud/servers/list'],
-  ['cloud112', '/ftp', '/cloud/servers/list'],
+  ['cloud111', '/', '/main'],
+  ['cloud112', '/ftp', '/main'],
   ['creating111', '/sites', '/main'],
   ['moving111', '/domains', '/main'],
   ['blocked111', '/ftp', '/main'],
