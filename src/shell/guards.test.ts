@@ -4,6 +4,7 @@ import { readCookie, writeCookie } from '@/core/cookies'
 import { useAuthStore } from '@/session/auth'
 import type { ReceivedCustomer } from '@/session/customerModel'
 import { fakeBackend } from '@/session/fakeBackend'
+import './banners/useBannerActions' // the guard loads it; that time is no test's own
 import { resolveNext, routeGuard } from './guards'
 import { redirectOlderServerPath, redirectPendingActionOrCloud, redirectPendingActionOrEntryPage } from './redirects'
 import { router } from './router'
