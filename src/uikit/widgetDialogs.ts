@@ -1,15 +1,31 @@
 import { onScopeDispose, type Ref } from 'vue'
 import { lockPageScroll } from './pageLock'
 
-/** Where the focus was when it first went into an overlay. */
-const enteredFrom = new WeakMap<Element, HTMLElement>()
+/** Where the focus was when it first went into an overlay, and around it one element after the other. */
+const enteredFrom = new WeakMap<Element, HTMLElement[]>()
+
+function withSurroundings(element: HTMLElement) {
+  const found = [element]
+  for (let next = element.parentElement; next; next = next.parentElement) found.push(next)
+  return found
+}
+
+const focusable = ':is(a[href], button, input, select, textarea):not([tabindex="-1"], :disabled)'
+
+/** A deleted line has taken the button along that asked for it: then the nearest thing that is left. */
+function focusNearest(places: HTMLElement[]) {
+  const left = places.find((element) => element.isConnected)
+  const target = left === places[0] ? left : left?.querySelector<HTMLElement>(focusable)
+  target?.focus({ preventScroll: true })
+}
 
 /** The widget set gives the focus back to an activator only; most dialogs are opened by a flag. */
 export const rememberFocus = () =>
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
     const overlay = (target as Element).closest('.v-overlay')
     if (!overlay || !(relatedTarget instanceof HTMLElement)) return
-    if (!overlay.contains(relatedTarget) && !enteredFrom.has(overlay)) enteredFrom.set(overlay, relatedTarget)
+    if (!overlay.contains(relatedTarget) && !enteredFrom.has(overlay))
+      enteredFrom.set(overlay, withSurroundings(relatedTarget))
   })
 
 /** The scroll strategy of the widget set's dialogs: runs while one is open. */
@@ -20,8 +36,7 @@ export function holdPage({ root }: { root: Ref<HTMLElement | undefined> }) {
     release()
     if (!overlay) return
     const { activeElement } = document
-    if (activeElement === document.body || overlay.contains(activeElement))
-      enteredFrom.get(overlay)?.focus({ preventScroll: true })
+    if (activeElement === document.body || overlay.contains(activeElement)) focusNearest(enteredFrom.get(overlay) ?? [])
     enteredFrom.delete(overlay)
   })
 }

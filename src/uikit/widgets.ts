@@ -6,13 +6,16 @@ import { themeColors, themeVariables, type ThemeName } from './theme'
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
 const control = { density: 'compact', color: 'primary', hideDetails: 'auto' }
 
+/** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
+const dialog = { scrollStrategy: holdPage, captureFocus: false }
+
 /** What the widget set is created with. */
 export const widgetSetOptions = () =>
   ({
     display: { mobileBreakpoint: 'sm', thresholds: { xs: 0, sm: 640, md: 768, lg: 1024, xl: 1280 } },
     defaults: {
-      VDialog: { scrollStrategy: holdPage },
-      VBottomSheet: { scrollStrategy: holdPage },
+      VDialog: dialog,
+      VBottomSheet: dialog,
       VMenu: { scrollStrategy: 'close', scrim: 'rgba(0, 0, 0, 0)' },
       VTooltip: { eager: false }, // a closed one would be an element without a name
       VBtn: { variant: 'flat', color: 'primary', height: 36, rounded: '4px' },

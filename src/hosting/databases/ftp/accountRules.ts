@@ -1,0 +1,28 @@
+/** What the service accepts of a new account, told before anything is sent. */
+import { t } from '@/core/i18n'
+import { useValidators } from '@/uikit/validators'
+
+/** Hosting login, underscore and suffix together. */
+export const loginMaxLength = 32
+export const passwordMaxLength = 30
+
+const { validateRequired } = useValidators()
+
+export const validateSuffix = (suffix: string) =>
+  /^[a-z\d]+$/i.test(suffix) || t('Можно использовать только английские буквы и цифры')
+
+const passwordPattern = /^(?=.*[a-z])(?=.*[A-Z])(?=.*\d)(?=.*[!\\";%^&*@()#\-_+])[a-zA-Z\d!\\";%^&*@()#\-_+]{6,64}$/
+
+export function validateFtpPassword(password: string) {
+  const filled = validateRequired(password)
+  if (filled !== true || passwordPattern.test(password)) return filled
+  return t(
+    'Пароль должен содержать от 6 до 64 символов и содержать латинские буквы разного регистра, цифры и спецсимволы ({0})',
+    ['!\\";%#@^&*_()-+'],
+  )
+}
+
+const serviceDirectories = ['/.zorun', '/.service']
+
+export const isHomeAllowed = (path: string) =>
+  /^(\/[\w.!-]*)+$/.test(path) && !path.includes('..') && !serviceDirectories.includes(path)

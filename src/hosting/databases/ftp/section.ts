@@ -1,0 +1,7 @@
+import { defineSection } from '@/shell/defineSection'
+import { texts } from './texts'
+
+export default defineSection({
+  texts,
+  routes: [{ path: '/ftp', name: 'ftp', component: () => import('./FtpIndex.vue') }],
+})

@@ -1,0 +1,27 @@
+import { ref } from 'vue'
+import { useDeviceType } from '@/uikit/devices'
+
+/**
+ * A field with a menu leaves phones no room for both: the first tap shows the menu alone, the second one brings the keyboard
+ * on the screen. A real keyboard types from the start.
+ */
+export function useKeyboardOnSecondTap(hasMenu: () => boolean) {
+  const { isPortableDevice } = useDeviceType()
+  const mode = ref<'none' | 'text'>()
+  let moving = false
+  const hide = () => void (mode.value = isPortableDevice && hasMenu() ? 'none' : 'text')
+  hide()
+
+  function show(input: EventTarget | null) {
+    if (mode.value === 'text' || !(input instanceof HTMLInputElement)) return
+    mode.value = 'text'
+    // The keyboard comes with the focus only, and only while the tap is being answered.
+    input.inputMode = 'text'
+    moving = true
+    input.blur()
+    input.focus()
+    moving = false
+  }
+  /** The focus leaves the field and comes back at once. */
+  return { mode, show, hide, isMoving: () => moving }
+}
