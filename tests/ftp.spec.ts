@@ -1,0 +1,177 @@
+/** FTP accounts, as somebody manages them who never touches the mouse. */
+import AxeBuilder from '@axe-core/playwright'
+import { expect, test, type Page } from '@playwright/test'
+import { control, signIn } from './provider'
+
+const focused = (page: Page) => page.locator(':focus')
+
+/** Tab after Tab until the named thing has the focus. */
+async function tabTo(page: Page, name: string | RegExp) {
+  const wanted = page.getByRole('button', { name }).or(page.getByRole('combobox', { name }))
+  for (let step = 0; step < 60; step++) {
+    await page.keyboard.press('Tab')
+    if (await focused(page).and(wanted).count()) return
+  }
+  throw new Error(`The keyboard does not lead to ${name}`)
+}
+
+async function openSection(page: Page, login: string) {
+  await control(page.request, 'reset', { login })
+  await signIn(page, login, '/ftp')
+  await expect(page.getByText(`${login}_admin`)).toBeVisible()
+  await expect(page.getByLabel('Логин')).toBeFocused()
+}
+
+test('an account for a new directory, from its creation to its end, by keyboard alone', async ({ page }) => {
+  const login = 'demo401'
+  await openSection(page, login)
+  await page.keyboard.type('docs')
+  await tabTo(page, 'Сгенерировать пароль')
+  await page.keyboard.press('Enter')
+
+  // The directory: two levels from the menu, the third one typed.
+  await tabTo(page, 'Путь к директории')
+  const directories = page.getByRole('listbox', { name: 'Директории' })
+  await expect(directories.getByRole('option', { name: 'backup' })).toBeVisible()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect(directories.getByRole('option', { name: '2026' })).toBeVisible()
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Enter')
+  await expect(focused(page)).toHaveValue('/backup/2026/')
+  await page.keyboard.type('new')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText(`Добавлен пользователь: ${login}_docs`)).toBeVisible()
+
+  await tabTo(page, `Перейти к редактированию ${login}_docs`)
+  await page.keyboard.press('Enter')
+  const table = page.getByRole('region', { name: 'Список FTP аккаунтов' })
+  await expect(table.getByRole('heading', { level: 3 })).toHaveText(['/backup/2026/new'])
+
+  await tabTo(page, `Включить SSH: ${login}_docs`)
+  await page.keyboard.press('Enter')
+  await expect(focused(page)).toHaveAccessibleName(`Выключить SSH: ${login}_docs`)
+
+  await tabTo(page, `Изменить пароль: ${login}_docs`)
+  await page.keyboard.press('Enter')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByRole('textbox', { name: 'Пароль' })).toBeFocused()
+  await page.keyboard.type('Docs!2026')
+  await page.keyboard.press('Enter')
+  await expect(dialog).toContainText('Пароль не может совпадать с именем пользователя')
+  await page.keyboard.press('Control+A')
+  await page.keyboard.type('Qw8!zzTop')
+  await page.keyboard.press('Enter')
+  await expect(dialog).toBeHidden()
+
+  await tabTo(page, `Удалить: ${login}_docs`)
+  await page.keyboard.press('Enter')
+  await expect(dialog.getByRole('button', { name: 'Удалить' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(dialog).toBeHidden()
+  await expect(table.getByText(`${login}_docs`)).toBeHidden()
+  await expect(table.locator(':focus')).toHaveCount(1)
+})
+
+test('the login keeps its beginning, however the rest gets there', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openSection(page, 'demo402')
+  const field = page.getByLabel('Логин')
+  const paste = async (text: string) => {
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text)
+    await page.keyboard.press('Control+V')
+  }
+  await page.keyboard.press('Backspace')
+  await paste('demo402_site')
+  await expect(field).toHaveValue('site')
+  await page.keyboard.press('Home')
+  await paste('demo402_my')
+  await expect(field).toHaveValue('mysite')
+  await page.keyboard.press('Control+A')
+  await paste(`demo402_${'x'.repeat(40)}`)
+  await expect(field).toHaveValue('x'.repeat(32 - 'demo402_'.length))
+})
+
+test('a refusal stands where it can be mended, and the form keeps what was typed', async ({ page }) => {
+  const login = 'demo403'
+  await openSection(page, login)
+  const form = page.getByRole('form', { name: 'Создание FTP-аккаунта' })
+  const add = form.getByRole('button', { name: 'Добавить' })
+  await form.getByLabel('Логин').fill('admin')
+  await form.getByRole('button', { name: 'Сгенерировать пароль' }).click()
+  await add.click()
+  await expect(form).toContainText('Запись с таким логином уже создана')
+
+  await form.getByLabel('Логин').fill('admin2')
+  await form.getByLabel('Путь к директории').fill('/мой сайт')
+  await add.click()
+  await expect(form).toContainText('Путь к директории может содержать символы английского алфавита')
+  expect(await control(page.request, 'requests', { login, method: 'createAccount' })).toEqual([])
+
+  await form.getByLabel('Путь к директории').fill('/.service/x')
+  await add.click()
+  await expect(form).toContainText('Невозможно использовать данную директорию')
+
+  await form.getByLabel('Путь к директории').fill('/')
+  for (const [code, text] of [
+    ['OUT_OF_LIMIT', 'Превышено максимальное количество FTP-аккаунтов'],
+    ['NEVER_HEARD_OF', 'Что-то пошло не так'],
+  ]) {
+    await control(page.request, 'rule', { login, method: 'createAccount', code })
+    await add.click()
+    await expect(page.getByRole('alert').filter({ hasText: text })).toBeVisible()
+    await page.locator('.toast').getByRole('button', { name: 'Закрыть' }).click()
+  }
+  await expect(form.getByLabel('Логин')).toHaveValue('admin2')
+})
+
+test('slow answers: an account is made once, and the list that began before it does not hide it', async ({ page }) => {
+  const login = 'demo404'
+  await control(page.request, 'reset', { login })
+  await control(page.request, 'rule', { login, method: 'findAll', delay: 4000 })
+  await control(page.request, 'rule', { login, method: 'createAccount', delay: 1000 })
+  await signIn(page, login, '/ftp')
+  const form = page.getByRole('form', { name: 'Создание FTP-аккаунта' })
+  await form.getByLabel('Логин').fill('fast')
+  await form.getByRole('button', { name: 'Сгенерировать пароль' }).click()
+  await form.getByRole('button', { name: 'Добавить' }).dblclick()
+  await expect(page.getByText(`Перейти к редактированию ${login}_fast`)).toBeVisible()
+  await expect(page.getByText(`${login}_admin`)).toBeVisible()
+  await expect(page.getByText(`${login}_fast`, { exact: true })).toBeVisible()
+  expect(await control(page.request, 'requests', { login, method: 'createAccount' })).toHaveLength(1)
+})
+
+test('the switch for the whole account asks for the state that the customer wants', async ({ page }) => {
+  const login = 'demo405'
+  await openSection(page, login)
+  const ssh = page.getByRole('switch', { name: 'SSH-доступ' })
+  await expect(ssh).not.toBeChecked()
+  await control(page.request, 'customer', { login, isSshEnabled: true }) // in another tab
+  await ssh.click()
+  await expect(page.getByText('SSH-доступ включен')).toBeVisible()
+  await expect(ssh).toBeChecked()
+})
+
+test('everybody can read and operate the section, in both themes', async ({ page }) => {
+  await openSection(page, 'demo406')
+  const check = async () => {
+    const { violations } = await new AxeBuilder({ page }).analyze()
+    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    expect(serious.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([])
+  }
+  for (const colorScheme of ['light', 'dark'] as const) {
+    await page.emulateMedia({ colorScheme })
+    await page.getByLabel('Путь к директории').focus()
+    await expect(page.getByRole('option').first()).toBeVisible()
+    await check()
+    await page
+      .getByRole('button', { name: /^Создать FTP-аккаунт/ })
+      .first()
+      .click()
+    await expect(page.getByRole('dialog').getByLabel('Логин')).toBeFocused()
+    await page.getByRole('dialog').getByRole('button', { name: 'Добавить' }).click()
+    await check()
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+})
