@@ -139,20 +139,46 @@ for (const language of ['ru', 'en'] as const)
     }
   })
 
+/** A payment without the address of its gateway. */
+const nowhere = { location: { payment_id: 1 } }
+
 test('the gateway leads back to the payment section, which says how it went', async ({ page }) => {
+  await control(page.request, 'reset', { login: 'cloud68' })
   await signIn(page, 'cloud68', '/pay?bonus=15&x=1')
   await expect(page).toHaveURL('/pay?x=1')
   await page.getByRole('link', { name: 'Банковская карта' }).first().click()
   await expect(page.getByRole('combobox', { name: 'Итого к оплате:' })).toHaveValue('640')
   await page.getByRole('checkbox', { name: 'Сформировать закрывающие документы' }).check()
-  await page.getByRole('button', { name: 'Оплатить банковской картой' }).dblclick()
+  const pay = page.getByRole('button', { name: 'Оплатить банковской картой' })
+  await control(page.request, 'rule', { login: 'cloud68', method: 'PaymentServiceHttpClient.create', body: nowhere })
+  await pay.click()
+  await expect(page.getByText('Не удалось перейти к оплате')).toBeVisible()
+  await pay.dblclick()
   await page.getByRole('button', { name: 'Оплатить' }).click()
 
   await expect(page.getByRole('heading', { name: 'Платеж успешно завершён' })).toBeVisible()
   await expect(page.getByRole('link', { name: 'К созданию VPS' })).toBeVisible()
   await expect(page.getByText('Закрывающие документы формируются')).toBeVisible()
   const sent = await sentPayments(page.request, 'cloud68')
-  expect(sent.filter((payment) => 'payselection' in (payment as object))).toMatchObject([
-    { amount: 640, account_type: 'ORG', source: 'CP_PAY' },
-  ])
+  const order = { amount: 640, account_type: 'ORG', source: 'CP_PAY' }
+  expect(sent.filter((payment) => 'payselection' in (payment as object))).toMatchObject([order, order])
+})
+
+test('a linked account is topped up from here; when it refuses, the own session goes on', async ({ page }) => {
+  test.slow()
+  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await control(page.request, 'reset', { login: 'demo69' })
+  await signIn(page, 'demo69', '/main/order')
+  await page.getByLabel('Linked account').fill('cloud69')
+  await control(page.request, 'rule', { login: 'cloud69', method: 'getPayers', status: 401 })
+  await page.getByRole('button', { name: 'Top up' }).click()
+  await expect(page.getByText('Нет доступа к аккаунту cloud69')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Top up' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Пополнение баланса аккаунта' })
+  await dialog.getByRole('button', { name: /^3 месяца/ }).click()
+  await dialog.getByText('Привязанная карта').click()
+  await dialog.getByRole('button', { name: /Оплатить 1\s920\s₽/ }).dblclick()
+  await expect(dialog).toBeHidden()
+  expect(await sentPayments(page.request, 'demo69')).toMatchObject([{ amount: 1920, customer_identifier: 'cloud69' }])
 })

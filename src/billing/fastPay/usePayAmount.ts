@@ -2,6 +2,7 @@ import { computed, ref, watch, type Ref } from 'vue'
 import { createNamedError } from '@/core/errors'
 import { t } from '@/core/i18n'
 import { Currency, PaymentType } from '@/service-definitions/payment.v1'
+import { roundUp } from '@/uikit/formatters'
 import { checkAmount, convertRoubles, getAmountFraction, getMinAmount } from '../amounts'
 import type { PaymentMethodModel } from '../paymentModels'
 import { usePaymentStore } from '../paymentStore'
@@ -33,7 +34,7 @@ export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined
   function setAmount(text: string | null) {
     amount.value = text ?? ''
     isTyped = true
-    if (currency.value === Currency.RUB) wantedRoubles = Number(text) || 0
+    if (currency.value === Currency.RUB) wantedRoubles = roundUp(Number(text) || 0, 0)
   }
   watch(currency, offer, { immediate: true })
   watch(

@@ -1,0 +1,62 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { fakeBackend } from '@/session/fakeBackend'
+import { useCrediting } from './useCrediting'
+
+let backend: Awaited<ReturnType<typeof fakeBackend>>
+const finish = vi.fn()
+let crediting: ReturnType<typeof useCrediting>
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  backend = await fakeBackend({ '/v1/payment/status': { status: 'NOT_COFIRMED' } })
+  finish.mockReset()
+  mount(defineComponent({ setup: () => ((crediting = useCrediting(finish)), () => null) }))
+})
+afterEach(() => vi.useRealTimers())
+
+const settle = async (ms = 0) => {
+  await vi.advanceTimersByTimeAsync(ms)
+  for (let turn = 0; turn < 10; turn++) await flushPromises()
+}
+const report = (report: object, origin = location.origin) =>
+  window.dispatchEvent(new MessageEvent('message', { origin, data: JSON.stringify(report) }))
+const failure = { name: 'pay-gateway-complete', paymentId: '7', status: 'error' }
+
+test('asks until the money is there, through failed questions', async () => {
+  const statuses = [new Response('', { status: 400 }), { status: 'NOT_COFIRMED' }, { status: 'CONFIRMED' }]
+  backend.answers['/v1/payment/status'] = () => statuses.shift()
+  void crediting.wait(7)
+  for (let polls = 0; polls < 4; polls++) await settle(5_000)
+  expect(finish.mock.calls).toEqual([[true]])
+  expect(backend.count('/v1/payment/status')).toBe(3)
+})
+
+test('a failure is believed from the gateway alone and about this payment; what comes later changes nothing', async () => {
+  let answer!: (status: object) => void
+  backend.answers['/v1/payment/status'] = () => new Promise((resolve) => (answer = resolve))
+  void crediting.wait(7)
+  await settle()
+  report({ ...failure, paymentId: 8 })
+  report({ ...failure, status: 'success' })
+  report(failure, 'https://elsewhere.example')
+  expect(finish).not.toHaveBeenCalled()
+  report(failure)
+  report(failure)
+  answer({ status: 'CONFIRMED' })
+  await settle(5_000)
+  expect(finish.mock.calls).toEqual([[false]])
+})
+
+test('who has left the wait hears no more of the payment', async () => {
+  let answer!: (status: object) => void
+  backend.answers['/v1/payment/status'] = () => new Promise((resolve) => (answer = resolve))
+  void crediting.wait(7)
+  await settle()
+  crediting.stop()
+  answer({ status: 'CONFIRMED' })
+  report(failure)
+  await settle(5_000)
+  expect(finish).not.toHaveBeenCalled()
+})
