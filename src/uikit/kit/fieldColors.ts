@@ -19,7 +19,7 @@ function radiusOf(rounded: FieldLook['rounded']) {
 }
 
 /** A field's colours and size as the CSS variables that its style sheet reads. */
-export function fieldColorVariables(kind: 'input' | 'select', look: FieldLook): StyleRecord {
+export function fieldColorVariables(look: FieldLook): StyleRecord {
   const border = colorTokenValue(look.baseColor)
   const onBackground = onColorTokenValue(look.bgColor)
   const values = {
@@ -32,6 +32,6 @@ export function fieldColorVariables(kind: 'input' | 'select', look: FieldLook): 
     radius: radiusOf(look.rounded),
   }
   return Object.fromEntries(
-    Object.entries(values).flatMap(([name, value]) => (value ? [[`--zui-${kind}-${name}`, value]] : [])),
+    Object.entries(values).flatMap(([name, value]) => (value ? [[`--zui-input-${name}`, value]] : [])),
   )
 }

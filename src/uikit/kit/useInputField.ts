@@ -85,8 +85,8 @@ export function useInputField<Control extends HTMLElement>(
     const { class: own, style, ...rest } = split(true)
     const themed = normalizeClass(kit.class)
       .split(' ')
-      .filter((name) => name !== `zui-${block}`)
-    return { ...rest, class: [themed, own], style: [fieldColorVariables(block, props), style] }
+      .filter((name) => name !== 'zui-input')
+    return { ...rest, class: [themed, own], style: [fieldColorVariables(props), style] }
   })
   const messagesId = `${id}-messages`
   const hasDetails = computed(
