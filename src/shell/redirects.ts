@@ -4,8 +4,8 @@ import { useAppStore } from '@/session/appStore'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
 import { findRedirect, type Target } from './access'
+import { hasPage } from './hasPage'
 import { PendingActionQueue, PendingActionType, type PendingAction } from './pendingActions'
-import { router } from './router'
 
 const continuedAt: Partial<Record<PendingActionType, string>> = {
   [PendingActionType.SiteMove]: '/support/moves',
@@ -22,9 +22,6 @@ const continuedAt: Partial<Record<PendingActionType, string>> = {
   [PendingActionType.CloudVps]: '/cloud/servers/create',
   [PendingActionType.CloudK8s]: '/cloud/k8s/create',
 }
-
-/** A panel may lack a section; nobody is led to where there is no page. */
-const hasPage = (path: string) => router.resolve(path).name !== 'not-found'
 
 /** Whether the account gets to a page by this address. */
 async function isOpen(target: Target) {

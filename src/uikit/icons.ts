@@ -26,11 +26,31 @@ export async function loadIcon(name: string) {
   return request
 }
 
+interface Looks {
+  width?: string | number
+  height?: string | number
+  fill?: string
+}
+
+const drawn = new Map<string, DocumentFragment>()
+
+/** A copy of a loaded picture. It is read once: a list shows the same few pictures hundreds of times. */
+export function drawIcon(name: string, looks: Looks): Node | undefined {
+  const svg = loaded.get(name)
+  if (!svg) return undefined
+  const key = [name, looks.width, looks.height, looks.fill].join()
+  let picture = drawn.get(key)
+  if (!picture) {
+    const template = document.createElement('template')
+    // The pictures come from the panel's own icon host, so they may go in as markup.
+    template.innerHTML = adaptIcon(svg, looks)
+    drawn.set(key, (picture = template.content))
+  }
+  return picture.cloneNode(true)
+}
+
 /** Gives the picture the wanted size and colour; what is not given keeps the picture's own. */
-export function adaptIcon(
-  svg: string,
-  wanted: { width?: string | number; height?: string | number; fill?: string },
-): string {
+function adaptIcon(svg: string, wanted: Looks): string {
   if (!svg.startsWith('<svg')) {
     console.warn('Invalid SVG content:', svg)
     return ''

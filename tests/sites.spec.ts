@@ -1,0 +1,222 @@
+import AxeBuilder from '@axe-core/playwright'
+import { expect, test, type Page } from '@playwright/test'
+import { control, signIn } from './provider'
+
+const dialog = (page: Page) => page.getByRole('dialog')
+const openSettings = async (page: Page, domain: string) => {
+  await page.getByRole('button', { name: `Настройки домена: ${domain}` }).click()
+  await expect(dialog(page).getByText('Режим cgi')).toBeVisible()
+}
+const choose = async (page: Page, field: string, option: string) => {
+  await dialog(page).getByRole('combobox', { name: field }).press('ArrowDown')
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+const sent = async (page: Page, login: string, method: string) =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+
+test('a domain is bound and set up, and after a reload it is still so', async ({ page }) => {
+  test.slow() // three loads of the page and of the dialog
+  const login = 'demo201'
+  const name = `promo-${login}.example`
+  await control(page.request, 'reset', { login })
+  await signIn(page, login, '/sites')
+  await page.getByRole('button', { name: 'Прикрепить домен: landing' }).click()
+  await choose(page, 'Выберите домен:', name)
+  await dialog(page).getByRole('button', { name: 'Прикрепить' }).dblclick()
+  await expect(page.getByText('Домен успешно прикреплен к сайту landing.')).toBeVisible()
+  expect(await sent(page, login, 'linkDomain')).toHaveLength(1)
+
+  const blog = `blog-${login}.example`
+  await openSettings(page, blog)
+  await choose(page, 'Версия PHP', '8.2')
+  await expect(page.getByText('Настройки PHP успешно изменены')).toBeVisible()
+  const redirect = dialog(page).getByRole('switch', { name: 'Редирект с HTTP на HTTPS' })
+  await redirect.press('Space')
+  await expect(redirect).toBeChecked()
+
+  await page.reload()
+  await expect(page.getByText(name)).toBeVisible()
+  await expect(page.getByRole('listitem').filter({ hasText: blog }).last()).toContainText('PHP 8.2')
+  await openSettings(page, blog)
+  await expect(redirect).toBeChecked()
+})
+
+test('what changes in another tab shows up without a reload', async ({ page, context }) => {
+  const login = 'demo208'
+  await control(page.request, 'reset', { login })
+  await signIn(page, login, '/sites')
+  const row = page
+    .getByRole('listitem')
+    .filter({ hasText: `blog-${login}.example` })
+    .last()
+  await expect(row).toContainText('PHP 7.4')
+  const other = await context.newPage()
+  await other.goto('/sites')
+  await openSettings(other, `blog-${login}.example`)
+  await choose(other, 'Версия PHP', '8.2')
+  await expect(row).toContainText('PHP 8.2')
+})
+
+test('a new site is refused for reasons that the field names, and the form closes at the limit', async ({ page }) => {
+  const login = 'demo202'
+  await control(page.request, 'reset', { login })
+  await control(page.request, 'customer', { login, plan: { sites: 9 } })
+  await signIn(page, login, '/sites')
+  const field = page.getByRole('combobox', { name: 'Имя сайта' })
+  for (const [name, complaint] of [
+    ['', 'Имя сайта может содержать только символы английского алфавита и символы "-", ".", "_"'],
+    ['сайт', 'Имя сайта может содержать только символы английского алфавита и символы "-", ".", "_"'],
+    ['a'.repeat(65), 'Слишком длинное имя сайта'],
+    ['.git', 'Невозможно создать сайт с таким названием'],
+    ['landing', 'Сайт с таким именем уже существует'],
+  ] as const) {
+    await field.fill(name)
+    await field.press('Enter')
+    await expect(page.getByText(complaint)).toBeVisible()
+  }
+  await field.fill('backup')
+  await field.press('Enter')
+  await expect(page.getByText('Сайт успешно добавлен')).toBeVisible()
+  await expect(page.getByText('Превышен лимит сайтов')).toBeVisible()
+  await expect(field).toBeHidden()
+
+  await page.getByRole('button', { name: 'Удалить сайт: backup' }).click()
+  await dialog(page).getByRole('button', { name: 'Удалить сайт' }).click()
+  await expect(field).toBeVisible()
+})
+
+test('PHP directives survive a trip through the CGI mode, and their values hold "="', async ({ page }) => {
+  const login = 'demo203'
+  await control(page.request, 'reset', { login })
+  await signIn(page, login, '/sites')
+  await openSettings(page, `blog-${login}.example`)
+  const cgi = dialog(page).getByRole('switch', { name: 'Режим cgi' })
+  const saved = () => sent(page, login, 'updatePhpSettings')
+  const own = [
+    { name: 'memory_limit', value: '512M' },
+    { name: 'display_errors', value: 'Off' },
+  ]
+  await cgi.click()
+  await expect(cgi).toBeChecked()
+  await cgi.click()
+  await expect(cgi).not.toBeChecked()
+  expect(await saved()).toMatchObject([{ user_php_directive: [] }, { cgi_enabled: false, user_php_directive: own }])
+
+  await dialog(page).getByRole('button', { name: 'Редактор директив PHP' }).click()
+  await dialog(page).getByRole('button', { name: 'Добавить директиву' }).click()
+  const fields = dialog(page).getByRole('combobox', { name: 'Директива PHP' })
+  const field = fields.last()
+  await field.pressSequentially('include_path')
+  await expect(field).toHaveValue('include_path = ')
+  await field.pressSequentially('.:/lib?a=b')
+  await fields.first().fill('memory_limit = 1.5G')
+  await dialog(page).getByRole('button', { name: 'Применить', exact: true }).click()
+  await expect(dialog(page).getByText('Введите корректное значение директивы')).toBeVisible()
+  await fields.first().fill('memory_limit = 1G')
+  await dialog(page).getByRole('button', { name: 'Применить', exact: true }).click()
+  await expect(dialog(page).getByText('Версия PHP').last()).toBeVisible()
+  expect((await saved()).at(-1)).toMatchObject({
+    php_version: '7.4',
+    user_php_directive: [{ value: '1G' }, own[1], { name: 'include_path', value: '.:/lib?a=b' }],
+  })
+})
+
+test('Redis starts after the customer has seen its price and paid', async ({ page }) => {
+  const login = 'demo204'
+  await control(page.request, 'reset', { login })
+  await control(page.request, 'customer', { login, money: { balance: 0 } })
+  await signIn(page, login, '/sites')
+  await openSettings(page, `blog-${login}.example`)
+  await dialog(page).getByRole('switch', { name: 'Хранить сессии в redis' }).click()
+  await expect(dialog(page).getByText(/2,00\s₽\/день/)).toBeVisible()
+  expect(await sent(page, login, 'setRedisSessionStatus')).toEqual([])
+  await dialog(page).getByRole('button', { name: 'Запустить redis' }).click()
+
+  const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
+  const opened = page.waitForEvent('popup')
+  await payment.getByRole('button', { name: /^Оплатить/ }).click()
+  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
+  await dialog(page).getByRole('button', { name: 'Запустить redis' }).click({ timeout: 25_000 })
+  await expect(page.getByText('Услуга подключена, выполняется запуск redis')).toBeVisible()
+  await expect(dialog(page).getByRole('switch', { name: 'Хранить сессии в redis' })).toBeChecked()
+})
+
+test('the profiler buys what the plan lacks, once and at a price that is told', async ({ page }) => {
+  const login = 'demo205'
+  await control(page.request, 'reset', { login })
+  await control(page.request, 'customer', { login, plan: { sites: 8 } })
+  await signIn(page, login, '/sites')
+  const open = () => page.getByRole('button', { name: `Профилировщик: blog-${login}.example` }).click()
+  await open()
+  await expect(dialog(page)).toContainText(/Сайты: \+1 шт\..*1,60\s₽\/день/s)
+  await control(page.request, 'rule', { login, method: 'enableProfiler', code: 'INVALID_DOMAIN' })
+  await dialog(page).getByRole('button', { name: 'Добавить и включить профилировщик' }).click()
+  await expect(page.getByText('Для этого домена профилировщик недоступен.')).toBeVisible()
+
+  await dialog(page).getByRole('button', { name: 'Закрыть' }).click()
+  await open()
+  await dialog(page).getByRole('button', { name: 'Включить профилировщик', exact: true }).click()
+  await expect(dialog(page).getByText('Интерфейс устанавливается.')).toBeVisible()
+  await expect(dialog(page).getByRole('button', { name: 'Отключить профилировщик' })).toBeVisible()
+  expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
+})
+
+test('a domain is found among 300 sites', async ({ page }) => {
+  await signIn(page, 'agency201', '/sites')
+  const field = page.getByRole('textbox', { name: 'Сайт или домен' })
+  await expect(page.getByText('client1.example').first()).toBeVisible()
+  await field.fill('sochi.client281')
+  await expect(page.getByRole('heading', { level: 3 })).toHaveText(['client281.example'])
+})
+
+test('a shell that ends at once is not started for ever', async ({ page }) => {
+  const login = 'demo206'
+  await control(page.request, 'customer', { login, isSshEnabled: true })
+  await signIn(page, login, '/sites')
+  await page.getByRole('button', { name: 'Открыть терминал' }).click()
+  const frame = page.locator('iframe')
+  await expect(frame.contentFrame().getByText('Zorun demo shell')).toBeVisible()
+  for (let time = 0; time < 3; time++) {
+    const before = await frame.getAttribute('src')
+    await frame.contentFrame().getByRole('textbox').fill('exit')
+    await frame.contentFrame().getByRole('textbox').press('Enter')
+    if (time < 2) await expect(frame).not.toHaveAttribute('src', before!)
+  }
+  await expect(page.getByText('Сессия завершена')).toBeVisible()
+  await page.getByRole('button', { name: 'Открыть снова' }).click()
+  await expect(frame.contentFrame().getByText('Zorun demo shell')).toBeVisible()
+})
+
+test('the section is sound on a phone, in the dark and in English', async ({ page }) => {
+  test.slow() // every dialog is looked at
+  const login = 'demo207'
+  await page.emulateMedia({ reducedMotion: 'reduce', colorScheme: 'dark' })
+  await page.context().addCookies([{ name: 'zorun_language', value: 'en', domain: 'localhost', path: '/' }])
+  await page.setViewportSize({ width: 360, height: 780 })
+  await signIn(page, login, '/sites')
+  const check = async (part: string) => {
+    const { violations } = await new AxeBuilder({ page }).include(part).analyze()
+    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    expect(serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`)).toEqual(
+      [],
+    )
+    expect(await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)).toBeLessThanOrEqual(0)
+  }
+  const menu = (name: string) => page.getByRole('button', { name: `Actions: ${name}`, exact: true })
+  await expect(menu('landing')).toBeVisible()
+  await check('main')
+  for (const [row, entry, content] of [
+    [`blog-${login}.example`, 'Domain settings', 'Redirect from HTTP to HTTPS'],
+    [`blog-${login}.example`, 'Profiler', 'Switch the profiler on'],
+    [`blog-${login}.example`, 'Unlink domain', 'no longer leads to the site'],
+    [`shop-${login}.example`, 'Remove site', 'Remove together with the FTP accounts'],
+    ['landing', 'Link a domain', 'within 10 minutes'],
+  ] as const) {
+    await (entry === 'Remove site' ? menu(row).first() : menu(row).last()).click()
+    await page.getByText(entry, { exact: true }).last().click()
+    await expect(dialog(page).getByText(content)).toBeVisible()
+    await check('[role=dialog]')
+    await dialog(page).getByRole('button', { name: 'Close' }).click()
+    await expect(dialog(page)).toBeHidden()
+  }
+})
