@@ -40,6 +40,16 @@ for (const login of ['sms601', 'email601', 'totp601'])
     await expect(page).toHaveURL('/main')
   })
 
+test('a used code is not asked for again when the panel does not open at once', async ({ page }) => {
+  await enter(page, 'sms603')
+  await expect(step(page, 'Введите код аутентификации')).toBeVisible()
+  await control(page.request, 'rule', { login: 'sms603', method: 'new_session', status: 500 })
+  await page.keyboard.type('123456')
+  await expect(page.getByText('Ведутся технические работы')).toBeVisible()
+  await button(page, 'Войти').click()
+  await expect(page).toHaveURL('/main')
+})
+
 test('the sixth wrong code meets the limit', async ({ page }) => {
   await enter(page, 'sms602')
   const code = page.getByLabel('Код подтверждения')
