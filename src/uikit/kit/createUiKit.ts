@@ -1,4 +1,14 @@
-import { computed, effectScope, shallowRef, toValue, watch, type App, type MaybeRefOrGetter, type Ref } from 'vue'
+import {
+  computed,
+  effectScope,
+  shallowRef,
+  toValue,
+  watch,
+  type App,
+  type MaybeRefOrGetter,
+  type Ref,
+  type Directive,
+} from 'vue'
 import { layersKey, themeKey } from './context'
 import { vClickOutside } from './clickOutside'
 import { vIntersect } from './intersect'
@@ -63,7 +73,7 @@ export function createUiKit(options: UiKitOptions = {}) {
     app.provide(themeKey, theme)
     app.provide(layersKey, layers)
     if (options.directives !== false)
-      for (const [name, directive] of Object.entries({
+      for (const [name, directive] of Object.entries<Directive>({
         'click-outside': vClickOutside,
         intersect: vIntersect,
         ripple: vRipple,
