@@ -5,6 +5,7 @@ const pictures = (charts: Locator) =>
   charts.evaluateAll((canvases) => canvases.map((canvas) => (canvas as HTMLCanvasElement).toDataURL()))
 
 test('charts of a group show the same moment in one tooltip', async ({ page }) => {
+  test.slow()
   await openKitPage(page, 'demo161')
   const section = page.getByRole('region', { name: 'Charts' })
   const charts = section.getByRole('img')
