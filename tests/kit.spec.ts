@@ -77,7 +77,10 @@ test('tabs, lists and pages', async ({ page }) => {
   await press(page, 'ArrowRight', 'Enter')
   await expect(tabs.locator('output')).toHaveText('three, changed 2')
   await expect(tabs.getByRole('tabpanel', { name: 'Third' })).toHaveText('The third pane')
-  await expect(tabs.getByRole('tab', { name: 'Here' })).toHaveAttribute('aria-selected', 'true')
+  await press(page, 'Tab', 'Tab')
+  const here = tabs.getByRole('tab', { name: 'Here', exact: true })
+  await expect(here).toBeFocused()
+  await expect(here).toHaveAttribute('aria-selected', 'true')
 
   const lists = part(page, 'Lists')
   await lists.getByRole('button', { name: 'Sort' }).focus()
