@@ -22,6 +22,6 @@ export function useKeyboardOnSecondTap(hasMenu: () => boolean) {
     input.focus()
     moving = false
   }
-  /** The focus leaves the field and comes back at once. */
+  /** `isMoving`: the focus leaves the field only to come back at once. */
   return { mode, show, hide, isMoving: () => moving }
 }
