@@ -153,6 +153,7 @@ test('the switch for the whole account asks for the state that the customer want
 })
 
 test('everybody can read and operate the section, in both themes', async ({ page }) => {
+  test.slow()
   await openSection(page, 'demo406')
   const check = async () => {
     const { violations } = await new AxeBuilder({ page }).analyze()

@@ -13,10 +13,10 @@ function withSurroundings(element: HTMLElement) {
 const focusable = ':is(a[href], button, input, select, textarea):not([tabindex="-1"], :disabled)'
 
 /** A deleted line has taken the button along that asked for it: then the nearest thing that is left. */
-function focusNearest(places: HTMLElement[]) {
-  const left = places.find((element) => element.isConnected)
-  const target = left === places[0] ? left : left?.querySelector<HTMLElement>(focusable)
-  target?.focus({ preventScroll: true })
+function focusNearest([opener, ...around]: HTMLElement[]) {
+  const left = around.filter((element) => element.isConnected).map((element) => element.querySelector(focusable))
+  const target = opener?.isConnected ? opener : left.find(Boolean)
+  if (target instanceof HTMLElement) target.focus({ preventScroll: true })
 }
 
 /** The widget set gives the focus back to an activator only; most dialogs are opened by a flag. */
