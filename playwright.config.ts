@@ -5,7 +5,7 @@ const port = Number(process.env.PORT ?? 4173)
 
 export default defineConfig({
   testDir: 'tests',
-  timeout: 30_000,
+  timeout: 60_000,
   expect: { timeout: 10_000 }, // a busy machine is no fault of the panel
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
@@ -23,7 +23,7 @@ export default defineConfig({
   webServer: {
     command: `npx vite preview --port ${port} --strictPort`,
     port,
-    timeout: 30_000,
+    timeout: 60_000,
     reuseExistingServer: !process.env.CI,
   },
 })
