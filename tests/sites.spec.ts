@@ -212,8 +212,8 @@ test('the section is sound on a phone, in the dark and in English', async ({ pag
     [`shop-${login}.example`, 'Remove site', 'Remove together with the FTP accounts'],
     ['landing', 'Link a domain', 'within 10 minutes'],
   ] as const) {
-    await (entry === 'Remove site' ? menu(row).first() : menu(row).last()).click()
-    await page.getByText(entry, { exact: true }).last().click()
+    await (entry === 'Remove site' ? menu(row).first() : menu(row).last()).press('Enter')
+    await page.getByRole('listitem').filter({ hasText: entry }).last().press('Enter')
     await expect(dialog(page).getByText(content)).toBeVisible()
     await check('[role=dialog]')
     await dialog(page).getByRole('button', { name: 'Close' }).click()
