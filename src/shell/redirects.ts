@@ -23,7 +23,7 @@ const continuedAt: Partial<Record<PendingActionType, string>> = {
   [PendingActionType.CloudK8s]: '/cloud/k8s/create',
 }
 
-/** Whether the account gets to a page by this address. */
+/** Whether the account gets to a page by this address; nobody is led to a section that this panel lacks. */
 async function isOpen(target: Target) {
   const redirect = await findRedirect(target)
   return redirect !== '/main' && hasPage(typeof redirect === 'string' ? redirect : target.path)
