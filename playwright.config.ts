@@ -6,7 +6,7 @@ const port = Number(process.env.PORT ?? 4173)
 export default defineConfig({
   testDir: 'tests',
   timeout: 60_000,
-  expect: { timeout: 10_000 }, // a busy machine is no fault of the panel
+  expect: { timeout: 20_000 }, // toasts wait their turn, an error's lasts 10 seconds
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   retries: process.env.CI ? 1 : 0,
