@@ -97,5 +97,5 @@ test('tabs, lists and pages', async ({ page }) => {
   await expect(sites.getByText('site-1.ru')).toBeVisible()
 
   await page.setViewportSize({ width: 360, height: 740 })
-  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(360)
+  await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(360)
 })
