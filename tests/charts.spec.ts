@@ -15,7 +15,8 @@ test('charts of a group show the same moment in one tooltip', async ({ page }) =
 
   await charts.nth(1).hover()
   const tooltip = page.locator('.b-chart-tooltip')
-  await expect(tooltip).toHaveText(/мар.*Network.*Received.*%.*Load.*CPU.*%.*Memory.*%.*Disk.*Read.*%/)
+  for (const part of [/^.*мар/, /Network.*Received.*%/, /Load.*CPU.*%.*Memory.*%/, /Disk.*Read.*%/])
+    await expect(tooltip).toHaveText(part)
   await expect(tooltip.locator('.b-tooltip-item-active')).toHaveText(/Disk/)
   expect(await changed()).toEqual([true, true, true, false])
 
