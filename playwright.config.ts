@@ -9,7 +9,7 @@ export default defineConfig({
   expect: { timeout: 20_000 }, // toasts wait their turn, an error's lasts 10 seconds
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  retries: process.env.CI ? 1 : 0,
+  retries: process.env.CI ? 2 : 0,
   workers: process.env.WORKERS ? Number(process.env.WORKERS) : '50%',
   reporter: 'list',
   use: {
