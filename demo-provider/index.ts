@@ -1,15 +1,15 @@
 /** A whole hosting provider in memory. Each file in `packages` answers one package of services; none is listed anywhere. */
 import { existsSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { initialPassword } from './access'
-import { controls, remember, ruleFor, wantsRefresh, type Rule } from './controls'
-import { bodyOf, callOf, cookiesOf, Failure, messageOf, reply, send } from './http'
-import { targetOf, type Route } from './implement'
-import { findRoute } from './routes'
-import { sessionOf } from './sessions'
-import { accountKinds, worldOf } from './world'
+import { initialPassword } from './account/access'
+import { controls, remember, ruleFor, wantsRefresh, type Rule } from './server/controls'
+import { bodyOf, callOf, cookiesOf, Failure, messageOf, reply, send } from './server/http'
+import { targetOf, type Route } from './server/implement'
+import { findRoute } from './server/routes'
+import { sessionOf } from './server/sessions'
+import { accountKinds, worldOf } from './server/world'
 
-export { sockets } from './live'
+export { sockets } from './server/live'
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const isLocal = (req: IncomingMessage) => /^(::1|(::ffff:)?127\.)/.test(req.socket.remoteAddress ?? '')

@@ -20,7 +20,7 @@ function placeOf(file) {
   const floor = floors.findIndex((name) => file === name || file.startsWith(`${name}/`))
   if (floor >= 0) return { floor }
   const section = sections.find((name) => `${file}/`.startsWith(`${name}/`))
-  if (!section && !file.includes('/')) return undefined // src/main.ts and src/settings.ts
+  if (!section && !file.includes('/')) return undefined // src/main.ts and src/config.ts
   return { floor: floors.length, section: section ?? dirname(file) }
 }
 
@@ -38,8 +38,7 @@ const imports = {
       if (file.startsWith('..')) return // pictures and other files beside the source
       const to = placeOf(file)
       if (!to) {
-        if (!/^settings(\.ts)?$/.test(file))
-          context.report({ node, message: `${target} belongs to the start-up alone` })
+        if (!/^config(\.ts)?$/.test(file)) context.report({ node, message: `${target} belongs to the start-up alone` })
         return
       }
       if (to.floor > from.floor)

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import type { NativeBridge } from '../src/core/native'
+import type { NativeBridge } from '../src/core/native/native'
 import { signIn } from './provider'
 
 declare global {

@@ -1,6 +1,6 @@
 /** The demo provider's side of a browser test: its controls and the quick way in. */
 import type { APIRequestContext, Page } from '@playwright/test'
-import type { controls } from '../demo-provider/controls'
+import type { controls } from '../demo-provider/server/controls'
 
 type Controls = typeof controls
 type Order<Name extends keyof Controls> = Parameters<Controls[Name]>[0]

@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
 import { expect, test, type Page } from '@playwright/test'
-import { generateTicketLink } from '../src/core/ticketLink'
+import { generateTicketLink } from '../src/core/links/ticketLink'
 import { control, signIn } from './provider'
 
 /** As on the first day: these tests write, rate and delete. */

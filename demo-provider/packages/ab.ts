@@ -1,6 +1,6 @@
 import { AbServiceHttpClient } from '@/service-definitions/ab.v1'
-import { implement } from '../implement'
-import { worldState } from '../world'
+import { implement } from '../server/implement'
+import { worldState } from '../server/world'
 
 const experiments = worldState<{ state: unknown }>(({ id }) => ({ state: { 'main-page': id % 2 ? 'A' : 'B' } }))
 

@@ -1,4 +1,4 @@
 import { TrackServiceHttpClient } from '@/service-definitions/adTrack.v1'
-import { implementOpen } from '../implement'
+import { implementOpen } from '../server/implement'
 
 export default implementOpen(TrackServiceHttpClient, { registerVisit: () => ({}), registerGoogleTrack: () => ({}) })

@@ -1,5 +1,5 @@
 import { AlertServiceHttpClient, type Alert } from '@/service-definitions/alert.v1'
-import { implement } from '../implement'
+import { implement } from '../server/implement'
 
 const planned: Alert = {
   type: 'INFO',

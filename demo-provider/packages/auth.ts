@@ -10,11 +10,11 @@ import {
   takeFactorCode,
   tooManyWrongPasswords,
   type SecondFactor,
-} from '../access'
-import { implementOpen, type Call } from '../implement'
-import { groupOf } from '../linked'
-import { issueToken, replaceToken, revokeToken, sessionOf } from '../sessions'
-import { worldOf, worldState, type World } from '../world'
+} from '../account/access'
+import { implementOpen, type Call } from '../server/implement'
+import { groupOf } from '../account/linked'
+import { issueToken, replaceToken, revokeToken, sessionOf } from '../server/sessions'
+import { worldOf, worldState, type World } from '../server/world'
 
 const codeRequired = { sms: 'CODE_REQUIRED_SMS', email: 'CODE_REQUIRED_EMAIL', totp: 'CODE_REQUIRED_TOTP' } as const
 

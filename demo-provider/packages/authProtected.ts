@@ -1,9 +1,9 @@
 import { PasskeyServiceHttpClient, VerificationServiceHttpClient } from '@/service-definitions/authProtected.v1'
-import { access, isPassword, takeFactorCode, tooManyWrongPasswords, type SecondFactor } from '../access'
-import { moscowTime } from '../dates'
-import { implement } from '../implement'
-import { confirm, unconfirmed } from '../verification'
-import { creationOptions, isAnswer, passkeys, requestOptions } from '../webauthn'
+import { access, isPassword, takeFactorCode, tooManyWrongPasswords, type SecondFactor } from '../account/access'
+import { moscowTime } from '../server/dates'
+import { implement } from '../server/implement'
+import { confirm, unconfirmed } from '../account/verification'
+import { creationOptions, isAnswer, passkeys, requestOptions } from '../account/webauthn'
 
 const maxPasskeys = 10
 const maxComment = 100

@@ -1,8 +1,8 @@
 import { PasskeyServiceHttpClient } from '@/service-definitions/authPublic.v1'
-import { noteAttempt } from '../access'
-import { implementOpen } from '../implement'
-import { issueToken } from '../sessions'
-import { isAnswer, ownerOfPasskey, requestOptions } from '../webauthn'
+import { noteAttempt } from '../account/access'
+import { implementOpen } from '../server/implement'
+import { issueToken } from '../server/sessions'
+import { isAnswer, ownerOfPasskey, requestOptions } from '../account/webauthn'
 
 export default implementOpen(PasskeyServiceHttpClient, {
   startAuthentication: (_, __, call) => requestOptions(call),

@@ -1,10 +1,10 @@
 import * as services from '@/service-definitions/customer.v1'
-import { access, isPassword, sendFactorCode, takeFactorCode, tooManyWrongPasswords } from '../access'
-import { customer } from '../customer'
-import { implement } from '../implement'
-import { describeLinked, groupOf, linkedAccounts, type LinkedAccount } from '../linked'
-import { sessionOf } from '../sessions'
-import { worldOf, type World } from '../world'
+import { access, isPassword, sendFactorCode, takeFactorCode, tooManyWrongPasswords } from '../account/access'
+import { customer } from '../account/customer'
+import { implement } from '../server/implement'
+import { describeLinked, groupOf, linkedAccounts, type LinkedAccount } from '../account/linked'
+import { sessionOf } from '../server/sessions'
+import { worldOf, type World } from '../server/world'
 
 type Refusal = { error: { code: services.LinkedAccountErrorCode } }
 

@@ -1,10 +1,10 @@
 import * as account from '@/service-definitions/customerProtected.v1'
-import { customer, money, ownerDetails } from '../customer'
-import { day } from '../dates'
-import { implement } from '../implement'
-import { groupOf } from '../linked'
-import { sessionOf } from '../sessions'
-import { worldOf, worldState, type World } from '../world'
+import { customer, money, ownerDetails } from '../account/customer'
+import { day } from '../server/dates'
+import { implement } from '../server/implement'
+import { groupOf } from '../account/linked'
+import { sessionOf } from '../server/sessions'
+import { worldOf, worldState, type World } from '../server/world'
 
 // Who the customer is
 

@@ -1,11 +1,11 @@
 /** The part of the account's services that changes its owner, its phone and who may come in. */
 import * as account from '@/service-definitions/customerProtected.v1'
-import { access, changePassword, isPassword, tooManyWrongPasswords } from '../access'
-import { checkCode, hidePhone, sendCode, spendCode } from '../codes'
-import { customer, ownerDetails } from '../customer'
-import { day, moscowTime } from '../dates'
-import { implement } from '../implement'
-import { worldState, type World } from '../world'
+import { access, changePassword, isPassword, tooManyWrongPasswords } from '../account/access'
+import { checkCode, hidePhone, sendCode, spendCode } from '../account/codes'
+import { customer, ownerDetails } from '../account/customer'
+import { day, moscowTime } from '../server/dates'
+import { implement } from '../server/implement'
+import { worldState, type World } from '../server/world'
 
 /** Codes of all these forms are counted together. */
 const purpose = 'account settings'

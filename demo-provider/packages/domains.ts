@@ -1,5 +1,5 @@
 /** The domains section of the older panel. */
-import { toAsciiDomain } from '@/core/domainNames'
+import { toAsciiDomain } from '@/core/text/domainNames'
 import {
   DomainLinkError,
   DomainMoveOrderError,
@@ -7,12 +7,20 @@ import {
   type DomainMoveOrder,
   type DomainRecord,
 } from '@/service-definitions/domains.legacy'
-import { customer } from '../customer'
-import { checkCode, sendCode, spendCode } from '../codes'
-import { day } from '../dates'
-import { addSite, announce, applicationDomain, findSite, hosting, newDomain, type HostedDomain } from '../hosting'
-import { implement } from '../implement'
-import { nextId, worldOf, worldState, type World } from '../world'
+import { customer } from '../account/customer'
+import { checkCode, sendCode, spendCode } from '../account/codes'
+import { day } from '../server/dates'
+import {
+  addSite,
+  announce,
+  applicationDomain,
+  findSite,
+  hosting,
+  newDomain,
+  type HostedDomain,
+} from '../account/hosting'
+import { implement } from '../server/implement'
+import { nextId, worldOf, worldState, type World } from '../server/world'
 
 const zones = ['ru', 'рф', 'su', 'com', 'org', 'example'].map((zone, index) => ({ id: index + 1, zone }))
 const nameServers = ['ns1.zorun.example', 'ns2.zorun.example']

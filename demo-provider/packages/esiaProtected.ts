@@ -1,6 +1,6 @@
 import { OperationServiceHttpClient } from '@/service-definitions/esiaProtected'
-import { customer, ownerDetails } from '../customer'
-import { implement } from '../implement'
+import { customer, ownerDetails } from '../account/customer'
+import { implement } from '../server/implement'
 
 export default implement(OperationServiceHttpClient, {
   get(_, world) {

@@ -1,7 +1,7 @@
 import { LegacyFmClient, type FileEntry } from '@/service-definitions/fm.legacy'
-import { hosting } from '../hosting'
-import { implement } from '../implement'
-import type { World } from '../world'
+import { hosting } from '../account/hosting'
+import { implement } from '../server/implement'
+import type { World } from '../server/world'
 
 const insideSite = ['cgi-bin', 'logs', 'public_html', 'tmp']
 const insidePublic = ['css', 'images', 'index.php', 'js']

@@ -1,8 +1,8 @@
 import { FtpServiceHttpClient, type FtpAccount } from '@/service-definitions/ftp.v1'
-import { customer, customerFacts } from '../customer'
-import { hosting, makeDirectory, type HostedFtpAccount } from '../hosting'
-import { implement, type Call } from '../implement'
-import { nextId, type World } from '../world'
+import { customer, customerFacts } from '../account/customer'
+import { hosting, makeDirectory, type HostedFtpAccount } from '../account/hosting'
+import { implement, type Call } from '../server/implement'
+import { nextId, type World } from '../server/world'
 
 customerFacts((world) => ({ usage: { ftp: hosting(world).ftp.length } }))
 

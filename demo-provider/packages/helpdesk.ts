@@ -4,10 +4,10 @@ import {
   type Post,
   type ReactionType,
 } from '@/service-definitions/helpdesk.v1'
-import { implement, implementPath } from '../implement'
-import { sendEvent } from '../live'
-import { anna, keepFile, supportDesk, uploads, utcTime, type KeptTicket } from '../tickets'
-import { nextId, type World } from '../world'
+import { implement, implementPath } from '../server/implement'
+import { sendEvent } from '../server/live'
+import { anna, keepFile, supportDesk, uploads, utcTime, type KeptTicket } from '../account/tickets'
+import { nextId, type World } from '../server/world'
 
 const longestText = 30_000
 /** So many tickets a minute are a customer's, more are a script's. */

@@ -1,7 +1,7 @@
 import { InfoServiceHttpClient, type LoadSeries } from '@/service-definitions/info.legacy'
-import { customer } from '../customer'
-import { moscowTime } from '../dates'
-import { implement } from '../implement'
+import { customer } from '../account/customer'
+import { moscowTime } from '../server/dates'
+import { implement } from '../server/implement'
 
 const hour = 3_600_000
 

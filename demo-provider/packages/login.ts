@@ -1,9 +1,9 @@
 /** The older panel's way back in: codes, new passwords, a photo request. Refusals are numbers. */
-import { access, changePassword } from '../access'
-import { checkCode, hideEmail, hidePhone, sendCode, spendCode } from '../codes'
-import { customer } from '../customer'
-import { implementOpenPanel, type Call } from '../implement'
-import { worldOf, worldState, type World } from '../world'
+import { access, changePassword } from '../account/access'
+import { checkCode, hideEmail, hidePhone, sendCode, spendCode } from '../account/codes'
+import { customer } from '../account/customer'
+import { implementOpenPanel, type Call } from '../server/implement'
+import { worldOf, worldState, type World } from '../server/world'
 
 const refuse = (code: number, more: object = {}) => ({ error: true, code, ...more })
 const userNotFound = refuse(10001)

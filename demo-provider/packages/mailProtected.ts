@@ -1,6 +1,6 @@
 import { DomainServiceHttpClient } from '@/service-definitions/mailProtected.v1'
-import { hosting } from '../hosting'
-import { implement } from '../implement'
+import { hosting } from '../account/hosting'
+import { implement } from '../server/implement'
 
 export default implement(DomainServiceHttpClient, {
   getDomains: (_, world) => ({

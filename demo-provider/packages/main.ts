@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { CustomerServiceHttpClient } from '@/service-definitions/main.legacy'
-import { customer, customerRecord, money } from '../customer'
-import { implement, implementPanel } from '../implement'
-import { sendEvent } from '../live'
-import { menuOf } from '../menu'
+import { customer, customerRecord, money } from '../account/customer'
+import { implement, implementPanel } from '../server/implement'
+import { sendEvent } from '../server/live'
+import { menuOf } from '../account/menu'
 
 export default [
   ...implement(CustomerServiceHttpClient, { getCustomer: (_, world) => customerRecord(world) }),

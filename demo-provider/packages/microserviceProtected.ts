@@ -1,7 +1,7 @@
 import { RedisServiceHttpClient } from '@/service-definitions/microserviceProtected.v1'
-import { customer } from '../customer'
-import { implement } from '../implement'
-import { redisInstance } from '../redis'
+import { customer } from '../account/customer'
+import { implement } from '../server/implement'
+import { redisInstance } from '../account/redis'
 
 export default implement(RedisServiceHttpClient, {
   get: (_, world) => ({ available: customer(world).plan.group !== 'free', redis: redisInstance(world) }),

@@ -3,8 +3,8 @@ import {
   type SmsSettings,
   type TelegramSettings,
 } from '@/service-definitions/notification.v1'
-import { implement } from '../implement'
-import { nextId, worldState, type World } from '../world'
+import { implement } from '../server/implement'
+import { nextId, worldState, type World } from '../server/world'
 
 const inviteLinks = (world: World) => ({
   invite_link_private: `https://zorun.example/telegram/${world.id}-${nextId()}`,

@@ -1,5 +1,5 @@
 /** What stands beside the services: the panel's settings, static files, and pages of the older panel. */
-import { implementOpenPath, implementPath } from '../implement'
+import { implementOpenPath, implementPath } from '../server/implement'
 
 const features = ['document', 'partnership', 'partners', 'payout', 'promo', 'server', 'cloudservices/imunify']
 const cloudSections = ['images', 'network-drives', 'k8s', 'lb', 'registry']

@@ -1,5 +1,5 @@
 import { PartnerServiceHttpClient } from '@/service-definitions/partner.v1'
-import { implement } from '../implement'
+import { implement } from '../server/implement'
 
 export default implement(PartnerServiceHttpClient, {
   getInfo: (_, { kind }) =>

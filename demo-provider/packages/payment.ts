@@ -10,12 +10,12 @@ import {
   type PaymentMethod,
   type PaymentType,
 } from '@/service-definitions/payment.v1'
-import { customer, customerRecord, money } from '../customer'
-import { implement, type Call } from '../implement'
-import { groupOf } from '../linked'
-import { beginPayment, confirmPayment, exchangeRates, paymentsOf, toRoubles, type Payment } from '../payments'
-import { sessionOf } from '../sessions'
-import { worldOf, worldState, type World } from '../world'
+import { customer, customerRecord, money } from '../account/customer'
+import { implement, type Call } from '../server/implement'
+import { groupOf } from '../account/linked'
+import { beginPayment, confirmPayment, exchangeRates, paymentsOf, toRoubles, type Payment } from '../account/payments'
+import { sessionOf } from '../server/sessions'
+import { worldOf, worldState, type World } from '../server/world'
 
 /** The card from which the provider may charge; new customers have none. */
 const linkedCard = worldState(({ kind }) => ({ number: ['free', 'newbie', 'noemail'].includes(kind) ? '' : '4417' }))

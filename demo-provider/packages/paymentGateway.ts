@@ -1,8 +1,8 @@
 /** The bank's own pages: here the customer pays or gives up, and is sent back to the panel. */
-import { escapeHtml } from '@/core/html'
-import { formatMoney } from '@/uikit/formatters'
-import { implementOpenPath, type Call } from '../implement'
-import { decidePayment, paymentByKey, type Payment } from '../payments'
+import { escapeHtml } from '@/core/text/html'
+import { formatMoney } from '@/uikit/text/formatters'
+import { implementOpenPath, type Call } from '../server/implement'
+import { decidePayment, paymentByKey, type Payment } from '../account/payments'
 
 const texts = {
   ru: {

@@ -3,8 +3,8 @@ import {
   CustomerBannerServiceHttpClient,
   type Banner,
 } from '@/service-definitions/promoManager.v1'
-import { implement, implementOpen } from '../implement'
-import { worldState } from '../world'
+import { implement, implementOpen } from '../server/implement'
+import { worldState } from '../server/world'
 
 const slot = (name: string) => [{ id: name, name }]
 

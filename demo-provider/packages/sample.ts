@@ -1,6 +1,6 @@
 import { SampleServiceHttpClient } from '@/dev/order'
-import { money } from '../customer'
-import { implement } from '../implement'
+import { money } from '../account/customer'
+import { implement } from '../server/implement'
 
 export default implement(SampleServiceHttpClient, {
   order({ price }, world) {

@@ -4,9 +4,9 @@ import {
   LegacyServicesClient,
   type PlanOptionsChange,
 } from '@/service-definitions/services.legacy'
-import { customer, money } from '../customer'
-import { implement } from '../implement'
-import type { World } from '../world'
+import { customer, money } from '../account/customer'
+import { implement } from '../server/implement'
+import type { World } from '../server/world'
 
 /** By type: the limit that a step raises, by how much, and its price a day. */
 const options = {

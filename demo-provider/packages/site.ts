@@ -1,9 +1,9 @@
 import { ProfilerServiceHttpClient, SiteServiceHttpClient, type Profiler } from '@/service-definitions/site.v1'
-import { customer, customerFacts, customerRecord } from '../customer'
-import { moscowTime } from '../dates'
-import { addSite, findDomain, findSite, hasSiteLeft, hosting, newDomain, removeSite, toSite } from '../hosting'
-import { implement, type Call } from '../implement'
-import { worldState, type World } from '../world'
+import { customer, customerFacts, customerRecord } from '../account/customer'
+import { moscowTime } from '../server/dates'
+import { addSite, findDomain, findSite, hasSiteLeft, hosting, newDomain, removeSite, toSite } from '../account/hosting'
+import { implement, type Call } from '../server/implement'
+import { worldState, type World } from '../server/world'
 
 /** The profiler brings a site of its own, whose installation takes a while. */
 const profiler = worldState(() => ({ installedAt: 0, running: [] as Profiler[] }))

@@ -6,13 +6,22 @@ import {
   SiteServiceHttpClient,
   TerminalServiceHttpClient,
 } from '@/service-definitions/siteProtected.v1'
-import { customer, customerFacts } from '../customer'
-import { moscowTime } from '../dates'
-import { addSite, announce, findDomain, findSite, hosting, removeSite, toSite, type HostedDomain } from '../hosting'
-import { implement, type Call } from '../implement'
-import { phpDirectives } from '../phpDirectives'
-import { ensureRedis, redis } from '../redis'
-import { worldState, type World } from '../world'
+import { customer, customerFacts } from '../account/customer'
+import { moscowTime } from '../server/dates'
+import {
+  addSite,
+  announce,
+  findDomain,
+  findSite,
+  hosting,
+  removeSite,
+  toSite,
+  type HostedDomain,
+} from '../account/hosting'
+import { implement, type Call } from '../server/implement'
+import { phpDirectives } from '../account/phpDirectives'
+import { ensureRedis, redis } from '../account/redis'
+import { worldState, type World } from '../server/world'
 
 /** Requests that waited because another one of the same visitor held the PHP session. */
 const blockedSessions = worldState((world: World) =>

@@ -1,6 +1,6 @@
 /** The pages inside the panel's terminal window. They speak the messages of the real ones; the shell is a toy. */
-import { hosting } from '../hosting'
-import { implementPath } from '../implement'
+import { hosting } from '../account/hosting'
+import { implementPath } from '../server/implement'
 
 const page = (title: string, prompt: string, directories: string[], script: string) => `<!doctype html>
 <meta charset="utf-8"><title>${title}</title>

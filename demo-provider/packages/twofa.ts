@@ -1,10 +1,10 @@
 import { ManageServiceHttpClient, type GetMethodStatusResponse } from '@/service-definitions/twofa.v1'
-import { access, newBackupCodes, sendFactorCode, type SecondFactor } from '../access'
-import { customer, money } from '../customer'
-import { implement } from '../implement'
-import { isTotpCode } from '../totp'
-import { unconfirmed } from '../verification'
-import type { World } from '../world'
+import { access, newBackupCodes, sendFactorCode, type SecondFactor } from '../account/access'
+import { customer, money } from '../account/customer'
+import { implement } from '../server/implement'
+import { isTotpCode } from '../account/totp'
+import { unconfirmed } from '../account/verification'
+import type { World } from '../server/world'
 
 const methods: readonly SecondFactor[] = ['email', 'totp', 'sms']
 const smsPrice = 50

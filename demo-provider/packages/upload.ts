@@ -1,9 +1,9 @@
 /** Uploads: the avatar in three steps, and the storage for files attached to forms. */
 import { randomUUID } from 'node:crypto'
 import { AvatarServiceHttpClient } from '@/service-definitions/uploadProtected.v1'
-import { implement, implementOpenPath, type Call } from '../implement'
-import { uploads } from '../tickets'
-import { nextId, worldState } from '../world'
+import { implement, implementOpenPath, type Call } from '../server/implement'
+import { uploads } from '../account/tickets'
+import { nextId, worldState } from '../server/world'
 
 const maxAvatar = 5 * 2 ** 20
 const maxAttachment = 10 * 2 ** 20

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
-import { customer } from '../customer'
-import { day } from '../dates'
-import { implement } from '../implement'
-import { worldState } from '../world'
+import { customer } from '../account/customer'
+import { day } from '../server/dates'
+import { implement } from '../server/implement'
+import { worldState } from '../server/world'
 
 const server = (display_name: string, daysAgo: number, software: string): VpsInfo => ({
   id: randomUUID(),

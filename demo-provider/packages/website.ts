@@ -1,5 +1,5 @@
 /** The public web site: a page for every piece of marketplace software. */
-import { implementOpenPath } from '../implement'
+import { implementOpenPath } from '../server/implement'
 
 const page = (name: string, language: unknown) => ({
   title: name,

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { createServiceClient } from '@/core/clients'
+import { createServiceClient } from '@/core/transport/clients'
 import { RedisServiceHttpClient, type ServiceInstance } from '@/service-definitions/microserviceProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'

@@ -1,7 +1,7 @@
 /** How much to pay, and in which money. */
-import { currentLocale, t } from '@/core/i18n'
+import { currentLocale, t } from '@/core/text/i18n'
 import { Currency, PaymentType } from '@/service-definitions/payment.v1'
-import { formatMoney, roundUp } from '@/uikit/formatters'
+import { formatMoney, roundUp } from '@/uikit/text/formatters'
 import { getMaxAmountInCurrency, type CurrencyRates, type PaymentMethodModel } from './paymentModels'
 
 const minAmount = 10

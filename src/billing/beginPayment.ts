@@ -1,11 +1,11 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
-import { createNamedError, isAppError } from '@/core/errors'
-import { GlobalErrorHandler } from '@/core/errorHandler'
-import { t } from '@/core/i18n'
+import { createNamedError, isAppError } from '@/core/errors/errors'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { t } from '@/core/text/i18n'
 import { PaymentType, YandexWay, type PaymentLocation } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
-import { openFormWindow, submitHiddenForm } from '@/uikit/downloads'
-import { showNotification } from '@/uikit/notifications'
+import { openFormWindow, submitHiddenForm } from '@/uikit/browser/downloads'
+import { showNotification } from '@/uikit/feedback/notifications'
 import { usePaymentCreateStore, type CreatePaymentModel } from './paymentCreateStore'
 import type { PaymentMethodModel } from './paymentModels'
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
-import { createServiceClient } from '@/core/clients'
-import { createNamedError } from '@/core/errors'
-import { t } from '@/core/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { createNamedError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 import {
   PaymentServiceHttpClient,
   PaymentSource,

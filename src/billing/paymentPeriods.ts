@@ -1,6 +1,6 @@
-import { isAppError } from '@/core/errors'
-import { t } from '@/core/i18n'
-import { showNotification } from '@/uikit/notifications'
+import { isAppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { showNotification } from '@/uikit/feedback/notifications'
 import { isAllPeriodsFree, type PaymentPeriod } from './paymentModels'
 import { usePaymentStore } from './paymentStore'
 

@@ -1,8 +1,8 @@
-import { createServiceClient } from '@/core/clients'
-import { createNamedError } from '@/core/errors'
-import { t } from '@/core/i18n'
-import { latest } from '@/core/latest'
-import { noCacheOptions, noInvalidateOptions } from '@/core/requestPresets'
+import { createServiceClient } from '@/core/transport/clients'
+import { createNamedError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { latest } from '@/core/async/latest'
+import { noCacheOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
   CurrencyServiceHttpClient,
   PaymentServiceHttpClient,

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
-import { createServiceClient } from '@/core/clients'
-import { AjaxJClientRequestError, createNamedError } from '@/core/errors'
-import { loadTexts, t } from '@/core/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { AjaxJClientRequestError, createNamedError } from '@/core/errors/errors'
+import { loadTexts, t } from '@/core/text/i18n'
 import {
   CommitPlanErrorCode,
   LegacyServicesClient,

@@ -1,5 +1,5 @@
 /** Values, limits and enumerations that more than one section uses. */
-import { settings } from '@/settings'
+import { settings } from '@/config'
 
 /** Fixed settings: cookie names, service keys and base addresses. */
 export const appConstants = {

@@ -1,5 +1,5 @@
 /** Which screens, buttons and whole sections are switched on. A deployment adds names with `settings.features`. */
-import { settings } from '@/settings'
+import { settings } from '@/config'
 
 const builtIn = `
   fm backup crontab services ip-management dns domains domain-management domain-registration domain-administrators

@@ -1,5 +1,5 @@
-import { settings } from '@/settings'
-import { defineSection } from '@/shell/defineSection'
+import { settings } from '@/config'
+import { defineSection } from '@/shell/sections/defineSection'
 
 /**
  * The kit's components in all their states and an order that money is short for, while developing and where a test asks for the feature "dev/kit". Below /main,

@@ -1,5 +1,5 @@
 import { defineAsyncComponent } from 'vue'
-import { withTexts } from '@/shell/defineSection'
+import { withTexts } from '@/shell/sections/defineSection'
 
 const texts = () => import('./en.json')
 

@@ -1,4 +1,4 @@
-import { defineSection } from '@/shell/defineSection'
+import { defineSection } from '@/shell/sections/defineSection'
 
 export default defineSection({
   routes: [],

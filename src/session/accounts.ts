@@ -1,10 +1,10 @@
 import { firstValueFrom } from 'rxjs'
 import { reactive } from 'vue'
-import { HttpClientRegistry } from '@/core/clients'
-import { latest } from '@/core/latest'
+import { HttpClientRegistry } from '@/core/transport/clients'
+import { latest } from '@/core/async/latest'
 import { MultiaccountServiceHttpClient } from '@/service-definitions/customer.v1'
 import { BillingGroupServiceHttpClient } from '@/service-definitions/customerProtected.v1'
-import { useNotifications } from '@/uikit/notifications'
+import { useNotifications } from '@/uikit/feedback/notifications'
 import { AuthEvent, useAuthStore } from './auth'
 import {
   BillingAccountCollection,

@@ -1,21 +1,21 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { clearApiCache } from '@/core/apiConfig'
-import { createServiceClient } from '@/core/clients'
+import { clearApiCache } from '@/core/transport/apiConfig'
+import { createServiceClient } from '@/core/transport/clients'
 import { appConstants } from '@/core/constants'
-import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/cookies'
-import { createNamedError, refreshTokenErrorName } from '@/core/errors'
-import { currentLocale } from '@/core/i18n'
-import { singleFlight } from '@/core/singleFlight'
-import { clearStorage } from '@/core/storage'
-import { useTabStore } from '@/core/tabs'
+import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { createNamedError, refreshTokenErrorName } from '@/core/errors/errors'
+import { currentLocale } from '@/core/text/i18n'
+import { singleFlight } from '@/core/async/singleFlight'
+import { clearStorage } from '@/core/storage/storage'
+import { useTabStore } from '@/core/storage/tabs'
 import {
   AuthServiceHttpClient,
   type AuthErrorStatus,
   type AuthResponse,
   type SwitchUserRequest,
 } from '@/service-definitions/auth.v1'
-import { settings } from '@/settings'
+import { settings } from '@/config'
 import { describeLoginError, describeSwitchUserError, maintenanceMessage, mapLoginRequestError } from './authErrors'
 
 /** The numbers travel between tabs. */

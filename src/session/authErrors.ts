@@ -1,8 +1,8 @@
 /** What the customer is told when a sign-in or a switch to another account is refused. */
-import { createNamedError, RequestError } from '@/core/errors'
-import { t } from '@/core/i18n'
+import { createNamedError, RequestError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 import type { AuthErrorStatus, SwitchUserErrorStatus } from '@/service-definitions/auth.v1'
-import { settings } from '@/settings'
+import { settings } from '@/config'
 
 interface Refusal {
   message: string

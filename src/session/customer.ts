@@ -1,12 +1,12 @@
 import { firstValueFrom } from 'rxjs'
 import { markRaw, ref } from 'vue'
-import { clearApiCache, requestDefaults } from '@/core/apiConfig'
-import { createServiceClient, HttpClientRegistry } from '@/core/clients'
-import { AppError } from '@/core/errors'
-import { t } from '@/core/i18n'
-import { AjaxJClient } from '@/core/panelClient'
+import { clearApiCache, requestDefaults } from '@/core/transport/apiConfig'
+import { createServiceClient, HttpClientRegistry } from '@/core/transport/clients'
+import { AppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { AjaxJClient } from '@/core/transport/panelClient'
 import { ports } from '@/core/ports'
-import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage'
+import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage/storage'
 import { FreeDaysServiceHttpClient, LoggingServiceHttpClient } from '@/service-definitions/customer.v1'
 import {
   InfoServiceHttpClient,
@@ -15,7 +15,7 @@ import {
   type Balance,
 } from '@/service-definitions/customerProtected.v1'
 import { CustomerServiceHttpClient } from '@/service-definitions/main.legacy'
-import { showNotification } from '@/uikit/notifications'
+import { showNotification } from '@/uikit/feedback/notifications'
 import { useAuthStore } from './auth'
 import { createCustomerModel, type ReceivedCustomer } from './customerModel'
 import { usePushNotificationsStore } from './push'

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { vi } from 'vitest'
-import { clearApiCache, configureApiClient } from '@/core/apiConfig'
+import { clearApiCache, configureApiClient } from '@/core/transport/apiConfig'
 
 type Answer = unknown | ((body: unknown) => unknown)
 

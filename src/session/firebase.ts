@@ -1,7 +1,7 @@
 /** The browser's push messages through Firebase. Loaded only where the deployment has a messaging project. */
 import { initializeApp } from '@firebase/app'
 import { getMessaging, getToken, isSupported, onMessage } from '@firebase/messaging'
-import type { Settings } from '@/settings'
+import type { Settings } from '@/config'
 import type { PushReceiver } from './push'
 import workerUrl from './pushWorker?worker&url'
 

@@ -1,6 +1,6 @@
 import { firstValueFrom } from 'rxjs'
 import { expect, test } from 'vitest'
-import { AppError } from '@/core/errors'
+import { AppError } from '@/core/errors/errors'
 import { fakeBackend } from './fakeBackend'
 import { LegacyLoginService, SendForgetPasswordCodeError } from './legacyLogin'
 

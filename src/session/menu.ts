@@ -1,8 +1,8 @@
 import { firstValueFrom } from 'rxjs'
 import { computed } from 'vue'
 import { isFeatureEnabled } from '@/core/features'
-import { AjaxJClient } from '@/core/panelClient'
-import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage'
+import { AjaxJClient } from '@/core/transport/panelClient'
+import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { useCustomerStore } from './customer'
 import { defineTopicStore } from './topicStore'
 

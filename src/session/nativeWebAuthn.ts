@@ -6,7 +6,7 @@ import {
   type PublicKeyCredentialRequestOptionsJSON,
   type RegistrationResponseJSON,
 } from '@simplewebauthn/browser'
-import { native } from '@/core/native'
+import { native } from '@/core/native/native'
 
 type Ceremony = 'registration' | 'authentication'
 interface PluginFailure {

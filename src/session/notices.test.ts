@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { readAllCookies } from '@/core/cookies'
+import { readAllCookies } from '@/core/storage/cookies'
 import { useCustomerStore } from './customer'
 import { fakeBackend } from './fakeBackend'
 import { useCustomerNotificationStore } from './notices'

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
-import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/cookies'
+import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/storage/cookies'
 import { useCustomerStore } from './customer'
 
 interface DisabledNotification {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setNativeBridge, type NativeBridge } from '@/core/native'
+import { setNativeBridge, type NativeBridge } from '@/core/native/native'
 import { useAuthStore } from './auth'
 import { fakeBackend } from './fakeBackend'
 import { usePasskeyStore, useTwofaStore } from './protection'

@@ -1,6 +1,6 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
 import { firstValueFrom } from 'rxjs'
-import { HttpClientRegistry } from '@/core/clients'
+import { HttpClientRegistry } from '@/core/transport/clients'
 import { PasskeyServiceHttpClient, type Passkey } from '@/service-definitions/authProtected.v1'
 import { ManageServiceHttpClient } from '@/service-definitions/twofa.v1'
 import { createTimedMemo } from './timedMemo'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setNativeBridge, type NativeBridge } from '@/core/native'
+import { setNativeBridge, type NativeBridge } from '@/core/native/native'
 import { useAuthStore } from './auth'
 import { useCustomerStore } from './customer'
 import { fakeBackend } from './fakeBackend'

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ref, type Ref } from 'vue'
-import { latest } from '@/core/latest'
+import { latest } from '@/core/async/latest'
 import { AuthEvent, useAuthStore } from './auth'
 
 interface Topic {

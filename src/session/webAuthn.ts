@@ -3,7 +3,7 @@ import type {
   PublicKeyCredentialRequestOptionsJSON,
 } from '@simplewebauthn/browser'
 import { readonly, ref } from 'vue'
-import { native } from '@/core/native'
+import { native } from '@/core/native/native'
 
 const inBrowser = typeof globalThis.PublicKeyCredential === 'function'
 const isSupported = ref(false)

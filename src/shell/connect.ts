@@ -1,7 +1,7 @@
 import type { Router } from 'vue-router'
 import { connect } from '@/core/ports'
-import { showNotification } from '@/uikit/notifications'
-import { GoalTracker, MetricsCounters } from './metrics'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { GoalTracker, MetricsCounters } from './statistics/metrics'
 
 /** A step of the start-up: gives the floors below what they need of the shell. */
 export function connectShell(router: Router) {

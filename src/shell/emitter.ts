@@ -1,9 +1,9 @@
 import type { Socket } from 'socket.io-client'
 import { getCurrentScope, onScopeDispose } from 'vue'
-import { deleteCookie, readAllCookies, writeCookie } from '@/core/cookies'
+import { deleteCookie, readAllCookies, writeCookie } from '@/core/storage/cookies'
 import { generateUuid } from '@/core/uuid'
 import { useAuthStore } from '@/session/auth'
-import { originOf, settings } from '@/settings'
+import { originOf, settings } from '@/config'
 
 /** Something has happened to the customer's services: `vps.start`, `helpdesk.reply` … */
 export interface LiveEvent {

@@ -1,6 +1,6 @@
-import { createServiceClient } from '@/core/clients'
-import { GlobalErrorHandler } from '@/core/errorHandler'
-import { noCacheOptions } from '@/core/requestPresets'
+import { createServiceClient } from '@/core/transport/clients'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { noCacheOptions } from '@/core/transport/requestPresets'
 import { AlertServiceHttpClient, type Alert } from '@/service-definitions/alert.v1'
 import { defineTopicStore } from '@/session/topicStore'
 

@@ -1,4 +1,4 @@
-import { toUnicode } from '@/core/domainNames'
+import { toUnicode } from '@/core/text/domainNames'
 import type { Attachment, Post as ReceivedPost, Ticket as ReceivedTicket } from '@/service-definitions/helpdesk.v1'
 
 export interface Post extends ReceivedPost {

@@ -1,10 +1,10 @@
-import { createServiceClient } from '@/core/clients'
-import { createNamedError } from '@/core/errors'
-import { t } from '@/core/i18n'
-import { GlobalErrorHandler } from '@/core/errorHandler'
-import { latest } from '@/core/latest'
-import { noCacheOptions, noInvalidateOptions } from '@/core/requestPresets'
-import { singleFlight } from '@/core/singleFlight'
+import { createServiceClient } from '@/core/transport/clients'
+import { createNamedError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { latest } from '@/core/async/latest'
+import { noCacheOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { singleFlight } from '@/core/async/singleFlight'
 import {
   ReactionServiceHttpClient,
   TicketServiceHttpClient,

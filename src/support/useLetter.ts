@@ -1,8 +1,8 @@
 import { nextTick, ref, type Ref } from 'vue'
-import { useFileUpload } from '@/core/upload'
-import { t } from '@/core/i18n'
-import { useRunning } from '@/uikit/useRunning'
-import { useValidators } from '@/uikit/validators'
+import { useFileUpload } from '@/core/transport/upload'
+import { t } from '@/core/text/i18n'
+import { useRunning } from '@/uikit/actions/useRunning'
+import { useValidators } from '@/uikit/fields/validators'
 
 /** What the form of the widget set lets its owner do. */
 interface Form {

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { findByCode } from './countries'
-import { generatePassword } from './passwords'
+import { findByCode } from './fields/countries'
+import { generatePassword } from './fields/passwords'
 import { animateProgress, generateRandomId, shortenFileName } from './utilities'
 
 afterEach(() => void vi.useRealTimers())

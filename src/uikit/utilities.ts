@@ -1,6 +1,6 @@
 /** Small functions that many screens share. */
-import { t } from '@/core/i18n'
-import { showNotification } from './notifications'
+import { t } from '@/core/text/i18n'
+import { showNotification } from './feedback/notifications'
 
 /** Cuts the middle out of a long name, so that its beginning and its extension stay readable. */
 export function shortenFileName(name: string, long = false) {

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { GlobalErrorHandler } from '@/core/errorHandler'
-import { latest } from '@/core/latest'
-import { originOf, settings } from '@/settings'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { latest } from '@/core/async/latest'
+import { originOf, settings } from '@/config'
 import { sleep } from '@/uikit/utilities'
 import { PaymentStatus, usePaymentStore } from '../paymentStore'
 

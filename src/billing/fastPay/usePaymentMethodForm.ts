@@ -1,6 +1,6 @@
 import { computed, onActivated, reactive, ref, shallowRef } from 'vue'
-import { generateTicketLink } from '@/core/ticketLink'
-import { t } from '@/core/i18n'
+import { generateTicketLink } from '@/core/links/ticketLink'
+import { t } from '@/core/text/i18n'
 import { AccountType, Country, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { beginPayment, isDocumentMethod } from '../beginPayment'

@@ -1,5 +1,5 @@
-import { createServiceClient } from '@/core/clients'
-import { latest } from '@/core/latest'
+import { createServiceClient } from '@/core/transport/clients'
+import { latest } from '@/core/async/latest'
 import { DomainServiceHttpClient, type MailDomainInfo } from '@/service-definitions/mailProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'

@@ -1,8 +1,8 @@
 /** The account's files: a page of the older panel, and its lists for fields that name a directory. */
 import { defineStore } from 'pinia'
-import { createServiceClient } from '@/core/clients'
+import { createServiceClient } from '@/core/transport/clients'
 import { LegacyFmClient } from '@/service-definitions/fm.legacy'
-import { openUrl } from '@/uikit/openUrl'
+import { openUrl } from '@/uikit/browser/openUrl'
 
 export const useFmStore = defineStore('fm', () => ({
   /** What lies in a directory below the home directory, which is itself "/". */

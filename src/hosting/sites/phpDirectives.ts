@@ -1,5 +1,5 @@
 /** Which PHP directives a customer may set, and how he writes them: "name = value". */
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 import type { PhpDirective, PhpDirectiveValue } from '@/service-definitions/siteProtected.v1'
 
 /** For a directive that no version has removed. */

@@ -3,8 +3,8 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { useCustomerStore } from '@/session/customer'
 import { useServerStore } from './serverStore'
 
-vi.mock('@/settings', async (load) => {
-  const { settings, ...others } = await load<typeof import('@/settings')>()
+vi.mock('@/config', async (load) => {
+  const { settings, ...others } = await load<typeof import('@/config')>()
   return { ...others, settings: { ...settings, serversWithoutNewPhp: ['altair', 'deneb*'] } }
 })
 beforeEach(() => localStorage.clear())

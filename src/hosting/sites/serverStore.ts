@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
 import { useCustomerStore } from '@/session/customer'
-import { settings } from '@/settings'
+import { settings } from '@/config'
 import { PHP_BINARY_PATH_PREFIX, PHP_VERSIONS } from './hostingConstants'
 
 /** "deneb*" stands for every server whose name begins so. */

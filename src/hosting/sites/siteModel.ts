@@ -1,6 +1,6 @@
 /** A site with its domains as the panel's screens know it. */
 import type { MailDomain } from '@/hosting/mail'
-import { toUnicode } from '@/core/domainNames'
+import { toUnicode } from '@/core/text/domainNames'
 import { SslStatus } from '@/service-definitions/domains.legacy'
 import type { Profiler } from '@/service-definitions/site.v1'
 import type * as service from '@/service-definitions/siteProtected.v1'

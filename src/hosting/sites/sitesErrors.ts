@@ -1,6 +1,6 @@
 /** What the back end refuses to do with sites, and what the customer can do then. */
-import { createNamedError } from '@/core/errors'
-import { t } from '@/core/i18n'
+import { createNamedError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 import type { Refusal } from '@/service-definitions/defineService'
 
 export const SitesErrorName = {

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import { createServiceClient } from '@/core/clients'
-import { createNamedError } from '@/core/errors'
-import { noCacheOptions } from '@/core/requestPresets'
+import { createServiceClient } from '@/core/transport/clients'
+import { createNamedError } from '@/core/errors/errors'
+import { noCacheOptions } from '@/core/transport/requestPresets'
 import {
   ServerAccessServiceHttpClient,
   type BlockedIpService,

@@ -1,6 +1,6 @@
 import { map } from 'rxjs'
-import { t } from '@/core/i18n'
-import { AjaxJClient } from '@/core/panelClient'
+import { t } from '@/core/text/i18n'
+import { AjaxJClient } from '@/core/transport/panelClient'
 
 function describe(code?: number) {
   switch (code) {

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
-import { isAppError } from '@/core/errors'
-import { t } from '@/core/i18n'
+import { isAppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 import { useService } from '@/core/services'
-import { useNotifications } from '@/uikit/notifications'
+import { useNotifications } from '@/uikit/feedback/notifications'
 import { CheckCodeError, LegacyLoginService } from '../legacyLogin'
 
 export const contactCodeLength = 8

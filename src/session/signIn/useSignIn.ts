@@ -1,10 +1,10 @@
 import { firstValueFrom } from 'rxjs'
 import { useRouter } from 'vue-router'
 import { TwoFactorSendType } from '@/core/constants'
-import { isAppError } from '@/core/errors'
-import { MainService } from '@/core/mainService'
+import { isAppError } from '@/core/errors/errors'
+import { MainService } from '@/core/transport/mainService'
 import { useService } from '@/core/services'
-import { useNotifications } from '@/uikit/notifications'
+import { useNotifications } from '@/uikit/feedback/notifications'
 import { useAuthStore } from '../auth'
 
 const askedCodes = new Map<unknown, TwoFactorSendType>([

@@ -1,7 +1,7 @@
-import { isValidDate } from '@/core/dates'
-import { currentLocale, t } from '@/core/i18n'
+import { isValidDate } from '@/core/text/dates'
+import { currentLocale, t } from '@/core/text/i18n'
 import type { CustomerModel } from '@/session/customerModel'
-import { settings } from '@/settings'
+import { settings } from '@/config'
 
 /** A calendar day as "yyyy-MM-dd", in the customer's own zone. */
 const today = () => new Date().toLocaleDateString('sv')

@@ -1,5 +1,5 @@
-import { cacheableOptions } from '@/core/requestPresets'
-import { createRequestTransport } from '@/core/transport'
+import { cacheableOptions } from '@/core/transport/requestPresets'
+import { createRequestTransport } from '@/core/transport/transport'
 import type { Banner } from '@/service-definitions/promoManager.v1'
 import { collectConditionSources } from './conditions'
 

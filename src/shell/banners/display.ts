@@ -1,7 +1,7 @@
-import { currentLocale } from '@/core/i18n'
+import { currentLocale } from '@/core/text/i18n'
 import type { Banner, BannerButton, BannerType } from '@/service-definitions/promoManager.v1'
-import { settings } from '@/settings'
-import { hasDialog } from '../dialogs'
+import { settings } from '@/config'
+import { hasDialog } from '../sections/dialogs'
 
 const displayTypes = {
   SUCCESS: 'success',

@@ -1,4 +1,4 @@
-import { ownPath, parseAddress } from '@/core/addresses'
+import { ownPath, parseAddress } from '@/core/links/addresses'
 
 /** The address that comes with a banner leads into the panel or to an https page; scripts and odd schemes lead nowhere. */
 export function safeLink(link: string | undefined) {

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
-import { createServiceClient } from '@/core/clients'
-import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/cookies'
-import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage'
+import { createServiceClient } from '@/core/transport/clients'
+import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/storage/cookies'
+import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
 import {
   BannerServiceHttpClient,
   CustomerBannerServiceHttpClient,

@@ -1,6 +1,6 @@
-import { createServiceClient } from '@/core/clients'
-import { readCookie, writeCookie } from '@/core/cookies'
-import { noInvalidateOptions } from '@/core/requestPresets'
+import { createServiceClient } from '@/core/transport/clients'
+import { readCookie, writeCookie } from '@/core/storage/cookies'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import { generateUuid } from '@/core/uuid'
 import {
   BannerServiceHttpClient,

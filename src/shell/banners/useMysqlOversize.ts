@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { formatDate } from '@/core/dates'
+import { formatDate } from '@/core/text/dates'
 import { useCustomerStore } from '@/session/customer'
 
 /** The account's MySQL data against their limit, in megabytes; absent while they fit. */

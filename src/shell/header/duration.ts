@@ -1,4 +1,4 @@
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 
 /** "1 час 5 минут 0 секунд", or "1 ч. 5 м. 0 с."; hours and minutes only where there are any. */
 export function formatDuration(total: number, form: 'long' | 'short' = 'long') {

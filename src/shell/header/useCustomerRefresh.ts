@@ -1,11 +1,11 @@
 import { onMounted, onUnmounted, shallowRef, watch } from 'vue'
-import { GlobalErrorHandler } from '@/core/errorHandler'
-import { latest } from '@/core/latest'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { latest } from '@/core/async/latest'
 import { useService } from '@/core/services'
 import { AccountsService } from '@/session/accounts'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
-import { openDoor, type BlockedSessionSummary } from '../doors'
+import { openDoor, type BlockedSessionSummary } from '../sections/doors'
 
 const interval = 5 * 60 * 1000
 /** Other tabs hear of a refresh by a change of this key; only a new value is a change. */

@@ -1,7 +1,7 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { useCustomerStore } from '@/session/customer'
-import { hasDialog } from '../dialogs'
-import type { BlockedSessionSummary } from '../doors'
+import { hasDialog } from '../sections/dialogs'
+import type { BlockedSessionSummary } from '../sections/doors'
 
 export const antivirusDialog = 'openAntivirusModal'
 

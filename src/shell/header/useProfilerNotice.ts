@@ -1,10 +1,10 @@
 import { h, watch } from 'vue'
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 import { useCustomerStore } from '@/session/customer'
-import { useNotifications } from '@/uikit/notifications'
-import { openUrl } from '@/uikit/openUrl'
-import ZorunIcon from '@/uikit/ZorunIcon.vue'
-import { useDoor } from '../doors'
+import { useNotifications } from '@/uikit/feedback/notifications'
+import { openUrl } from '@/uikit/browser/openUrl'
+import ZorunIcon from '@/uikit/pictures/ZorunIcon.vue'
+import { useDoor } from '../sections/doors'
 
 const noticeKey = 'shouldShowTilvoGuiNotice'
 

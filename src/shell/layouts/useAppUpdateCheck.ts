@@ -1,8 +1,8 @@
 import { onMounted, onUnmounted, ref, watch } from 'vue'
-import { deleteCookie, readCookie, writeCookie } from '@/core/cookies'
-import { native } from '@/core/native'
-import { settings } from '@/settings'
-import { isUpdatePromptOpen } from '../updatePrompt'
+import { deleteCookie, readCookie, writeCookie } from '@/core/storage/cookies'
+import { native } from '@/core/native/native'
+import { settings } from '@/config'
+import { isUpdatePromptOpen } from '../device/updatePrompt'
 
 const checkedCookie = 'LAST_CHECK_TIME_APP'
 const clickedCookie = 'UPDATE_CLICKED'

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { isFeatureEnabled } from '@/core/features'
-import { settings } from '@/settings'
+import { settings } from '@/config'
 
 interface WidgetSettings {
   token?: string

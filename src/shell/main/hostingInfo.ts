@@ -1,7 +1,7 @@
-import { createServiceClient } from '@/core/clients'
-import { createNamedError } from '@/core/errors'
-import { t } from '@/core/i18n'
-import { cacheableOptions, noInvalidateOptions } from '@/core/requestPresets'
+import { createServiceClient } from '@/core/transport/clients'
+import { createNamedError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { cacheableOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import { InfoServiceHttpClient as CustomerInfoServiceHttpClient } from '@/service-definitions/customer.v1'
 import { InfoServiceHttpClient } from '@/service-definitions/info.legacy'
 

@@ -1,6 +1,6 @@
-import { currentLocale, t } from '@/core/i18n'
+import { currentLocale, t } from '@/core/text/i18n'
 import type { CustomerModel } from '@/session/customerModel'
-import { formatNumber } from '@/uikit/formatters'
+import { formatNumber } from '@/uikit/text/formatters'
 
 interface TileDetails {
   text: string

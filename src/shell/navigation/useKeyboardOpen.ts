@@ -1,5 +1,5 @@
 import { onMounted, onUnmounted, ref } from 'vue'
-import { native } from '@/core/native'
+import { native } from '@/core/native/native'
 
 const typed = new Set(['text', 'search', 'email', 'number', 'tel', 'url', 'password'])
 

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRoute } from 'vue-router'
 import { isFeatureEnabled } from '@/core/features'
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 import { useCustomerStore } from '@/session/customer'
 import { useNavbarMenu } from './useNavbarMenu'
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { isNative } from '@/core/native'
+import { isNative } from '@/core/native/native'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
 

@@ -1,9 +1,9 @@
 import { watch } from 'vue'
-import { t } from '@/core/i18n'
-import { forever, getStorageItem, setStorageItem } from '@/core/storage'
+import { t } from '@/core/text/i18n'
+import { forever, getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { useCustomerStore } from '@/session/customer'
-import { desktopNotification, faviconChange, playSound } from '@/uikit/signals'
-import { openDoor, type Ticket } from '../doors'
+import { desktopNotification, faviconChange, playSound } from '@/uikit/feedback/signals'
+import { openDoor, type Ticket } from '../sections/doors'
 import { useUnreadTickets } from './useUnreadTickets'
 
 const key = 'helpdeskPosts'

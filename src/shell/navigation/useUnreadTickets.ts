@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useDoor } from '../doors'
+import { useDoor } from '../sections/doors'
 
 /** Support tickets with an answer that the customer has not seen. */
 export function useUnreadTickets() {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { linkify, loadMarkdown } from '@/uikit/markdown'
+import { linkify, loadMarkdown } from '@/uikit/text/markdown'
 import type { Post } from '../ticketRecords'
 import { groupPosts } from './groupPosts'
 import { shortenName } from './shortenName'

@@ -1,4 +1,4 @@
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 import type { StaffPosition, Ticket } from '@/service-definitions/helpdesk.v1'
 import { TicketTransferQueue } from '../ticketRecords'
 

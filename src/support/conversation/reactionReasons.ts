@@ -1,4 +1,4 @@
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 import type { ReactionType } from '@/service-definitions/helpdesk.v1'
 
 export enum PositiveReactionReason {

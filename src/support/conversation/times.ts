@@ -1,5 +1,5 @@
-import { formatDate } from '@/core/dates'
-import { t } from '@/core/i18n'
+import { formatDate } from '@/core/text/dates'
+import { t } from '@/core/text/i18n'
 
 /** How long ago a department took the ticket, in its two largest units. */
 export function describeElapsed(seconds: number) {

@@ -1,6 +1,6 @@
-import { formatDate } from '@/core/dates'
-import { t } from '@/core/i18n'
-import type { PrefilledTicket } from '@/core/ticketLink'
+import { formatDate } from '@/core/text/dates'
+import { t } from '@/core/text/i18n'
+import type { PrefilledTicket } from '@/core/links/ticketLink'
 import type { ConfirmedIdentity } from '@/service-definitions/esiaProtected'
 
 function describe({ user_info, registry_user_info: person, org_info: organization }: ConfirmedIdentity) {

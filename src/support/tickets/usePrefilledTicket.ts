@@ -1,9 +1,9 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useRoute, useRouter, type LocationQueryValue } from 'vue-router'
-import { createServiceClient } from '@/core/clients'
-import { GlobalErrorHandler } from '@/core/errorHandler'
-import { latest } from '@/core/latest'
-import { decodeTicketPayload, type PrefilledTicket } from '@/core/ticketLink'
+import { createServiceClient } from '@/core/transport/clients'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { latest } from '@/core/async/latest'
+import { decodeTicketPayload, type PrefilledTicket } from '@/core/links/ticketLink'
 import { OperationServiceHttpClient } from '@/service-definitions/esiaProtected'
 import { fillIdentity } from './fillIdentity'
 

@@ -1,8 +1,8 @@
 /** Which moment the charts of the page point at. One tooltip is open at a time; charts of a group point together. */
 import { shallowRef } from 'vue'
-import { currentLocale } from '@/core/i18n'
-import { formatNumber } from '../formatters'
-import { overlayAround } from '../overlayAround'
+import { currentLocale } from '@/core/text/i18n'
+import { formatNumber } from '../text/formatters'
+import { overlayAround } from '../dialogs/overlayAround'
 import type { ChartConfig, LineChart, OpenTooltip } from './types'
 
 const charts = new Map<LineChart, ChartConfig>()

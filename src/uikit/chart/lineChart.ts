@@ -15,7 +15,7 @@ import {
 import 'chartjs-adapter-date-fns'
 import { _isPointInArea, color, getRelativePosition, merge } from 'chart.js/helpers'
 import { ru } from 'date-fns/locale/ru'
-import { currentLocale } from '@/core/i18n'
+import { currentLocale } from '@/core/text/i18n'
 import { writeValue } from './hover'
 import { useChartTheme } from './theme'
 import type { ChartConfig, GivenPoint, LineChart, Point, ZorunOptions } from './types'

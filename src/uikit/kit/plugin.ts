@@ -1,5 +1,5 @@
 import type { App } from 'vue'
-import { settings } from '@/settings'
+import { settings } from '@/config'
 import { createUiKit } from './createUiKit'
 import { getTheme } from './themes'
 

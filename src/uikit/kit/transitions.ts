@@ -1,6 +1,6 @@
 import './transitions.css'
 import { defineComponent, h, Transition, TransitionGroup, type PropType } from 'vue'
-import { wantsLessMotion } from '../devices'
+import { wantsLessMotion } from '../browser/devices'
 
 type Hooks = Record<string, (element: Element) => void>
 

@@ -1,5 +1,5 @@
 import { computed, normalizeClass, shallowRef, useAttrs, useId, type PropType } from 'vue'
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 import { useKitComponent } from './context'
 import { fieldColorVariables } from './fieldColors'
 import { asMessages, useFieldValidation, validationProps } from './fieldValidation'

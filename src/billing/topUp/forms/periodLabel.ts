@@ -1,4 +1,4 @@
-import { t } from '@/core/i18n'
+import { t } from '@/core/text/i18n'
 
 /** "1 год хостинга", "3 месяца VPS"; without months: any amount. */
 export function getPeriodLabel(months: number | null | undefined, isCloud: boolean) {

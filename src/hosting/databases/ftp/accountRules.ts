@@ -1,6 +1,6 @@
 /** What the service accepts of a new account, told before anything is sent. */
-import { t } from '@/core/i18n'
-import { useValidators } from '@/uikit/validators'
+import { t } from '@/core/text/i18n'
+import { useValidators } from '@/uikit/fields/validators'
 
 /** Hosting login, underscore and suffix together. */
 export const loginMaxLength = 32

@@ -1,5 +1,5 @@
 import { defineAsyncComponent } from 'vue'
-import { withTexts } from '@/shell/defineSection'
+import { withTexts } from '@/shell/sections/defineSection'
 import { texts } from './texts'
 
 /** The field for a directory of the hosting account. */

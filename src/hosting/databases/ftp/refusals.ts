@@ -1,6 +1,6 @@
 /** The service's refusals in words. */
-import { AppError } from '@/core/errors'
-import { t } from '@/core/i18n'
+import { AppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 import type { CreateAccountErrorCode, EnableSshErrorCode } from '@/service-definitions/ftp.v1'
 
 export type RefusalCode = keyof typeof CreateAccountErrorCode | keyof typeof EnableSshErrorCode

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, ref, watch, type Ref } from 'vue'
-import { isAbortError } from '@/core/errors'
+import { isAbortError } from '@/core/errors/errors'
 import { useFmStore } from '@/hosting/sites'
 
 /** The listed directories by path: from the home directory of the hosting account, without a "/" at either end. */

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { useDeviceType } from '@/uikit/devices'
+import { useDeviceType } from '@/uikit/browser/devices'
 
 /**
  * A field with a menu leaves phones no room for both: the first tap shows the menu alone, the second one brings the keyboard

@@ -1,7 +1,7 @@
 /** The site profiler needs a site and some disk space of the plan. What is missing can be bought along with it. */
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useServicesStore } from '@/billing'
-import { AppError } from '@/core/errors'
+import { AppError } from '@/core/errors/errors'
 import type { LegacyPlan, PlanOptionsChange } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
 

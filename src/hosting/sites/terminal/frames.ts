@@ -1,7 +1,7 @@
 /** The pages of the terminal speak to the panel by window messages. */
 import { onMounted, onUnmounted } from 'vue'
-import { isNative } from '@/core/native'
-import { useDeviceType } from '@/uikit/devices'
+import { isNative } from '@/core/native/native'
+import { useDeviceType } from '@/uikit/browser/devices'
 
 /** What the window may ask of a tab. */
 export interface TerminalFrame {

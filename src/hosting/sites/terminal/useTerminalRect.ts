@@ -1,6 +1,6 @@
 import { computed, onMounted, onUnmounted, ref, watch, type Ref } from 'vue'
 import { useDisplay } from 'vuetify'
-import { readCookie, writeCookie } from '@/core/cookies'
+import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { fitInto, initialRect, modeOf, modes, moveTo, type Mode, type Rect } from './geometry'
 
 const cookie = 'terminal-attributes'

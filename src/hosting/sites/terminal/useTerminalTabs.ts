@@ -1,13 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
-import { createServiceClient } from '@/core/clients'
+import { createServiceClient } from '@/core/transport/clients'
 import { appConstants } from '@/core/constants'
-import { readCookie } from '@/core/cookies'
-import { t } from '@/core/i18n'
-import { noCacheOptions } from '@/core/requestPresets'
-import { getStorageItem, setStorageItem } from '@/core/storage'
+import { readCookie } from '@/core/storage/cookies'
+import { t } from '@/core/text/i18n'
+import { noCacheOptions } from '@/core/transport/requestPresets'
+import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
-import { settings } from '@/settings'
+import { settings } from '@/config'
 
 export interface TerminalTab {
   /** "hosting", or "vps-" and the server's id. */

@@ -1,0 +1,163 @@
+/** The state of an account that each kind of login shows. */
+import type { CustomerRecord } from '@/service-definitions/customerRecord'
+import type { CustomerFacts } from './customer'
+import { day } from '../server/dates'
+import type { AccountKind, World } from '../server/world'
+
+const hostingPlan: CustomerRecord['plan'] = {
+  name: 'Zorun Pro',
+  group: 'hosting',
+  sites: 25,
+  ftp: null,
+  mysql: null,
+  quota: 25_000,
+  mailQuota: 10_000,
+  files: 500_000,
+  mysqlQuota: 5_000,
+  cp: 120,
+  mysqlCp: 2_000,
+}
+const freePlan: CustomerRecord['plan'] = {
+  name: 'Zorun Free',
+  group: 'free',
+  sites: 1,
+  ftp: 1,
+  mysql: 1,
+  quota: 1_000,
+  mailQuota: 100,
+  files: 10_000,
+  mysqlQuota: 300,
+  cp: 10,
+  mysqlCp: 100,
+}
+const cloudPlan: CustomerRecord['plan'] = {
+  ...freePlan,
+  name: 'Zorun Cloud',
+  group: 'cloud',
+  sites: 0,
+  ftp: 0,
+  mysql: 0,
+  quota: 0,
+  files: 0,
+}
+
+/** Everybody starts as a customer with paid hosting … */
+export const paid = ({ login, id }: World): CustomerRecord => ({
+  id,
+  login,
+  registerDate: '2021-04-12',
+  isRegistrationComplete: true,
+  isMoving: false,
+  isInRecoveryQueue: false,
+  isDeveloper: false,
+  isMasterLogin: true,
+  fullName: 'Климова Вера Андреевна',
+  phone: '+7 921 555 01 10',
+  contactEmail: `${login}@mail.example`,
+  billingEmail: `${login}@mail.example`,
+  postalAddress: '190000, Санкт-Петербург, ул. Почтамтская, д. 9, кв. 4',
+  bankName: '',
+  bik: '',
+  isOrganization: false,
+  country: 'ru',
+  billing: 'ru',
+  isInfoChangeDisabled: false,
+  isPhoneVerificationNeeded: false,
+  passwordUpdateDate: day(-40),
+  clientIp: '203.0.113.24',
+  userIp: '198.51.100.17',
+  serverName: 'vega',
+  accountHost: `${login}.vega.zorun.example`,
+  plan: { ...hostingPlan },
+  usage: {
+    sites: 4,
+    ftp: 3,
+    mysql: 5,
+    mysqlSize: 412,
+    mailSize: 2_350,
+    quotaSize: 9_870,
+    quotaFiles: 84_210,
+    domains: 6,
+    dedicatedIps: 1,
+  },
+  hasCreatedServer: true,
+  freeDays: 0,
+  payDays: 0,
+  blockDate: '',
+  dailyRate: 46.5,
+  hasPayOffer: true,
+  isHourlyBilling: true,
+  bonusDomains: { ru: 1, radix: 1 },
+  radixZones: ['site', 'online', 'store'],
+  isSshAvailable: true,
+  isSshEnabled: false,
+  isPhpRedisSession: false,
+  closedServices: [],
+  warnings: {},
+  promotions: [],
+  userNotice: {},
+  browserNotifySetting: { mode: 'disabled', sound: false },
+})
+
+const free: CustomerFacts = {
+  plan: freePlan,
+  usage: {
+    sites: 1,
+    ftp: 1,
+    mysql: 1,
+    mysqlSize: 12,
+    mailSize: 0,
+    quotaSize: 240,
+    quotaFiles: 3_120,
+    domains: 1,
+    dedicatedIps: 0,
+  },
+  dailyRate: 0,
+  hasCreatedServer: false,
+  bonusDomains: {},
+  isSshAvailable: false,
+  closedServices: ['partnership', 'antivirus'],
+}
+const cloud: CustomerFacts = {
+  plan: cloudPlan,
+  usage: {
+    sites: 0,
+    ftp: 0,
+    mysql: 0,
+    mysqlSize: 0,
+    mailSize: 0,
+    quotaSize: 0,
+    quotaFiles: 0,
+    domains: 1,
+    dedicatedIps: 0,
+  },
+  bonusDomains: {},
+  isSshAvailable: false,
+}
+
+/** … but for this. */
+export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
+  demo: {
+    warnings: { virus: true },
+    siteAnalyzer: { url: 'https://blog.example', domainId: 12, pageId: 48, analysisId: 305 },
+  },
+  free,
+  cloud,
+  blocked: { blocked: 'money' },
+  creating: { isRegistrationComplete: false, registerDate: day() },
+  moving: { isMoving: true },
+  recovery: { isInRecoveryQueue: true },
+  trouble: {
+    usage: { mailSize: 9_900, mysqlSize: 5_900, quotaSize: 24_600 },
+    warnings: { domainMove: true, crontabRestriction: true },
+    userNotice: { mysqlOversize: { current: 5_900, limit: 5_000 } },
+  },
+  newbie: {
+    ...cloud,
+    registerDate: day(),
+    hasCreatedServer: false,
+    userNotice: { needAcceptEula: true, needToAcceptOffer: true },
+  },
+  noemail: { ...free, contactEmail: '', billingEmail: '', registerDate: day(-3) },
+  agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null } },
+}

@@ -1,0 +1,79 @@
+/** What the provider knows about each customer; the older panel hands it out as the customer record. */
+import type { CustomerInfo } from '@/service-definitions/customerProtected.v1'
+import type { CustomerRecord } from '@/service-definitions/customerRecord'
+import { differences, paid } from './accountKinds'
+import { russianDay } from '../server/dates'
+import { worldState, type AccountKind, type World } from '../server/world'
+
+const nested = ['plan', 'usage', 'warnings', 'userNotice'] as const
+type Nested = (typeof nested)[number]
+
+/** Parts of a record; of the nested ones only what differs: `{ usage: { ftp: 3 } }`. */
+export type CustomerFacts = Partial<Omit<CustomerRecord, Nested>> & { [N in Nested]?: Partial<CustomerRecord[N]> }
+
+/** Sections and counts live in packages of their own: each says what the record shall tell of them. */
+const sources: ((world: World) => CustomerFacts)[] = []
+export const customerFacts = (source: (world: World) => CustomerFacts) => void sources.push(source)
+
+export function mergeFacts(record: CustomerRecord, facts: CustomerFacts) {
+  const merged = { ...record, ...facts } as CustomerRecord
+  for (const name of nested) Object.assign(merged, { [name]: { ...record[name], ...facts[name] } })
+  return merged
+}
+
+/** What changes with the customer's own actions; handlers write to it. */
+export const customer = worldState((world) => mergeFacts(paid(world), differences[world.kind] ?? {}))
+
+/** The record as it is now, with what the other packages know. */
+export const customerRecord = (world: World) =>
+  sources.reduce((record, source) => mergeFacts(record, source(world)), customer(world))
+
+/** Creating and moving an account takes a minute from the moment somebody looks. */
+const minute = 60_000
+const firstSeen = worldState(() => Date.now())
+customerFacts((world) => {
+  if (world.kind !== 'creating' && world.kind !== 'moving') return {}
+  const done = Date.now() - firstSeen(world) > minute
+  return done ? { isRegistrationComplete: true, isMoving: false } : {}
+})
+
+export interface Money {
+  /** The customer's own, in roubles. */
+  balance: number
+  /** A promised payment that has not been paid back. */
+  promised: number
+}
+const balances: Partial<Record<AccountKind, number>> = { free: 0, noemail: 0, newbie: 0, blocked: -93, trouble: 190 }
+export const money = worldState<Money>(({ kind }) => ({ balance: balances[kind] ?? 12_480.5, promised: 0 }))
+const promiseLimits = { min_pay: 100, max_pay: 1_500, step_pay: 100 }
+
+customerFacts((world) => {
+  const { dailyRate, blocked } = customer(world)
+  const { balance, promised } = money(world)
+  const payDays = dailyRate ? Math.max(0, Math.floor((balance + promised) / dailyRate)) : 0
+  return {
+    payDays,
+    blockDate: blocked === 'money' ? russianDay(-1) : dailyRate ? russianDay(payDays) : '',
+    blocked: blocked === 'money' && balance + promised > 0 ? undefined : blocked,
+    promisedPay: promised || !dailyRate ? undefined : promiseLimits,
+    balance,
+    blockedBalance: promised,
+  }
+})
+
+/** What only the account settings show of the owner. */
+export const ownerDetails = worldState<CustomerInfo>(() => ({
+  extra_email: [],
+  birth_date: '1988-03-14',
+  passport: { has_passport: true, series: '4012', number: '345678', issue_date: '2014-05-20', issued_by: 'ТП № 7' },
+  receive_paper_invoices: false,
+  notification: {
+    sms: true,
+    sms_billing: true,
+    sms_services: false,
+    sms_account: true,
+    emergency_sms: false,
+    email_marketing: false,
+    receive_news: true,
+  },
+}))

@@ -1,0 +1,98 @@
+/**
+ * What a test may ask of the provider, as JSON posted to `/__demo/<control>`, from this machine only.
+ * Everything is bound to a login, so that tests running side by side never meet.
+ */
+import { randomUUID } from 'node:crypto'
+import { customer, mergeFacts, money, type CustomerFacts, type Money } from '../account/customer'
+import { openSockets, sendEvent } from './live'
+import { issueToken, revokeTokensOf } from './sessions'
+import { resetWorld, worldOf } from './world'
+
+/** How the next calls of a method go. */
+export interface Rule {
+  /** Empty: calls of nobody in particular, such as the start of a passkey sign-in. */
+  login: string
+  /** A method's name with or without its service's: "createAccount", "main.get_customer". */
+  method: string
+  times?: number
+  /** The answer is made at once and arrives so many ms later. */
+  delay?: number
+  /** HTTP status instead of an answer; 0 cuts the connection. */
+  status?: number
+  /** The reply instead of the method's own; `code: 'X'` is short for `body: { error: { code: 'X' } }`. */
+  code?: string
+  body?: unknown
+}
+export interface SeenRequest {
+  login: string
+  method: string
+  url: string
+  headers: Record<string, unknown>
+  body: unknown
+  at: number
+}
+
+let rules: (Rule & { times: number })[] = []
+let seen: SeenRequest[] = []
+const refreshes = new Map<string, number>()
+
+const maxSeen = 20_000
+export const remember = (request: SeenRequest) => {
+  seen.push(request)
+  if (seen.length > maxSeen) seen = seen.slice(maxSeen / 2)
+}
+
+const isNamed = (method: string, name: string) => method === name || method.endsWith(`.${name}`)
+
+/** The rule that the next call of a method must follow, if any. */
+export function ruleFor(login: string, method: string): Rule | undefined {
+  const rule = rules.find((candidate) => candidate.login === login && isNamed(method, candidate.method))
+  if (rule && --rule.times <= 0) rules = rules.filter((other) => other !== rule)
+  return rule
+}
+
+/** Whether this reply shall ask for a fresh session token. */
+export function wantsRefresh(login: string) {
+  const left = refreshes.get(login) ?? 0
+  if (left > 0) refreshes.set(login, left - 1)
+  return left > 0
+}
+
+const known = (login: string) => {
+  const world = worldOf(login)
+  if (!world) throw new Error(`Unknown login: ${login}`)
+  return world
+}
+
+/** The controls by name, with what each takes and gives. */
+export const controls = {
+  /** The account as new; nobody stays signed in. */
+  reset({ login }: { login: string }) {
+    resetWorld(login)
+    revokeTokensOf(login)
+    refreshes.delete(login)
+    rules = rules.filter((rule) => rule.login !== login)
+    seen = seen.filter((request) => request.login !== login)
+  },
+  /** A session as after a sign-in; `employeeId`: opened by the provider's staff. */
+  session({ login, employeeId }: { login: string; employeeId?: string }) {
+    return { token: issueToken(known(login).login, { employeeId }), sessionId: randomUUID() }
+  },
+  /** Changes facts of the customer record, one level deep, and his money. */
+  customer({ login, money: sums, ...facts }: { login: string; money?: Partial<Money> } & Omit<CustomerFacts, 'login'>) {
+    const world = known(login)
+    Object.assign(customer(world), mergeFacts(customer(world), facts))
+    Object.assign(money(world), sums)
+  },
+  rule: (rule: Rule) => void rules.push({ ...rule, times: rule.times ?? 1 }),
+  /** The next replies ask for a token refresh. */
+  refresh: ({ login, times = 1 }: { login: string; times?: number }) => void refreshes.set(login, times),
+  /** A live event. */
+  event: ({ login, name, payload }: { login: string; name: string; payload?: unknown }) =>
+    void sendEvent({ login }, name, payload),
+  /** What the provider was asked, oldest first. */
+  requests: ({ login, method }: { login: string; method?: string }): SeenRequest[] =>
+    seen.filter((request) => request.login === login && (!method || isNamed(request.method, method))),
+  /** Open sockets and how many "login" messages each has sent. */
+  sockets: ({ login }: { login: string }) => openSockets(login),
+}

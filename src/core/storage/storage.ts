@@ -1,0 +1,83 @@
+/**
+ * Small values that survive a reload: in the browser's local storage, on phones in the native preferences. No operation
+ * fails its caller: what can't be read is null, what can't be written is dropped.
+ */
+import { native } from '../native/native'
+import { forever, hasTag, quietly, StorageAdapter, toJson, type EntryOptions } from './storageAdapter'
+
+/** For what must outlive the hour that an entry has in the browser. */
+export { forever }
+
+/** Marks entries that are dropped together. */
+export enum StorageTag {
+  /** Derived from the signed-in customer. */
+  CUSTOMER = 'customer',
+}
+
+/** On phones a value and its expiry and tags are three preferences. */
+const phoneKeys = (key: string, prefix = '') => {
+  const value = `${prefix}_${key}`
+  return { value, expiry: `${value}_expiration`, tags: `${value}_tags` }
+}
+const ignore = () => {}
+
+export async function getStorageItem<Value>(key: string, prefix?: string): Promise<Value | null> {
+  const preferences = native()?.preferences
+  if (!preferences) return StorageAdapter.getStorage(prefix).get<Value>(key)
+  const keys = phoneKeys(key, prefix)
+  try {
+    const expiry = await preferences.get(keys.expiry)
+    if (expiry && Date.now() > Number(expiry)) {
+      await Promise.all(Object.values(keys).map((name) => preferences.remove(name)))
+      return null
+    }
+    const text = await preferences.get(keys.value)
+    if (!text) return null
+    const parsed = quietly(() => JSON.parse(text) as Value)
+    return parsed === undefined ? (text as Value) : parsed // earlier versions of the app wrote texts as they are
+  } catch {
+    return null
+  }
+}
+
+/** In the browser the value is there when this returns; on phones the next read finds it. */
+export function setStorageItem(key: string, value: unknown, prefix?: string, options: EntryOptions = {}) {
+  const preferences = native()?.preferences
+  if (!preferences) return StorageAdapter.getStorage(prefix).set(key, value, options)
+  const text = toJson(value)
+  if (text === undefined) return
+  const keys = phoneKeys(key, prefix)
+  const { lifetime = forever, tags } = options
+  const write = (name: string, content: string | undefined) =>
+    void (content === undefined ? preferences.remove(name) : preferences.set(name, content)).catch(ignore)
+  write(keys.value, text)
+  write(keys.expiry, lifetime === forever ? undefined : String(Date.now() + lifetime * 1000))
+  write(keys.tags, tags && toJson(tags))
+}
+
+export function removeStorageItem(key: string, prefix?: string) {
+  const preferences = native()?.preferences
+  if (!preferences) return StorageAdapter.getStorage(prefix).remove(key)
+  for (const name of Object.values(phoneKeys(key, prefix))) void preferences.remove(name).catch(ignore)
+}
+
+/** Everything, the transport's cached replies and every other owner's keys included. */
+export async function clearStorage() {
+  const preferences = native()?.preferences
+  if (preferences) await preferences.clear().catch(ignore)
+  else StorageAdapter.clear()
+}
+
+export async function removeStorageItemsByTags(tags: string[]) {
+  const preferences = native()?.preferences
+  if (!preferences) return StorageAdapter.removeByTags(tags)
+  const drop = async (tagKey: string) => {
+    const text = await preferences.get(tagKey)
+    const own = quietly(() => JSON.parse(text ?? '') as unknown)
+    if (!hasTag(own, tags)) return
+    const key = tagKey.slice(0, -'_tags'.length)
+    await Promise.all([tagKey, key, `${key}_expiration`].map((name) => preferences.remove(name)))
+  }
+  const keys = await preferences.keys().catch(() => [])
+  await Promise.all(keys.filter((key) => key.endsWith('_tags')).map((key) => drop(key).catch(ignore)))
+}

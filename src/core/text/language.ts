@@ -1,0 +1,19 @@
+import { readCookie, writeCookie } from '../storage/cookies'
+import type { Locale } from './i18n'
+
+/** Shared with the provider's other pages on this host. */
+const cookie = 'zorun_language'
+const locales: readonly string[] = ['ru', 'en'] satisfies Locale[]
+
+export const rememberLocale = (locale: Locale) => writeCookie(cookie, locale, 365)
+
+/** The customer's choice; who comes to the front door for the first time is met in the browser's language. */
+export async function findStartLocale(): Promise<Locale> {
+  const chosen = await readCookie(cookie)
+  if (locales.includes(chosen)) return chosen as Locale
+  if (location.pathname !== '/') return 'ru'
+  const languages = navigator.languages.map((language) => language.slice(0, 2))
+  const preferred = (languages.find((language) => locales.includes(language)) ?? 'ru') as Locale
+  void rememberLocale(preferred) // else the next page would speak another one
+  return preferred
+}

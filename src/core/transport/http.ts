@@ -1,0 +1,137 @@
+/** The one place that talks to the network: both request clients send through it and fail with the same errors. */
+import type { RequestOptions } from '@/service-definitions/request'
+import {
+  CommonRequestError,
+  ForbiddenRequestError,
+  NetworkRequestError,
+  RequestError,
+  UnauthorizedRequestError,
+} from '../errors/errors'
+
+export interface HttpCall extends Pick<RequestOptions, 'signal' | 'timeout' | 'credentials' | 'responseType'> {
+  method: string
+  url: string
+  headers: Headers
+  body?: unknown
+  /** Attempts after the first one. */
+  retries?: number
+  retryDelay?: number
+  /** Digest of the session token, for the errors. */
+  session?: string
+}
+
+export interface HttpReply {
+  response: Response
+  data: unknown
+}
+
+export const headersOf = (response: Response) => Object.fromEntries(response.headers)
+
+/** The later headers win, whatever the case of their names; an absent or null one removes the earlier. */
+export function mergeHeaders(...sets: (RequestOptions['headers'] | undefined)[]) {
+  const merged = new Headers()
+  for (const set of sets)
+    for (const [name, value] of Object.entries(set ?? {}))
+      if (value == null) merged.delete(name)
+      else merged.set(name, value)
+  return merged
+}
+
+export async function send(call: HttpCall): Promise<HttpReply> {
+  const { method, url, credentials, responseType } = call
+  const headers = new Headers(call.headers)
+  const body = encodeBody(call.body, headers)
+  const { signal, release } = limitTime(call)
+  try {
+    const response = await fetchAgain(() => new Request(url, { method, headers, body, credentials, signal }), call)
+    if (response.ok) return { response, data: await readBody(response, responseType) }
+    throw new Refusal(response, await readBody(response).catch(() => undefined))
+  } catch (error) {
+    throw toRequestError(error, call)
+  } finally {
+    release()
+  }
+}
+
+/** An answer with a status of 300 or more. */
+class Refusal {
+  constructor(
+    readonly response: Response,
+    readonly data: unknown,
+  ) {}
+}
+
+/** Another attempt may help where the network failed or a gateway found nobody behind it. */
+async function fetchAgain(create: () => Request, { retries = 0, retryDelay = 1000 }: HttpCall): Promise<Response> {
+  for (let left = retries; ; left--) {
+    const response = await fetch(create()).catch((error: Error) => {
+      if (!left || error.name !== 'TypeError') throw error
+    })
+    if (response && (!left || ![502, 503, 504].includes(response.status))) return response
+    await new Promise((resolve) => setTimeout(resolve, retryDelay))
+  }
+}
+
+/** One signal for the caller's own and for the time limit: not every browser can join two. */
+function limitTime({ signal, timeout }: HttpCall) {
+  const controller = new AbortController()
+  const follow = () => controller.abort(signal?.reason)
+  if (signal?.aborted) follow()
+  signal?.addEventListener('abort', follow)
+  const late = () => controller.abort(new DOMException('The server did not answer in time', 'TimeoutError'))
+  const timer = timeout ? setTimeout(late, timeout) : undefined
+  return {
+    signal: controller.signal,
+    release() {
+      clearTimeout(timer)
+      signal?.removeEventListener('abort', follow)
+    },
+  }
+}
+
+function encodeBody(body: unknown, headers: Headers): BodyInit | undefined {
+  if (body == null) return undefined
+  const isPlain =
+    typeof body === 'object' && [Object.prototype, Array.prototype, null].includes(Object.getPrototypeOf(body))
+  if (!isPlain) return body as BodyInit
+  if (!headers.has('content-type')) headers.set('content-type', 'application/json')
+  return JSON.stringify(body)
+}
+
+async function readBody(response: Response, type?: RequestOptions['responseType']) {
+  if (type === 'blob' || type === 'arrayBuffer') return response[type]()
+  const format = response.headers.get('content-type') ?? ''
+  if (!type && format && !/text|json|xml|javascript/.test(format)) return response.blob()
+  const text = await response.text()
+  if (type === 'text') return text
+  if (!text) return undefined
+  if (format.includes('json')) return JSON.parse(text) as unknown
+  try {
+    // Some endpoints of the older panel call their JSON a page.
+    return /^\s*[[{]/.test(text) ? (JSON.parse(text) as unknown) : text
+  } catch {
+    return text
+  }
+}
+
+/** The older panel's method is part of what was asked; all other queries may hold what the customer typed. */
+function pathOf(url: string) {
+  const { pathname, searchParams } = new URL(url, globalThis.location?.href)
+  return [pathname, searchParams.has('ajaxj') && searchParams.get('method')].filter(Boolean).join(' ')
+}
+
+export function toRequestError(error: unknown, { url, session }: Pick<HttpCall, 'url' | 'session'>): RequestError {
+  const parts = { path: pathOf(url), session }
+  if (error instanceof Refusal) {
+    const { status, statusText } = error.response
+    const reply = { status, statusText, headers: headersOf(error.response), data: error.data }
+    if (status === 401) return new UnauthorizedRequestError({ ...parts, reply })
+    if (status === 403) return new ForbiddenRequestError({ ...parts, reply })
+    return new CommonRequestError({ ...parts, reply })
+  }
+  const { name, message } = error as Error
+  if (name === 'AbortError') return new RequestError({ ...parts, message, cause: error })
+  if (name === 'TimeoutError') return new CommonRequestError({ ...parts, message, statusCode: 504 })
+  if (name === 'SyntaxError') return new CommonRequestError(parts) // its message quotes the reply
+  return new NetworkRequestError({ ...parts, cause: error })
+}

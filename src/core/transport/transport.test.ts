@@ -1,0 +1,218 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setApiClientConfig } from './apiSettings'
+import type { CacheBackend } from './cacheBackends'
+import { isAbortError } from '../errors/errors'
+import { clearApiCache, clearApiMemoryCache } from './responseCache'
+import { createRequestTransport } from './transport'
+
+type Answer = (request: Request) => Response | Promise<Response>
+const server = vi.fn<Answer>()
+const json = (data: unknown, init?: ResponseInit) => Response.json(data, init)
+const tick = (ms = 5) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** An answer that waits until the test gives it. */
+function held() {
+  let give!: (data: unknown) => void
+  const answer = new Promise<Response>((resolve) => (give = (data) => resolve(json(data))))
+  server.mockReturnValueOnce(answer)
+  return give
+}
+
+/** Outlives the page, as the browser's store does. */
+const entries = new Map<string, string>()
+const customCache: CacheBackend = {
+  get: async (key) => entries.get(key) ?? null,
+  set: async (key, text) => void entries.set(key, text),
+  remove: async (key) => void entries.delete(key),
+  clear: async () => entries.clear(),
+  keys: async () => [...entries.keys()],
+}
+
+const request = createRequestTransport()
+let token = 'a'
+
+beforeEach(async () => {
+  vi.stubGlobal('fetch', (input: Request) => {
+    if (input.signal.aborted) return Promise.reject(input.signal.reason)
+    const cut = new Promise<never>((_, reject) =>
+      input.signal.addEventListener('abort', () => reject(input.signal.reason)),
+    )
+    return Promise.race([server(input), cut])
+  })
+  token = 'a'
+  setApiClientConfig({
+    apiOrigin: 'https://api.test',
+    customCache,
+    defaultRequestConfig: async () => ({ headers: { Authorization: `Bearer ${token}` }, session: token }),
+  })
+  await clearApiCache()
+  server.mockReset()
+})
+afterEach(() => vi.unstubAllGlobals())
+
+test('identical GETs share one request, each caller with its own copy and its own way out', async () => {
+  const answer = held()
+  const [one, two] = [new AbortController(), new AbortController()]
+  const first = request('/v1/a', undefined, { signal: one.signal })
+  const second = request('/v1/a', undefined, { signal: two.signal })
+  const third = request('/v1/a')
+  await tick()
+  one.abort()
+  expect(isAbortError(await first.catch((error: unknown) => error))).toBe(true)
+  answer({ list: [1] })
+  const copies = (await Promise.all([second, third])) as { list: number[] }[]
+  copies[0]!.list.push(2)
+  expect(copies[1]).toEqual({ list: [1] })
+  expect(server).toHaveBeenCalledTimes(1)
+})
+
+test('a request that everybody left is cancelled, and the next one is a new one', async () => {
+  held()
+  const leaving = new AbortController()
+  const left = request('/v1/a', undefined, { signal: leaving.signal }).catch(isAbortError)
+  await tick()
+  leaving.abort()
+  expect(await left).toBe(true)
+  expect(server.mock.calls[0]![0].signal.aborted).toBe(true)
+  server.mockResolvedValueOnce(json({ new: true }))
+  expect(await request('/v1/a')).toEqual({ new: true })
+})
+
+test('a kept reply answers at once, for its own session, until the server says something else', async () => {
+  server.mockImplementation(() => json({ version: server.mock.calls.length }))
+  const version = () => request('/v1/a') as Promise<{ version: number }>
+  const first = await version()
+  first.version = 100 // what a caller does to its copy stays with it
+  expect(await version()).toEqual({ version: 1 })
+  await tick() // the background request found a difference
+  expect(await version()).toEqual({ version: 3 })
+  clearApiMemoryCache()
+  expect(await version()).toEqual({ version: 3 }) // from the browser's store
+  await tick()
+  token = 'b'
+  expect((await version()).version).toBeGreaterThan(4)
+})
+
+test('what was asked for before a change is neither kept nor joined after it', async () => {
+  const old = held()
+  const slow = request('/v1/list')
+  await tick()
+  server.mockResolvedValueOnce(json({}))
+  await request('/v1/create', { name: 'x' }, { method: 'POST' })
+  server.mockResolvedValueOnce(json(['x']))
+  expect(await request('/v1/list')).toEqual(['x'])
+  old([])
+  await slow
+  server.mockResolvedValue(json(['x']))
+  expect(await request('/v1/list')).toEqual(['x'])
+})
+
+test.each([
+  ['a change', { method: 'POST' }, json({}), true],
+  ['a failed change', { method: 'POST' }, json({}, { status: 500 }), false],
+  ['a read sent as POST', { method: 'POST', invalidateCache: false }, json({}), false],
+])('%s: kept replies dropped?', async (_, options, answer, isDropped) => {
+  server.mockResolvedValueOnce(json('old'))
+  await request('/v1/a')
+  server.mockResolvedValueOnce(answer)
+  await request('/v1/b', {}, options).catch(() => {})
+  server.mockResolvedValue(json('new'))
+  expect(await request('/v1/a')).toBe(isDropped ? 'new' : 'old')
+})
+
+test('refusals, secrets and files are kept nowhere', async () => {
+  for (const [data, options] of [
+    [{ error: { code: 'X' } }, {}],
+    [{ secret: 'x' }, { clientCacheable: false }],
+    [{ file: 'x' }, { responseType: 'blob' }],
+  ] as const) {
+    server.mockResolvedValueOnce(json(data)).mockResolvedValueOnce(json('second'))
+    await request('/v1/a', undefined, options)
+    const second = await request('/v1/a', undefined, options)
+    expect(second instanceof Blob ? await second.text() : second).toContain('second')
+  }
+})
+
+test('labels: only their entries are dropped', async () => {
+  server.mockImplementation(({ url }) => json(url + server.mock.calls.length))
+  const ask = (name: string) =>
+    request(`/v1/${name}`, undefined, { extraCacheKey: name, backgroundInvalidateCache: false })
+  const [a, b] = [await ask('a'), await ask('b')]
+  await clearApiCache({ extraCacheKey: ['b', 'c'] })
+  expect(await ask('a')).toBe(a)
+  expect(await ask('b')).not.toBe(b)
+})
+
+test('an outdated store is emptied', async () => {
+  server.mockImplementation(() => json(server.mock.calls.length))
+  await request('/v1/a')
+  clearApiMemoryCache()
+  setApiClientConfig({
+    apiOrigin: 'https://api.test',
+    customCache,
+    cacheCompatibilityDate: new Date(Date.now() + 1000),
+  })
+  await request('/v1/a')
+  expect(server).toHaveBeenCalledTimes(2)
+})
+
+test('a reading request is sent again after a failure of the way, a change never', async () => {
+  const options = { retryDelay: 1 }
+  server.mockImplementation(() => json({}, { status: 503 }))
+  await expect(request('/v1/a', undefined, options)).rejects.toMatchObject({ status: 503 })
+  expect(server).toHaveBeenCalledTimes(4)
+  server.mockClear().mockRejectedValue(new TypeError('Failed to fetch'))
+  await expect(request('/v1/pay', {}, { ...options, method: 'POST' })).rejects.toMatchObject({ status: 1101 })
+  expect(server).toHaveBeenCalledTimes(1)
+})
+
+test('a browser store that throws or never answers fails no call and holds none up', async () => {
+  const hang = () => new Promise<never>(() => {})
+  const fail = () => {
+    throw new Error('broken')
+  }
+  for (const trouble of [fail, hang]) {
+    const broken: CacheBackend = { get: trouble, set: trouble, remove: trouble, clear: trouble, keys: trouble }
+    setApiClientConfig({ apiOrigin: 'https://api.test', customCache: broken })
+    server.mockClear().mockImplementation(() => json({ created: true }))
+    const started = Date.now()
+    for (const name of ['a', 'b', 'c']) {
+      await request(`/v1/${name}`)
+      expect(await request('/v1/create', {}, { method: 'POST' })).toEqual({ created: true })
+    }
+    expect(server).toHaveBeenCalledTimes(6)
+    expect(Date.now() - started).toBeLessThan(1000)
+  }
+})
+
+test("a call's own header replaces the default, whatever its letters", async () => {
+  server.mockImplementation(async (sent) =>
+    json({ url: sent.url, headers: [...sent.headers], body: await sent.json() }),
+  )
+  const headers = { authorization: 'own', 'x-none': null }
+  expect(await request('/v1/auth', { login: 'x' }, { method: 'post', headers })).toEqual({
+    url: 'https://api.test/v1/auth',
+    headers: [
+      ['authorization', 'own'],
+      ['content-type', 'application/json'],
+    ],
+    body: { login: 'x' },
+  })
+})
+
+test.each([
+  [401, 'UnauthorizedRequestError'],
+  [403, 'ForbiddenRequestError'],
+  [404, 'CommonRequestError'],
+])('status %i fails as %s', async (status, name) => {
+  server.mockResolvedValue(json({ code: 1 }, { status, headers: { 'Global-Request-Id': 'r1' } }))
+  const error = await request('/v1/a?secret=1').catch((reason: unknown) => reason)
+  expect(error).toMatchObject({ name, status, statusCode: status, data: { code: 1 }, path: '/v1/a', session: 'a' })
+  expect((error as { headers: object }).headers).toMatchObject({ 'global-request-id': 'r1' })
+})
+
+test('a time-out fails as 504', async () => {
+  held()
+  await expect(request('/v1/a', undefined, { timeout: 5 })).rejects.toMatchObject({ status: 504 })
+})

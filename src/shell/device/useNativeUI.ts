@@ -1,0 +1,105 @@
+import { computed, onMounted, ref, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { ownPath } from '@/core/links/addresses'
+import { native, type NativeBridge } from '@/core/native/native'
+import { useAuthStore } from '@/session/auth'
+import { usePushNotificationsStore } from '@/session/push'
+import type { LayoutName } from '../layouts/layouts'
+import { isUpdatePromptOpen } from './updatePrompt'
+
+interface StatusBar {
+  overlay: boolean
+  text: 'dark' | 'light'
+  background: string
+}
+
+/** The bar takes the colour of what lies under it: the dark header while it is in view. */
+function statusBarOf(layout: LayoutName, isHeaderVisible: boolean): StatusBar {
+  if (layout === 'login') return { overlay: false, text: 'dark', background: '#F1F5F9' }
+  if (layout === 'logout') return { overlay: true, text: 'dark', background: '#FFFFFF' }
+  if (isHeaderVisible) return { overlay: false, text: 'light', background: '#383847' }
+  return { overlay: false, text: 'dark', background: '#FFFFFF' }
+}
+
+async function initPush({ push, localNotifications }: NativeBridge) {
+  const store = usePushNotificationsStore()
+  try {
+    if (!(await push.requestPermission())) return console.warn('[useNativeUI] Push permission not granted')
+    push.onToken(async (token) => {
+      store.nativePushToken = token
+      // The root has asked before there was one.
+      if (await useAuthStore().isAuthorized()) store.setToken().catch(() => {})
+    })
+    push.onError((error) => {
+      console.error('[useNativeUI] Push registration error:', error)
+      store.nativePushToken = ''
+    })
+    // The system shows no push message while the app is open.
+    push.onMessage(({ title = '', body = '' }) => {
+      const now = Date.now()
+      void localNotifications.schedule({ id: now % 2147483647, title, body, at: now + 1000 })
+    })
+    await push.register()
+  } catch (error) {
+    console.error('[useNativeUI] Failed to init push notifications:', error)
+  }
+}
+
+/** Keeps the lowest card and the page clear of the phone's home bar. */
+function padForSafeArea() {
+  const style = document.createElement('style')
+  style.textContent = 'body, .v-card { padding-bottom: env(safe-area-inset-bottom) }'
+  document.head.append(style)
+}
+
+/** What the phone draws around the panel, and what it does for it. Nothing in a browser. */
+export function useNativeUI() {
+  const bridge = native()
+  if (!bridge) return
+
+  const route = useRoute()
+  const router = useRouter()
+  const layout = computed(() => route.meta.layout ?? 'default')
+  const isReady = ref(false)
+  const isHeaderVisible = ref(false)
+  const applyStatusBar = () =>
+    void bridge.setStatusBar({
+      ...statusBarOf(layout.value, isHeaderVisible.value),
+      ...(isUpdatePromptOpen.value && { overlay: true }),
+    })
+
+  applyStatusBar()
+  watch([layout, isHeaderVisible, isReady, isUpdatePromptOpen], applyStatusBar)
+
+  const headerObserver = new IntersectionObserver(
+    ([entry]) => void (isHeaderVisible.value = (entry?.intersectionRatio ?? 0) >= 0.1),
+    { threshold: 0.1 },
+  )
+  watch(
+    [layout, isReady],
+    () => {
+      headerObserver.disconnect()
+      const header = isReady.value && layout.value === 'default' && document.querySelector('header')
+      if (header) headerObserver.observe(header)
+      else isHeaderVisible.value = false
+    },
+    { flush: 'post' },
+  )
+
+  onMounted(() => {
+    setTimeout(() => {
+      void bridge.hideSplash()
+      isReady.value = true
+    }, 2000)
+    padForSafeArea()
+    void initPush(bridge)
+    bridge.localNotifications.onTap((url) => url && void router.push(url))
+    document.addEventListener('click', (event) => {
+      const link = event.target instanceof Element && event.target.closest<HTMLAnchorElement>('a[href]')
+      if (!link || !/^https?:/i.test(link.getAttribute('href')!) || ownPath(link.href)) return
+      event.preventDefault()
+      void bridge.browser.openSystem(link.href)
+    })
+    bridge.browser.onSystemClosed(applyStatusBar)
+  })
+}

@@ -1,0 +1,53 @@
+import { shallowReactive, type App, type Component } from 'vue'
+import type { RouteMeta } from 'vue-router'
+import { loadTexts, type TextSource } from '@/core/text/i18n'
+import { AuthEvent, useAuthStore } from '@/session/auth'
+import { installWidgetSet } from '@/uikit/look/widgets'
+import { router } from '../routing/router'
+
+export type LayoutName = NonNullable<RouteMeta['layout']>
+
+const sources: Record<LayoutName, () => Promise<Component | { default: Component }>> = {
+  default: () => import('./DefaultLayout.vue'),
+  login: () => import('./LoginLayout.vue'),
+  logout: () => import('./LogoutLayout.vue'),
+}
+
+/** The layouts loaded so far. */
+export const layouts = shallowReactive<Partial<Record<LayoutName, Component>>>({})
+
+const texts = Object.values(import.meta.glob('/src/shell/**/en.json')) as TextSource[]
+export const loadShellTexts = () => loadTexts(...texts)
+
+async function load(name: LayoutName, app: App) {
+  const isSignedIn = name === 'default'
+  const [layout] = await Promise.all([
+    sources[name](),
+    isSignedIn && installWidgetSet(app),
+    isSignedIn && loadShellTexts(),
+  ])
+  layouts[name] = 'default' in layout ? layout.default : layout
+}
+
+/** A page appears together with its layout. What only signed-in customers see loads with theirs. */
+export function loadLayouts(app: App) {
+  router.beforeResolve(async (to) => {
+    const name = to.meta.layout ?? 'default'
+    if (!layouts[name]) await load(name, app)
+  })
+}
+
+/** One letter for each of the fonts' files that a signed-in page needs. */
+const letters = 'Aя₽' // ru only
+
+/** Sent for as soon as there is a session, and not only when the guards have the account. Who needs it reports a failure. */
+export function loadAhead(app: App) {
+  const auth = useAuthStore()
+  const start = () => {
+    // By itself the browser asks for them when the first text stands, and the text jumps when they come.
+    void document.fonts.load('1em "Golos Text Variable"', letters).catch(() => {})
+    void Promise.allSettled([load('default', app), import('../routing/pages'), import('../routing/account')])
+  }
+  auth.subscribe(AuthEvent.Login, start)
+  void auth.isAuthorized().then((isAuthorized) => isAuthorized && start())
+}

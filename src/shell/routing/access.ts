@@ -1,0 +1,66 @@
+import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
+import { findRouteRefusal, isDevFeature, isFeatureEnabled } from '@/core/features'
+import { useCustomerStore } from '@/session/customer'
+import { useCustomerMenuStore } from '@/session/menu'
+import { settings } from '@/config'
+
+export type Target = Pick<RouteLocationNormalized, 'path' | 'query'>
+
+/** The cloud pages of this panel, each also with a "/" behind it. */
+const cloudPages = new RegExp(
+  `^/cloud(?:|/(?:${[
+    'backup(/history|/snapshots(/[^/]+)?)?',
+    'network',
+    'servers(/(?!create(/|$))[^/]+)?',
+    'servers/create(/.*)?',
+    'servers/[^/]+/(settings|stats)',
+    'create',
+    'ai(/api-keys|/playground)?',
+    '(s3|databases|cdn|projects)(/.*)?',
+    'monitoring(/[^/]+)?',
+    ...settings.cloudSections.map((section) => `${section}(/.*)?`),
+  ].join('|')}))/?$`,
+)
+
+export const sectionOf = (path: string) => path.split('/')[1] ?? ''
+
+/** Where a signed-in customer is sent who may not see the page; nothing when the page is open. Needs the loaded record. */
+export async function findRedirect({ path, query }: Target): Promise<RouteLocationRaw | undefined> {
+  const { customer } = useCustomerStore()
+  const section = sectionOf(path)
+
+  if (customer.isRouteForbidden(section) || customer.isSectionRecoveryRestricted(section)) return '/main'
+  if (
+    !['', 'main', 'logout'].includes(section) &&
+    !useCustomerMenuStore().canAccess({ path }) &&
+    !(customer.isDev() && isDevFeature(section))
+  )
+    return '/main'
+
+  if (section === 'cloudservices') {
+    const service = path.split('/')[2]
+    if (service && !isFeatureEnabled(`cloudservices/${service}`)) return '/main'
+  }
+
+  if (section === 'cloud') {
+    if (/^\/cloud\/?$/.test(path) && !customer.isBlockedManually()) return '/cloud/servers/list'
+    const stats = /^(\/cloud\/servers\/[^/]+\/stats)\/process-list\/?$/.exec(path)?.[1]
+    if (stats) return { path: stats, query }
+    if (!cloudPages.test(path)) return '/main'
+  }
+
+  const refusal = findRouteRefusal(path, customer.isDev())
+  if (refusal) return refusal.redirect ?? `/${section}`
+
+  if (
+    /^\/domains\/[^/]+\/ssl(\/|$)/.test(path) &&
+    (!customer.isLetsEncryptOrderAvailable() || customer.isFreeHosting())
+  )
+    return { path: '/domains', query }
+
+  const [eula, offer] = await Promise.all([customer.isEulaAccepted(), customer.isOfferAccepted()])
+  const alwaysOpen = ['cloud', 'logout', 'main', 'vps']
+  if (!eula && !alwaysOpen.includes(section)) return '/main'
+  if (!offer && !alwaysOpen.includes(section) && section !== 'settings') return '/main'
+  return undefined
+}

@@ -1,0 +1,46 @@
+import type { NavigationGuardReturn } from 'vue-router'
+import { useAppStore } from '@/session/appStore'
+import { useCustomerStore } from '@/session/customer'
+import { useCustomerMenuStore } from '@/session/menu'
+import { findRedirect, type Target } from './access'
+
+/** The first signed-in page asks for a fresh record, the later ones take the cached one. */
+let isRecordFresh = false
+
+/** How long the first page waits for what its banners say. Coming later, they would push it down under the customer's hand. */
+const bannerPatience = 300
+
+/** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
+async function loadBanners(customer: Promise<unknown>) {
+  const [{ useBannerStore }, { useBannerActions }] = await Promise.all([
+    import('../banners/store'),
+    import('../banners/useBannerActions'),
+  ])
+  const store = useBannerStore()
+  await Promise.all([store.ensureBanners(), customer.then(store.ensureClosedBanners)])
+  if (isRecordFresh) return
+  const answers = useBannerActions().loadAnswers(store.banners.filter(({ id }) => store.isBannerActive(id)))
+  await Promise.race([answers, new Promise((resolve) => setTimeout(resolve, bannerPatience))])
+}
+
+async function loadAccount() {
+  const customerStore = useCustomerStore()
+  const appStore = useAppStore()
+  const customer = customerStore.loadCustomer({ force: !isRecordFresh })
+  await Promise.all([
+    customer,
+    useCustomerMenuStore().loadMenu(),
+    appStore.loadUiSettings(),
+    loadBanners(customer).catch(() => {}),
+  ])
+  isRecordFresh = true
+  await appStore.forceApplyThemeVariant()
+  appStore.initMenuPosition()
+  appStore.initEntryPage()
+}
+
+/** Loads what every signed-in page needs; answers with another address where this one is closed to the account. */
+export async function admit(to: Target): Promise<NavigationGuardReturn> {
+  await loadAccount()
+  return findRedirect(to)
+}

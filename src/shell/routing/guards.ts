@@ -1,0 +1,44 @@
+import type { NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
+import { parseAddress } from '@/core/links/addresses'
+import { useAuthStore } from '@/session/auth'
+import { usePushNotificationsStore } from '@/session/push'
+import { settings } from '@/config'
+
+/** Every page but the sign-in asks for a session, the account's data and the right to see it. */
+export async function routeGuard(to: RouteLocationNormalized): Promise<NavigationGuardReturn> {
+  if (to.name === 'login') return
+  const isWayOut = /^\/logout\/?$/.test(to.path)
+  if (!(await useAuthStore().isAuthorized()))
+    return { name: 'login', query: isWayOut || ['/', '/main'].includes(to.fullPath) ? {} : { next: to.fullPath } }
+  // Whoever wants to leave can, also while the account's data does not load.
+  if (isWayOut) return
+  const { admit } = await import('./account')
+  return admit(to)
+}
+
+/** The address to which a sign-in leads on: on this panel or on one of the provider's own sites, never elsewhere. */
+export function resolveNext(next: string, origin: string, providerDomains: readonly string[]) {
+  const outside = parseAddress(next)
+  const isProviders = providerDomains.some((domain) => `.${outside?.host}`.endsWith(`.${domain}`))
+  if (outside?.protocol === 'https:' && isProviders) return outside.href
+  // The browser drops tabs and line breaks inside an address: only the parsed one tells where it leads.
+  const inside = parseAddress(`/${next.replace(/^[/\\]+/, '')}`, origin)
+  return inside?.origin === origin ? inside.href : `${origin}/`
+}
+
+export async function followNextAfterSignIn(
+  to: RouteLocationNormalized,
+  from: RouteLocationNormalized,
+): Promise<NavigationGuardReturn> {
+  if (from.name !== 'login' || to.name === 'login' || to.redirectedFrom || !(await useAuthStore().isAuthorized()))
+    return
+  usePushNotificationsStore()
+    .setToken()
+    .catch(() => {})
+  const next = new URLSearchParams(location.search).get('next')
+  if (!next) return
+  location.replace(resolveNext(next, location.origin, settings.providerDomains))
+  // The sign-in goes on until the other page is there: a button that woke up before would be pressed again.
+  await new Promise((resolve) => setTimeout(resolve, 10_000))
+  return false
+}

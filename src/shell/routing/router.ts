@@ -1,0 +1,51 @@
+import {
+  createRouter,
+  createWebHistory,
+  isNavigationFailure,
+  NavigationFailureType,
+  type RouteLocationNormalized,
+} from 'vue-router'
+import { isMissingScript } from '@/core/errors/errorHandler'
+import { useAuthStore } from '@/session/auth'
+import { clearErrorPage, showErrorPage } from './errorPage'
+import { followNextAfterSignIn, routeGuard } from './guards'
+
+export const router = createRouter({
+  history: createWebHistory(),
+  routes: [
+    {
+      path: '/login',
+      name: 'login',
+      component: () => import('@/session/signIn/SignInPage.vue'),
+      meta: { layout: 'login' },
+    },
+    { path: '/logout', component: () => import('@/session/SignOutPage.vue'), meta: { layout: 'logout' } },
+    { path: '/:path(.*)*', name: 'not-found', component: { render: () => null } },
+  ],
+})
+
+/** The sections, and all that belongs to them, load for signed-in customers alone. */
+let hasPages = false
+async function addPages(to: RouteLocationNormalized) {
+  if (hasPages || to.name !== 'not-found' || !(await useAuthStore().isAuthorized())) return
+  const { pages } = await import('./pages')
+  if (!hasPages) pages.forEach((page) => router.addRoute(page))
+  hasPages = true
+  return to.fullPath // matched anew, now that there are pages
+}
+
+router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
+router.beforeEach(addPages)
+router.beforeEach(routeGuard)
+
+// After a deployment the scripts of the old pages are gone; a page loaded anew knows the new ones.
+router.onError((error, to, from) => {
+  if (isMissingScript(error) && from.matched.length && navigator.onLine) location.assign(to.fullPath)
+})
+
+router.afterEach((to, from, failure) => {
+  // Whoever asks for the page on which an error stands wants to see it again.
+  if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) return
+  if (to.name === 'not-found') showErrorPage(404)
+  else clearErrorPage()
+})

@@ -1,0 +1,152 @@
+/** Goals and clicks for the provider's statistics. Nothing here disturbs the panel: a missing or broken counter is ignored. */
+import type { Directive } from 'vue'
+import type { Router } from 'vue-router'
+import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { useCustomerStore } from '@/session/customer'
+import { settings } from '@/config'
+
+type Values = Record<string, unknown>
+
+/** What the counters' own scripts put on the page. */
+declare global {
+  interface Window {
+    ym?: (counter: number, method: string, ...values: unknown[]) => void
+    gtag?: (...values: unknown[]) => void
+    dataLayer?: unknown[]
+    VK?: {
+      Retargeting: { Init(id: string): void; Hit(): void; Add(audience: number): void }
+      Goal(name: string): void
+    }
+    _tmr?: Values[]
+  }
+}
+
+function ignoringFailures(send: () => void) {
+  try {
+    send()
+  } catch {
+    // Blocked or broken counters are the visitor's good right.
+  }
+}
+
+const campaignParameters = /^(utm_\w+|yclid|gclid|gbraid|wbraid|_openstat)$/
+
+/** An address as outside counters may see it: tickets and sign-in codes travel in its other parameters. */
+export function publicAddress(fullPath: string) {
+  const { pathname, searchParams } = new URL(fullPath, location.origin)
+  for (const name of [...searchParams.keys()]) if (!campaignParameters.test(name)) searchParams.delete(name)
+  return searchParams.size ? `${pathname}?${searchParams}` : pathname
+}
+
+export const toMetrica = (method: string, ...values: unknown[]) =>
+  ignoringFailures(() => settings.metricaId && window.ym?.(Number(settings.metricaId), method, ...values))
+
+export const GtagClient = {
+  get: (name: string, callback: (value: unknown) => void) => tag('get', settings.googleTagId, name, callback),
+  set: (values: Values) => tag('set', values),
+  config: (values: Values) => tag('config', settings.googleTagId, values),
+  consent: (mode: string, values: Values) => tag('consent', mode, values),
+  event: (name: string, values: Values) => tag('event', name, values),
+  js: (date = new Date()) => tag('js', date),
+}
+const tag = (...command: unknown[]) => ignoringFailures(() => window.gtag?.(...command))
+
+let metricaUser = ''
+let tagUser = ''
+const goalCookie = (name: string) => `metrics_goal_${name}`
+
+export const MetricsCounters = {
+  /** Marks shared with the provider's other sites. */
+  getCookie: (name: string) => readCookie(goalCookie(name)),
+  setCookie: (name: string, days: number) => writeCookie(goalCookie(name), '1', days, { domain: sharedDomain() }),
+  removeCookie: (name: string) => deleteCookie(goalCookie(name), sharedDomain()),
+
+  ymSetUserID(id: number | string) {
+    if (metricaUser === String(id)) return
+    metricaUser = String(id)
+    toMetrica('setUserID', metricaUser)
+  },
+  gtagSetUserID(id: number | string) {
+    if (tagUser === String(id)) return
+    tagUser = String(id)
+    GtagClient.set({ user_id: tagUser || undefined })
+  },
+  writeGoal: (goal: string) => toMetrica('reachGoal', goal),
+  vkRetargetingAddAudience: (audience: number) => ignoringFailures(() => window.VK?.Retargeting.Add(audience)),
+  vkGoal: (goal: string) => ignoringFailures(() => window.VK?.Goal(goal)),
+  writePageLoadDurationGoal: (goal: string, startedAt: number) =>
+    toMetrica('reachGoal', goal, { duration: Number(((Date.now() - startedAt) / 1000).toFixed(3)) }),
+}
+
+function send(goal: string, values: Values) {
+  toMetrica('reachGoal', goal, values)
+  GtagClient.event(goal, values)
+  ignoringFailures(() => window._tmr?.push({ type: 'reachGoal', id: settings.topRatingId, goal }))
+}
+
+/** Sends a goal to every counter. With `isUnique` it counts once a year for each customer. */
+async function reachGoal(goal: string, { isUnique, ...values }: Values = {}) {
+  const all = {
+    isMobile: innerWidth < 640,
+    isPwa: matchMedia('(display-mode: standalone)').matches,
+    ...values,
+  }
+  if (isUnique) {
+    const mark = `${goal}_${useCustomerStore().customer.getId()}`
+    if (await readCookie(mark)) return
+    void writeCookie(mark, 'true', 365)
+  }
+  send(goal, all)
+}
+
+function parse(json: string | null): unknown {
+  try {
+    return JSON.parse(json ?? '')
+  } catch {
+    return undefined
+  }
+}
+
+function reportClick({ button, target }: MouseEvent) {
+  const marked = button === 0 && target instanceof Element && target.closest('[st]')
+  const goal = marked && marked.getAttribute('st')
+  if (!goal) return
+  GoalTracker.reachGoal(goal, (parse(marked.getAttribute('data-st-payload')) ?? {}) as Values)
+  const more = parse(marked.getAttribute('data-st-additional-goals'))
+  if (!Array.isArray(more)) return
+  for (const { globalGoal, ...values } of more as Values[])
+    if (globalGoal && values.subGoal) GoalTracker.reachGoal(String(globalGoal), values)
+}
+
+export const GoalTracker = {
+  reachGoal: (goal: string, values?: Values) => void reachGoal(goal, values).catch(() => {}),
+}
+
+/** Clicks on marked elements become goals; without a counter there is nobody to tell. */
+export function startMetrics(router: Router) {
+  const { metricaId, googleTagId, vkPixelId, topRatingId } = settings
+  if (!metricaId && !googleTagId && !vkPixelId && !topRatingId) return
+  document.addEventListener('click', reportClick)
+  void import('./counters').then(({ startCounters }) => startCounters(router))
+}
+
+/** `'button-x'`, or with values: `['button-x', { page: route.path }]`, or with further goals as a third item. */
+type Mark = string | [id: string, values?: Values, goals?: ({ globalGoal: string; subGoal: string } & Values)[]]
+
+function mark(element: Element, { value, oldValue }: { value: Mark; oldValue?: Mark | null }) {
+  const [id, values, goals] = [value].flat() as Exclude<Mark, string>
+  if (JSON.stringify(value) === JSON.stringify(oldValue)) return
+  const attributes = { st: id, 'data-st-payload': values, 'data-st-additional-goals': goals }
+  for (const [name, content] of Object.entries(attributes))
+    if (content === undefined) element.removeAttribute(name)
+    else element.setAttribute(name, typeof content === 'string' ? content : JSON.stringify(content))
+}
+
+/** `v-metrics` names an element for the click statistics. */
+export const vMetrics: Directive<Element, Mark> = { created: mark, updated: mark }
+
+declare module 'vue' {
+  interface GlobalDirectives {
+    vMetrics: typeof vMetrics
+  }
+}

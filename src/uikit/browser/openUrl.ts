@@ -1,0 +1,21 @@
+import { t } from '@/core/text/i18n'
+import { isNative, native } from '@/core/native/native'
+import { showNotification } from '../feedback/notifications'
+
+/** In the phone app the panel's own pages are reached from outside by their full address. */
+export const toAbsoluteUrl = (path: string) => (isNative() ? `https://${location.host}${path}` : path)
+
+/** Opens an address beside the panel: a new window, on phones the in-app browser. */
+export function openUrl(url: string, target?: string, features?: string): Window | undefined {
+  if (isNative()) {
+    void native()!.browser.open(url.startsWith('https://') ? url : toAbsoluteUrl(url))
+    return undefined
+  }
+  const opened = window.open(url, target ?? '_blank', features)
+  if (opened && !opened.closed) return opened
+  showNotification({
+    type: 'error',
+    message: t('Для открытия окна необходимо отключить блокировку всплывающих окон в настройках браузера'),
+  })
+  return undefined
+}

@@ -1,0 +1,92 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { currentLocale } from '@/core/text/i18n'
+
+export interface ListSort {
+  key: string
+  order: 'asc' | 'desc'
+}
+type Value = string | number | boolean | null | undefined
+
+export interface List<Row> {
+  /** The filter's text; the field's clear button makes it null. */
+  query: string | null
+  sort: ListSort | undefined
+  page: number
+  readonly pages: number
+  /** There are more rows than fit on one page, whether or not the filter lets them through. */
+  readonly isPaged: boolean
+  /** How many rows the filter lets through, on all pages together. */
+  readonly total: number
+  /** What the current page shows. */
+  readonly rows: Row[]
+}
+
+interface ListOptions<Row> {
+  rows: () => readonly Row[]
+  /** The texts of a row in which the filter field looks. */
+  search?: (row: Row) => Value[]
+  /** What each sort key compares: numbers by value, texts as a person would order them ("a2" before "a10"). */
+  sorts?: Record<string, (row: Row) => Value>
+  sort?: ListSort
+  /** Without one all rows stand on one page. */
+  pageSize?: number
+}
+
+/**
+ * Filter, order and pages of a list. 5,000 rows take a few milliseconds a key stroke, since a row's texts are put together
+ * only when the rows change and the order is kept while the customer types.
+ *
+ *     const list = useList({ rows: () => store.accounts, search: (a) => [a.login], sorts: { login: (a) => a.login } })
+ *     <ListHead :list="list" :sorts="[{ value: 'login', asc: …, desc: … }]" />
+ *     <ListStates :list="list" …><Row v-for="account in list.rows" …/></ListStates>
+ */
+export function useList<Row>(options: ListOptions<Row>): List<Row> {
+  const query = ref<string | null>('')
+  const chosenSort = ref<ListSort>()
+  /** Without a choice, or after it was taken back, the list's own. */
+  const sort = computed({ get: () => chosenSort.value ?? options.sort, set: (sort) => (chosenSort.value = sort) })
+  const page = ref(1)
+
+  const texts = computed(() =>
+    options.rows().map((row) => (options.search?.(row) ?? []).filter(Boolean).join('\n').toLowerCase()),
+  )
+  const compareTexts = computed(() => new Intl.Collator(currentLocale(), { numeric: true }).compare)
+
+  /** Positions of the rows in the chosen order; rows without a value come last either way. */
+  const order = computed(() => {
+    const rows = options.rows()
+    const positions = rows.map((_, index) => index)
+    const read = sort.value && options.sorts?.[sort.value.key]
+    if (!read) return positions
+    const values = rows.map(read)
+    const direction = sort.value?.order === 'desc' ? -1 : 1
+    const isMissing = (value: Value) => value === null || value === undefined || value === ''
+    return positions.sort((a, b) => {
+      const [left, right] = [values[a], values[b]]
+      if (isMissing(left) || isMissing(right)) return Number(isMissing(left)) - Number(isMissing(right))
+      if (typeof left === 'string' || typeof right === 'string')
+        return direction * compareTexts.value(String(left), String(right))
+      return direction * (Number(left) - Number(right))
+    })
+  })
+
+  const found = computed(() => {
+    const wanted = (query.value ?? '').trim().toLowerCase()
+    return wanted ? order.value.filter((index) => texts.value[index]!.includes(wanted)) : order.value
+  })
+  const pageSize = options.pageSize ?? Infinity
+  const pages = computed(() => Math.max(1, Math.ceil(found.value.length / pageSize)))
+
+  watch([query, sort], () => (page.value = 1))
+  watch(pages, (count) => (page.value = Math.min(page.value, count)))
+
+  const shown = computed(() => {
+    const rows = options.rows()
+    const start = pageSize === Infinity ? 0 : (page.value - 1) * pageSize
+    return found.value.slice(start, start + pageSize).map((index) => rows[index]!)
+  })
+  const total = computed(() => found.value.length)
+  const isPaged = computed(() => options.rows().length > pageSize)
+
+  return reactive({ query, sort, page, pages, isPaged, total, rows: shown }) as List<Row>
+}

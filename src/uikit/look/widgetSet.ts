@@ -1,0 +1,24 @@
+import 'vuetify/styles/core'
+import { watch, type App, type Ref } from 'vue'
+import { createVuetify } from 'vuetify'
+import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
+import { en, ru } from 'vuetify/locale'
+import { currentLocale } from '@/core/text/i18n'
+import { installKit } from '../kit/plugin'
+import type { ThemeName } from './theme'
+import { rememberFocus } from '../dialogs/widgetDialogs'
+import { widgetSetOptions } from './widgets'
+
+/** Gives the application the widget set and the panel's own components, in its theme and language. */
+export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
+  const widgetSet = createVuetify({
+    ...widgetSetOptions(),
+    icons: { defaultSet: 'mdi', aliases, sets: { mdi } },
+    locale: { locale: currentLocale(), messages: { en, ru } },
+  })
+  watch(themeName, (name) => void widgetSet.theme.change(name), { immediate: true })
+  watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
+  rememberFocus()
+  installKit(app)
+  app.use(widgetSet)
+}

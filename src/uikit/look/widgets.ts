@@ -1,0 +1,57 @@
+import { shallowRef, type App } from 'vue'
+import type { VuetifyOptions } from 'vuetify'
+import { holdPage } from '../dialogs/widgetDialogs'
+import { themeColors, themeVariables, type ThemeName } from './theme'
+
+const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
+const control = { density: 'compact', color: 'primary', hideDetails: 'auto' }
+
+/** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
+const dialog = { scrollStrategy: holdPage, captureFocus: false }
+
+/** What the widget set is created with. */
+export const widgetSetOptions = () =>
+  ({
+    display: { mobileBreakpoint: 'sm', thresholds: { xs: 0, sm: 640, md: 768, lg: 1024, xl: 1280 } },
+    defaults: {
+      VDialog: dialog,
+      VBottomSheet: dialog,
+      VMenu: { scrollStrategy: 'close', scrim: 'rgba(0, 0, 0, 0)' },
+      VTooltip: { eager: false }, // a closed one would be an element without a name
+      VBtn: { variant: 'flat', color: 'primary', height: 36, rounded: '4px' },
+      VTextField: field,
+      VSelect: field,
+      VTextarea: field,
+      VAutocomplete: field,
+      VCombobox: field,
+      VFileInput: field,
+      VCheckbox: control,
+      VRadioGroup: control,
+      VSwitch: { ...control, inset: true },
+    },
+    theme: {
+      defaultTheme: 'light',
+      themes: {
+        light: { dark: false, colors: themeColors.light, variables: themeVariables },
+        dark: { dark: true, colors: themeColors.dark, variables: themeVariables },
+      },
+    },
+  }) satisfies VuetifyOptions
+
+const themeName = shallowRef<ThemeName>('light')
+
+/** The widget set's theme, now or as soon as it is there. */
+export const setWidgetTheme = (name: ThemeName) => void (themeName.value = name)
+
+const installed = new WeakMap<App, Promise<void>>()
+
+/** Loads the widget set and gives it to the application, once. The sign-in page does without it. */
+export function installWidgetSet(app: App) {
+  let installing = installed.get(app)
+  if (!installing) {
+    installing = import('./widgetSet').then(({ addWidgetSet }) => addWidgetSet(app, themeName))
+    installing.catch(() => installed.delete(app)) // the next caller tries again
+    installed.set(app, installing)
+  }
+  return installing
+}

@@ -1,0 +1,20 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { settings } from '@/config'
+import { imageAddress, type ImageModifiers } from './images'
+
+vi.mock('@/config', () => ({ settings: { APP_CLIENT_IMG_PROXY_BASE_URL: 'https://img.example/' } }))
+afterEach(() => void Object.assign(settings, { APP_CLIENT_IMG_PROXY_BASE_URL: 'https://img.example/' }))
+
+test.each<[string, ImageModifiers, string]>([
+  ['/a/b.png', { width: 100 }, 'https://img.example/b/w:100/plain/cp/a/b.png@.webp'],
+  ['/a/b.svg', {}, 'https://img.example/b/plain/cp/a/b.svg'],
+  ['/a.png', { fit: 'cover', format: 'avif' }, 'https://img.example/b/rt:fill/f:avif/plain/cp/a.png@.avif'],
+  ['https://other.example/a.png', { width: 5 }, 'https://other.example/a.png'],
+  [`https://${location.host}/a.png`, {}, 'https://img.example/cp/plain/a.png@.webp'],
+])('%s %o', (source, modifiers, address) => expect(imageAddress(source, modifiers)).toBe(address))
+
+test('other places', () => {
+  expect(imageAddress('/7.png', {}, 'avatar')).toBe('https://img.example/a/plain/7.png@.webp')
+  Object.assign(settings, { APP_CLIENT_IMG_PROXY_BASE_URL: '' })
+  expect(imageAddress('/a.png', { width: 5 })).toBe('/a.png')
+})

@@ -1,0 +1,82 @@
+import './markdown.css'
+import DOMPurify from 'dompurify'
+import createMarkdown, { type MarkdownIt } from 'markdown-it'
+import { full as emoji } from 'markdown-it-emoji'
+import { escapeHtml } from '@/core/text/html'
+
+/** Pictures of these kinds are shown as links only: an SVG can hold anything. */
+const unsafePictures = [/svg/]
+
+/** "#ticket123" leads to that ticket. */
+function ticketLinks(markdown: MarkdownIt, linkAttributes: string) {
+  const reference = /(?<![\w#/])#ticket\d+(?!\w)/gi
+  markdown.core.ruler.after('linkify', 'ticket', (state) => {
+    for (const block of state.tokens) {
+      let insideLink = 0
+      block.children = (block.children ?? []).flatMap((token) => {
+        if (token.type === 'link_open') insideLink++
+        if (token.type === 'link_close') insideLink--
+        if (token.type !== 'text' || insideLink || !reference.test(token.content)) return token
+        reference.lastIndex = 0
+        const tags = token.content.match(reference)!
+        return token.content.split(reference).flatMap((content, index) => {
+          const text = new state.Token('text', '', 0)
+          text.content = content
+          if (index === tags.length) return text
+          const link = new state.Token('html_inline', '', 0)
+          const tag = tags[index]!
+          link.content = `<a href="/support/${tag.slice('#ticket'.length)}"${linkAttributes}>${tag}</a>`
+          return [text, link]
+        })
+      })
+    }
+  })
+}
+
+/** Turns a text of the back end into markup; what looks like markup in it stays text unless `html` is set. */
+export function createMarkdownRenderer(linkClass?: string, { html = false } = {}) {
+  const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
+  const markdown = createMarkdown({ html, breaks: false, linkify: true, typographer: true })
+  markdown.disable('escape')
+  markdown.use(emoji, { shortcuts: {} })
+  markdown.use(ticketLinks, classAttribute)
+
+  const { rules } = markdown.renderer
+  rules.link_open = (tokens, index, options, _env, self) => {
+    const link = tokens[index]!
+    link.attrSet('target', '_blank')
+    link.attrSet('rel', 'noopener')
+    if (linkClass) link.attrSet('class', linkClass)
+    return self.renderToken(tokens, index, options)
+  }
+  rules.image = (tokens, index) => {
+    const image = tokens[index]!
+    const source = String(image.attrGet('src') ?? '')
+    if (!source) return ''
+    const address = escapeHtml(source)
+    const extension = source.split('.').at(-1)!
+    const content = unsafePictures.some((pattern) => pattern.test(extension))
+      ? address
+      : `<img src="${address}" alt="${escapeHtml(image.content)}">`
+    return `<a href="${address}" target="_blank" rel="noopener"${classAttribute}>${content}</a>`
+  }
+  // What scrolls sideways must be reachable by keyboard.
+  rules.table_open = () => '<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">'
+  rules.table_close = () => '</table></div>'
+
+  return (text: string) => markdown.render(text).replaceAll('<pre>', '<pre tabindex="0">')
+}
+
+/**
+ * The second lock on the door: the renderer lets no markup through, and this would find what a plug-in did. For texts with
+ * markup of their own it is the only one; those may neither restyle the page nor ask for input.
+ */
+export const purify = (markup: string) =>
+  DOMPurify.sanitize(markup, {
+    ADD_ATTR: ['target'],
+    FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'],
+  })
+
+const { linkify } = createMarkdown()
+/** The links in a plain text, by the rules that Markdown texts follow. */
+export const findLinks = (text: string) => linkify.match(text) ?? []
