@@ -2,9 +2,11 @@
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const candidates = (process.env.PATH ?? '')
-  .split(delimiter)
-  .flatMap((folder) => ['chromium', 'google-chrome', 'chrome'].map((name) => join(folder, name)))
+// The headless shell comes first: it needs half the processor time of the whole browser.
+const folders = (process.env.PATH ?? '').split(delimiter)
+const candidates = ['chromium-headless-shell', 'chromium', 'google-chrome', 'chrome'].flatMap((name) =>
+  folders.map((folder) => join(folder, name)),
+)
 
 function isExecutable(file) {
   try {

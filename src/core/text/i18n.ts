@@ -63,7 +63,7 @@ export type Locale = 'ru' | 'en'
 /** The language of the interface now; reactive where it is read in a template or a computed value. */
 export const currentLocale = () => i18n.global.locale.value as Locale
 
-/** A folder's English texts: `() => import('../en.json')`. */
+/** A folder's English texts: `() => import('./en.json')`. */
 export type TextSource = () => Promise<{ default: Record<string, string> }>
 const sources = new Map<TextSource, Promise<void> | undefined>()
 
