@@ -12,3 +12,13 @@ export function ownPath(address: string) {
   const url = parseAddress(address, location.href)
   return url?.origin === location.origin ? url.pathname + url.search + url.hash : undefined
 }
+
+/**
+ * The one test for an address that came from outside, before it becomes a link, a form's action or a window's page: the
+ * full address when it is an http(s) one, nothing for `javascript:`, `data:` and every other kind. A path counts as a page
+ * of this panel. Use what is returned, not what was given.
+ */
+export function webAddress(address: string | null | undefined): string | undefined {
+  const url = address?.trim() ? parseAddress(address, location.href) : undefined
+  return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : undefined
+}
