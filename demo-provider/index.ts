@@ -2,8 +2,8 @@
 import { existsSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { initialPassword } from './account/access'
-import { controls, remember, ruleFor, wantsRefresh, type Rule } from './server/controls'
-import { bodyOf, callOf, cookiesOf, Failure, messageOf, reply, send } from './server/http'
+import { controls, released, remember, ruleFor, wantsRefresh, type Rule } from './server/controls'
+import { bodyOf, callOf, cookiesOf, cut, Failure, messageOf, reply, send } from './server/http'
 import { targetOf, type Route } from './server/implement'
 import { findRoute } from './server/routes'
 import { sessionOf } from './server/sessions'
@@ -55,13 +55,16 @@ async function answer(route: Route, target: string, url: URL, req: IncomingMessa
   remember({ login, method: route.name, url: req.url ?? '', headers: req.headers, body: message, at: Date.now() })
 
   const rule = ruleFor(login, route.name)
-  if (rule?.status === 0) return void req.socket.destroy()
+  if (rule?.status === 0) return cut(req)
   if (world && wantsRefresh(login)) res.setHeader('x-jwt-need-refresh', '1')
   res.setHeader('global-request-id', crypto.randomUUID().slice(0, 8))
 
+  const release = rule?.hold && released(login, route.name)
   const result = ruled(rule) ?? (await handled())
   if (rule?.delay) await pause(rule.delay)
-  send(res, result)
+  await release
+  if (rule?.lose) cut(req)
+  else send(res, result)
 
   async function handled() {
     if (!world && !route.open) return reply(401, { message: 'Unauthorized' })

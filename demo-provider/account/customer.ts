@@ -3,6 +3,7 @@ import type { CustomerInfo } from '@/service-definitions/customerProtected.v1'
 import type { CustomerRecord } from '@/service-definitions/customerRecord'
 import { differences, paid } from './accountKinds'
 import { russianDay } from '../server/dates'
+import { startJob } from '../server/jobs'
 import { worldState, type AccountKind, type World } from '../server/world'
 
 const nested = ['plan', 'usage', 'warnings', 'userNotice'] as const
@@ -30,11 +31,10 @@ export const customerRecord = (world: World) =>
 
 /** Creating and moving an account takes a minute from the moment somebody looks. */
 const minute = 60_000
-const firstSeen = worldState(() => Date.now())
+const preparation = worldState((world) => startJob(world, minute))
 customerFacts((world) => {
   if (world.kind !== 'creating' && world.kind !== 'moving') return {}
-  const done = Date.now() - firstSeen(world) > minute
-  return done ? { isRegistrationComplete: true, isMoving: false } : {}
+  return preparation(world).isRunning ? {} : { isRegistrationComplete: true, isMoving: false }
 })
 
 export interface Money {

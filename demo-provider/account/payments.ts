@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Currency, PaymentSource, PaymentStatusName, PaymentType } from '@/service-definitions/payment.v1'
 import { money } from './customer'
+import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { nextId, worldState, type World } from '../server/world'
 
@@ -58,6 +59,6 @@ const creditingMs = 3_000
 export function decidePayment(payment: Payment, isPaid: boolean) {
   if (payment.isDecided) return
   payment.isDecided = true
-  if (isPaid) setTimeout(() => confirmPayment(payment), creditingMs)
+  if (isPaid) startJob(payment.recipient, creditingMs, () => confirmPayment(payment))
   else payment.status = 'CANCELED'
 }

@@ -10,6 +10,7 @@ import {
 import { customer } from '../account/customer'
 import { checkCode, sendCode, spendCode } from '../account/codes'
 import { day } from '../server/dates'
+import { startJob } from '../server/jobs'
 import {
   addSite,
   announce,
@@ -68,10 +69,10 @@ function orderCertificate(world: World, names: string[], isWildcard: boolean) {
   if (!domains.length || !domains.every((domain) => domain?.siteId)) return { result: 'error', err_code: 1 } as const
   for (const domain of domains as HostedDomain[]) {
     domain.ssl = isWildcard ? 'wle_wait' : 'le_wait'
-    setTimeout(() => {
+    startJob(world, issueMs, () => {
       domain.ssl = isWildcard ? 'wle_set' : 'le_set'
       announce(world)
-    }, issueMs)
+    })
   }
   return { result: 'success', domains: names } as const
 }

@@ -5,6 +5,7 @@ import {
   type ReactionType,
 } from '@/service-definitions/helpdesk.v1'
 import { implement, implementPath } from '../server/implement'
+import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { anna, keepFile, supportDesk, uploads, utcTime, type KeptTicket } from '../account/tickets'
 import { nextId, type World } from '../server/world'
@@ -37,7 +38,7 @@ function customerPost(world: World, text: string, paths: string[] = []): Post {
 
 /** Somebody of the support reads it and writes back. */
 function answerSoon(world: World, ticket: KeptTicket) {
-  setTimeout(() => {
+  startJob(world, answerDelay, () => {
     const [question] = ticket.post.at(-1)!.text.split('\n')
     ticket.post.push({
       id: nextId(),
@@ -48,7 +49,7 @@ function answerSoon(world: World, ticket: KeptTicket) {
     })
     ticket.is_read = false
     sendEvent(world, 'helpdesk.reply', { ticket_id: String(ticket.id) })
-  }, answerDelay).unref()
+  })
 }
 
 export default [

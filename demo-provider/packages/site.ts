@@ -3,10 +3,11 @@ import { customer, customerFacts, customerRecord } from '../account/customer'
 import { moscowTime } from '../server/dates'
 import { addSite, findDomain, findSite, hasSiteLeft, hosting, newDomain, removeSite, toSite } from '../account/hosting'
 import { implement, type Call } from '../server/implement'
+import { startJob, type Job } from '../server/jobs'
 import { worldState, type World } from '../server/world'
 
 /** The profiler brings a site of its own, whose installation takes a while. */
-const profiler = worldState(() => ({ installedAt: 0, running: [] as Profiler[] }))
+const profiler = worldState<{ installation?: Job; running: Profiler[] }>(() => ({ running: [] }))
 const installationMs = 20_000
 const siteName = 'profiler'
 const neededSpace = 300
@@ -14,7 +15,7 @@ const neededSpace = 300
 const guiAddress = (world: World) => `profiler.${customer(world).accountHost}`
 
 customerFacts((world) => {
-  if (!profiler(world).installedAt) return {}
+  if (!profiler(world).installation) return {}
   const fqdn = guiAddress(world)
   return { profilerGui: { link: `https://${fqdn}`, fqdn, documentRoot: `${siteName}/public_html` } }
 })
@@ -26,7 +27,7 @@ const hasSpaceLeft = (world: World) => {
 }
 
 function installGui(world: World) {
-  profiler(world).installedAt = Date.now() + installationMs
+  profiler(world).installation = startJob(world, installationMs)
   customer(world).userNotice.shouldShowTilvoGuiNotice = true
 }
 
@@ -35,16 +36,16 @@ const known = (world: World, id: string, call: Call) => findSite(world, id) ?? c
 export default [
   ...implement(ProfilerServiceHttpClient, {
     getGuiStage(_, world) {
-      const { installedAt } = profiler(world)
-      if (!installedAt) return { not_installed: { first_installation: true } }
-      return installedAt > Date.now()
+      const { installation } = profiler(world)
+      if (!installation) return { not_installed: { first_installation: true } }
+      return installation.isRunning
         ? { installing: {} }
         : { completed: { login: world.login, password: 'profiler-4821' } }
     },
     reinstallGui(_, world) {
-      const { installedAt } = profiler(world)
-      if (!installedAt) return refuse('GUI_NOT_INSTALLED')
-      if (installedAt > Date.now()) return refuse('ORDER_PROCESSING')
+      const { installation } = profiler(world)
+      if (!installation) return refuse('GUI_NOT_INSTALLED')
+      if (installation.isRunning) return refuse('ORDER_PROCESSING')
       if (!hasSpaceLeft(world)) return refuse('OUT_OF_QUOTA')
       installGui(world)
       return { success: true }
@@ -57,7 +58,7 @@ export default [
       if (!domain) return refuse('INVALID_DOMAIN')
       if (!domain.siteId) return refuse('DOMAIN_NOT_LINKED')
       if (!domain.phpVersion || domain.phpVersion === '4.4') return refuse('INVALID_PHP_VERSION')
-      if (!own.installedAt) {
+      if (!own.installation) {
         if (!hasSiteLeft(world)) return refuse('OUT_OF_SITE')
         if (!hasSpaceLeft(world)) return refuse('OUT_OF_QUOTA')
         const site = addSite(world, siteName)

@@ -4,6 +4,7 @@
  */
 import { randomUUID } from 'node:crypto'
 import { customer, mergeFacts, money, type CustomerFacts, type Money } from '../account/customer'
+import { runningJobs } from './jobs'
 import { openSockets, sendEvent } from './live'
 import { issueToken, revokeTokensOf } from './sessions'
 import { resetWorld, worldOf } from './world'
@@ -17,6 +18,10 @@ export interface Rule {
   times?: number
   /** The answer is made at once and arrives so many ms later. */
   delay?: number
+  /** The answer is made at once and arrives after the control `release`. */
+  hold?: boolean
+  /** The call does its work, and then the connection is cut. */
+  lose?: boolean
   /** HTTP status instead of an answer; 0 cuts the connection. */
   status?: number
   /** The reply instead of the method's own; `code: 'X'` is short for `body: { error: { code: 'X' } }`. */
@@ -51,6 +56,12 @@ export function ruleFor(login: string, method: string): Rule | undefined {
   return rule
 }
 
+const held = new Set<{ login: string; method: string; send(): void }>()
+
+/** Ends when the test lets this reply go. */
+export const released = (login: string, method: string) =>
+  new Promise<void>((send) => held.add({ login, method, send }))
+
 /** Whether this reply shall ask for a fresh session token. */
 export function wantsRefresh(login: string) {
   const left = refreshes.get(login) ?? 0
@@ -68,6 +79,8 @@ const known = (login: string) => {
 export const controls = {
   /** The account as new; nobody stays signed in. */
   reset({ login }: { login: string }) {
+    for (const job of runningJobs(known(login))) job.cancel()
+    controls.release({ login })
     resetWorld(login)
     revokeTokensOf(login)
     refreshes.delete(login)
@@ -85,6 +98,22 @@ export const controls = {
     Object.assign(money(world), sums)
   },
   rule: (rule: Rule) => void rules.push({ ...rule, times: rule.times ?? 1 }),
+  /** Sends the replies that are held, of one method or of all, and holds no further ones. */
+  release({ login, method }: { login: string; method?: string }) {
+    const isMeant = (call: { login: string; method: string }) =>
+      call.login === login && (!method || isNamed(call.method, method))
+    for (const rule of rules.filter(isMeant)) rule.hold = false
+    for (const reply of [...held].filter(isMeant)) {
+      held.delete(reply)
+      reply.send()
+    }
+  },
+  /** Ends the jobs that are running now, and tells how many these were. */
+  endJobs({ login }: { login: string }) {
+    const jobs = runningJobs(known(login))
+    for (const job of jobs) job.end()
+    return { ended: jobs.length }
+  },
   /** The next replies ask for a token refresh. */
   refresh: ({ login, times = 1 }: { login: string; times?: number }) => void refreshes.set(login, times),
   /** A live event. */

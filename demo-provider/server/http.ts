@@ -92,3 +92,6 @@ export function send(res: ServerResponse, { status, type, content }: Reply) {
   if (!res.hasHeader('content-type')) res.setHeader('content-type', type)
   res.end(content)
 }
+
+/** With a few stray bytes: when a kept connection ends without any, the browser quietly sends the request again. */
+export const cut = (req: IncomingMessage) => void req.socket.end('connection cut')
