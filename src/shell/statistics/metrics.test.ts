@@ -46,13 +46,13 @@ test('a click counts for the nearest marked element, with its values and further
   await vi.waitFor(() => expect(goals()).toHaveLength(2))
   expect(goals()).toEqual([
     ['buy', { page: '/b' }],
-    ['flow', { subGoal: 'bought' }],
+    ['flow', { page: '/', subGoal: 'bought' }],
   ])
 })
 
 test('a unique goal is sent once; a broken counter disturbs nobody', async () => {
   GoalTracker.reachGoal('first-order', { isUnique: true, sum: 5 })
-  await vi.waitFor(() => expect(goals()).toEqual([['first-order', { sum: 5 }]]))
+  await vi.waitFor(() => expect(goals()).toEqual([['first-order', { page: '/', sum: 5 }]]))
   GoalTracker.reachGoal('first-order', { isUnique: true, sum: 5 })
   GoalTracker.reachGoal('other')
   await vi.waitFor(() => expect(goals()).toHaveLength(2))

@@ -84,11 +84,12 @@ function send(goal: string, values: Values) {
   ignoringFailures(() => window._tmr?.push({ type: 'reachGoal', id: settings.topRatingId, goal }))
 }
 
-/** Sends a goal to every counter. With `isUnique` it counts once a year for each customer. */
+/** Sends a goal to every counter, with the page's path as `page`. With `isUnique` it counts once a year for each customer. */
 async function reachGoal(goal: string, { isUnique, ...values }: Values = {}) {
   const all = {
     isMobile: innerWidth < 640,
     isPwa: matchMedia('(display-mode: standalone)').matches,
+    page: location.pathname,
     ...values,
   }
   if (isUnique) {
@@ -126,11 +127,12 @@ export const GoalTracker = {
 export function startMetrics(router: Router) {
   const { metricaId, googleTagId, vkPixelId, topRatingId } = settings
   if (!metricaId && !googleTagId && !vkPixelId && !topRatingId) return
-  document.addEventListener('click', reportClick)
+  // Before the element's own handler, which may leave the page, change the mark or stop the click.
+  document.addEventListener('click', reportClick, { capture: true })
   void import('./counters').then(({ startCounters }) => startCounters(router))
 }
 
-/** `'button-x'`, or with values: `['button-x', { page: route.path }]`, or with further goals as a third item. */
+/** `'button-x'`, or with values: `['switch-x', { enabled }]`, or with further goals as a third item. `page` comes by itself. */
 type Mark = string | [id: string, values?: Values, goals?: ({ globalGoal: string; subGoal: string } & Values)[]]
 
 function mark(element: Element, { value, oldValue }: { value: Mark; oldValue?: Mark | null }) {

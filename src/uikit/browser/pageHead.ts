@@ -8,7 +8,7 @@ import {
   type ShallowRef,
 } from 'vue'
 
-interface PageHead {
+export interface PageHead {
   title: string
   description?: string
 }
