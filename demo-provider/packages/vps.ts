@@ -7,6 +7,7 @@ import { worldState } from '../server/world'
 
 const server = (display_name: string, daysAgo: number, software: string): VpsInfo => ({
   id: randomUUID(),
+  slug: display_name.toLowerCase().replace(' ', '-'),
   display_name,
   date_create: `${day(-daysAgo)}T10:00:00+03:00`,
   software: { name: software },

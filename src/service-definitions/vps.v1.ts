@@ -1,13 +1,8 @@
-import { defineService, get, type Empty } from './defineService'
+import { defineService, get } from './defineService'
+import type { ListRequest, VpsInfo } from './vpsRecords'
 
-/** A virtual server. */
-export interface VpsInfo {
-  id: string
-  display_name?: string
-  date_create?: string
-  software?: { name?: string; metadata?: { icon?: string; icon2x?: string } }
-}
+export * from './vpsRecords'
 
 export class ManageServiceHttpClient extends defineService('zorun.vps.v1.manage.ManageServiceHttpClient', {
-  getList: get<Empty, { vps?: VpsInfo[] }>('/v1/vps'),
+  getList: get<ListRequest, { vps?: VpsInfo[]; total_count?: number }>('/v1/vps/manage/list'),
 }) {}
