@@ -1,28 +1,82 @@
 import { defineStore } from 'pinia'
 import { ref, type Ref } from 'vue'
 import { latest } from '@/core/async/latest'
+import { createPolling, type Polling, type PollingOptions } from '@/core/async/polling'
+import { createResource, type Resource, type ResourceOptions } from '@/core/async/resource'
+import { createAbortError } from '@/core/errors/errors'
+import { useTabStore } from '@/core/storage/tabs'
 import { AuthEvent, useAuthStore } from './auth'
 
 interface Topic {
+  /** What the back end keeps: loaded, changed and edited through it, and in step with the other tabs. */
+  resource<Data, Key = void>(options: ResourceOptions<Data, Key>): Resource<Data, Key>
+  /** Polling that goes on whichever page is open. What serves one screen is that screen's `usePolling`. */
+  polling<Reply>(options: PollingOptions<Reply>): Polling
+  /** For a request that belongs to no resource: when the customer has left meanwhile, nothing behind its `await` runs. */
+  unlessLeft<Reply>(request: Promise<Reply>): Promise<Reply>
   /** A piece of state that returns to this value when the customer leaves. */
   state<T>(create: () => T): Ref<T>
-  /**
-   * A loader: of several running at once only the newest may apply its answer, and none that began before the customer
-   * left. It ends when its own request has ended, and fails with it.
-   */
+  /** @deprecated Use `resource`. */
   loader<Args extends unknown[], Reply>(
     ask: (...args: Args) => Promise<Reply>,
     apply: (reply: Reply, ...args: Args) => void,
   ): (...args: Args) => Promise<void>
-  /** For what is neither: timers, running flags, subscriptions. */
+  /** For what is none of these, such as subscriptions. */
   onReset(listener: () => void): void
 }
 
-/** A store of one topic. It empties itself on sign-out and account switch; `reset` does the same by hand. */
+/** A sign-in counts too: a session may have ended without this tab hearing of it. The result ends the subscription. */
+export const onCustomerLeft = (listener: () => void) =>
+  useAuthStore().subscribe([AuthEvent.Login, AuthEvent.Logout, AuthEvent.Switch], listener)
+
+/**
+ * A store of one topic. It empties itself on sign-in, sign-out and account switch; `reset` does the same by hand.
+ *
+ *     export const useZoneStore = defineTopicStore('zone', (topic) => {
+ *       const zone = topic.resource({
+ *         empty: (): DnsRecord[] => [],
+ *         read: async (options, fqdn: string) => (await service.getZone({ fqdn }, options)).record ?? [],
+ *       })
+ *       // A change of its own. It reloads, unless it is told how to `show` the reply.
+ *       const clear = (fqdn: string) =>
+ *         zone.change(async () => {
+ *           const { success, error } = await service.clear({ fqdn })
+ *           if (!success) throw new RefusalError(error, refusals())
+ *         })
+ *       // The service takes the whole list: the screen hands over only what was edited, and that goes into the newest.
+ *       const add = (record: DnsRecord) => zone.edit((newest, fqdn) => saveZone(fqdn, [...newest, record]))
+ *       return { zone, clear, add }
+ *     })
+ *
+ * A screen calls `store.zone.load(fqdn)`, reads `store.zone.data` and keeps no copy of it:
+ *
+ *     <ListStates :loading="zone.isLoading" :failed="zone.hasFailed" @retry="zone.load(fqdn)" …>
+ */
 export function defineTopicStore<Id extends string, Store extends object>(id: Id, setup: (topic: Topic) => Store) {
   return defineStore(id, () => {
     const resets: (() => void)[] = []
+    let resetCount = 0
+    let resourceCount = 0
     const topic: Topic = {
+      resource(options) {
+        const tabs = useTabStore()
+        const name = `${id}.changed.${resourceCount++}`
+        const resource = createResource(options, () => tabs.syncEvent({ name }))
+        tabs.subscribe(name, resource.refresh)
+        resets.push(resource.reset)
+        return resource
+      },
+      polling(options) {
+        const polling = createPolling(options)
+        resets.push(polling.stop)
+        return polling
+      },
+      unlessLeft(request) {
+        const before = resetCount
+        return request.finally(() => {
+          if (resetCount !== before) throw createAbortError()
+        })
+      },
       state(create) {
         const value = ref(create()) as Ref
         resets.push(() => (value.value = create()))
@@ -40,8 +94,11 @@ export function defineTopicStore<Id extends string, Store extends object>(id: Id
       onReset: (listener) => void resets.push(listener),
     }
     const store = setup(topic)
-    const reset = () => resets.forEach((restore) => restore())
-    useAuthStore().subscribe([AuthEvent.Logout, AuthEvent.Switch], reset)
+    function reset() {
+      resetCount++
+      resets.forEach((restore) => restore())
+    }
+    onCustomerLeft(reset)
     return { ...store, reset }
   })
 }

@@ -119,6 +119,11 @@ export const GlobalErrorHandler = {
     if (GlobalErrorHandler.isThrowable(error)) throw error
   },
 
+  /** The same where nobody waits for the result. */
+  handleIfThrowable(error: unknown) {
+    if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
+  },
+
   handleError(value: unknown) {
     const error = value && typeof value === 'object' && 'rejection' in value ? value.rejection : value
     if (error && typeof error === 'object') {

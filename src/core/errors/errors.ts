@@ -112,6 +112,9 @@ export function createNamedError(parts: { name?: string; message?: string; code?
 
 export const isAppError = (value: unknown): value is AppError => value instanceof AppError
 
+/** Ends whoever waits for something that is no longer wanted. The global error handler lets it pass without a word. */
+export const createAbortError = () => new RequestError({ cause: new DOMException('Cancelled', 'AbortError') })
+
 /** The caller itself cancelled the request. */
 export const isAbortError = (value: unknown): value is RequestError =>
   value instanceof RequestError && (value.cause as Error | undefined)?.name === 'AbortError'

@@ -15,3 +15,6 @@ export const cacheableOptions = (key: string): RequestOptions => ({
 
 /** Asks the back end itself, as an editor must before it saves a whole list. */
 export const noCacheOptions = (): RequestOptions => ({ disableCache: true })
+
+/** A read past the cache that leaves the cache as it is, also when it travels as POST. */
+export const freshReadOptions = (): RequestOptions => ({ ...noCacheOptions(), ...noInvalidateOptions() })

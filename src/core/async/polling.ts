@@ -1,0 +1,79 @@
+import { markRaw, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import type { RequestOptions } from '@/service-definitions/request'
+import { GlobalErrorHandler } from '../errors/errorHandler'
+import { freshReadOptions } from '../transport/requestPresets'
+
+export interface PollingOptions<Reply> {
+  /** Only asks. Hand `options` to the request: they go past the cache, leave it as it is, and cancel. Or `list.load()`. */
+  ask: (options: RequestOptions) => Promise<Reply>
+  /** Writes. Never called with a reply that comes after the stop. */
+  apply?: (reply: Reply) => void
+  /** Milliseconds from a reply to the next request. */
+  interval: MaybeRefOrGetter<number>
+  /** The reply after which there is nothing more to wait for. */
+  until?: (reply: Reply) => boolean
+  /** The first request too comes only after the interval. */
+  waitsFirst?: boolean
+  /** Milliseconds from the start after which nothing is asked any more. */
+  timeLimit?: number
+  /** A failure ends it and is told. By default the next request simply follows; an ended session always ends it. */
+  stopsOnFailure?: boolean
+}
+
+export interface Polling {
+  readonly isActive: boolean
+  /** Begins anew, dropping a request on its way. Ends with the first round and never fails. */
+  start(): Promise<void>
+  stop(): void
+}
+
+/** Asks again and again, one request at a time. A screen takes it as `usePolling`, a store as `topic.polling`. */
+export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
+  const { ask, apply, interval, until, waitsFirst, timeLimit = Infinity, stopsOnFailure } = options
+  const isActive = ref(false)
+  let running: AbortController | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let deadline = 0
+
+  function stop() {
+    running?.abort()
+    clearTimeout(timer)
+    isActive.value = false
+  }
+
+  function wait(signal: AbortSignal) {
+    const pause = toValue(interval)
+    if (Date.now() + pause >= deadline) stop()
+    else timer = setTimeout(() => void round(signal), pause)
+  }
+
+  async function round(signal: AbortSignal) {
+    try {
+      const reply = await ask({ ...freshReadOptions(), signal })
+      if (signal.aborted) return
+      apply?.(reply)
+      if (!signal.aborted && until?.(reply)) stop()
+    } catch (error) {
+      if (!signal.aborted && (stopsOnFailure || GlobalErrorHandler.isThrowable(error))) {
+        stop()
+        GlobalErrorHandler.handleError(error)
+      }
+    }
+    if (!signal.aborted) wait(signal)
+  }
+
+  return markRaw({
+    get isActive() {
+      return isActive.value
+    },
+    async start() {
+      stop()
+      const { signal } = (running = new AbortController())
+      isActive.value = true
+      deadline = Date.now() + timeLimit
+      if (waitsFirst) wait(signal)
+      else await round(signal)
+    },
+    stop,
+  })
+}

@@ -1,0 +1,102 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { GlobalErrorHandler } from '../errors/errorHandler'
+import { isAbortError } from '../errors/errors'
+import { RefusalError } from '../errors/refusals'
+import { createResource } from './resource'
+
+afterEach(() => vi.restoreAllMocks())
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+const wasDropped = (promise: Promise<unknown>) => promise.then(() => false, isAbortError)
+
+/** A list whose reads the test answers by hand. */
+function setUp() {
+  const reads: { key: string; resolve(rows: string[]): void; reject(error: unknown): void }[] = []
+  const tellOtherTabs = vi.fn()
+  const list = createResource<string[], string>(
+    { empty: () => [], read: (_, key) => new Promise((resolve, reject) => reads.push({ key, resolve, reject })) },
+    tellOtherTabs,
+  )
+  async function answer(index: number, rows: string[] | Error) {
+    await settle()
+    if (rows instanceof Error) reads[index]!.reject(rows)
+    else reads[index]!.resolve(rows)
+    await settle()
+  }
+  const loadFirst = (rows: string[]) => Promise.all([list.load('a'), answer(0, rows)])
+  return { list, reads, answer, loadFirst, tellOtherTabs }
+}
+
+test('another key empties it at once, and the late answer for the former is dropped', async () => {
+  const { list, answer, loadFirst } = setUp()
+  await loadFirst(['a1'])
+  const former = wasDropped(list.load('a'))
+  const loads = [list.load('b'), list.load('b')]
+  expect(list).toMatchObject({ data: [], key: 'b', isLoading: true })
+  await answer(2, ['b1'])
+  await answer(1, ['a2'])
+  expect(await Promise.all([former, ...loads])).toEqual([true, ['b1'], ['b1']])
+  expect(list.data).toEqual(['b1'])
+})
+
+test('a failed first load can be retried; a failed reload leaves the data', async () => {
+  const { list, answer } = setUp()
+  await Promise.all([expect(list.load('a')).rejects.toThrow('down'), answer(0, new Error('down'))])
+  expect(list).toMatchObject({ hasFailed: true, isLoading: false })
+  await Promise.all([list.ensure('a'), answer(1, ['1'])])
+  await Promise.all([list.refresh(), answer(2, new Error('down'))])
+  expect(list).toMatchObject({ data: ['1'], isLoaded: true, isFetching: false })
+})
+
+test('a load that a change has overtaken asks again, and ends only then', async () => {
+  const { list, answer, loadFirst, tellOtherTabs } = setUp()
+  await loadFirst(['1'])
+  const load = list.load('a')
+  await list.change(async () => '2', { show: (rows, row) => [...rows, row] })
+  await answer(1, ['1'])
+  expect(list.data).toEqual(['1', '2'])
+  await answer(2, ['1', '2', '3'])
+  expect(await load).toEqual(['1', '2', '3'])
+  expect(tellOtherTabs).toHaveBeenCalledOnce()
+})
+
+test('a change succeeds although its reload fails; a lost reply reloads, a refusal does not', async () => {
+  const handleError = vi.spyOn(GlobalErrorHandler, 'handleError').mockImplementation(() => {})
+  const { list, reads, answer, loadFirst } = setUp()
+  await loadFirst(['1'])
+  const [reply] = await Promise.all([list.change(async () => 'done'), answer(1, new Error('down'))])
+  expect([reply, handleError.mock.calls.length]).toEqual(['done', 1])
+  await expect(list.change(() => Promise.reject(new RefusalError()))).rejects.toThrow()
+  expect(reads).toHaveLength(2)
+  await expect(list.change(() => Promise.reject(new Error('lost')))).rejects.toThrow('lost')
+  await answer(2, ['1', '2'])
+  expect(list.data).toEqual(['1', '2'])
+})
+
+test('edits run in turn, each on the newest record of the key they were made for, also after a refused one', async () => {
+  let kept = ['from another tab']
+  const zone = createResource({ empty: (): string[] => [], read: async (_, key: string) => (key === 'a' ? kept : []) })
+  await zone.load('a')
+  const add = (row: string) =>
+    zone.edit(async (newest) => {
+      await settle()
+      if (row === 'bad') throw new RefusalError()
+      kept = [...newest, row]
+    })
+  await Promise.allSettled([add('1'), add('bad'), add('2'), zone.load('b')])
+  expect([kept, zone.data]).toEqual([['from another tab', '1', '2'], []])
+})
+
+test('after a reset nothing writes, and an edit that waited is not sent', async () => {
+  const { list, answer, loadFirst } = setUp()
+  await loadFirst(['1'])
+  const save = vi.fn(async () => {})
+  const pending = [list.load('a'), list.edit(save), list.edit(save)].map(wasDropped)
+  await settle()
+  pending.push(wasDropped(list.change(settle, { show: () => ['old'] })))
+  list.reset()
+  await answer(1, ['old'])
+  await answer(2, ['old'])
+  expect(await Promise.all(pending)).toEqual([true, true, true, true])
+  expect([list.data, save.mock.calls]).toEqual([[], []])
+})

@@ -1,0 +1,201 @@
+import { markRaw, shallowReactive } from 'vue'
+import type { RequestOptions } from '@/service-definitions/request'
+import { GlobalErrorHandler } from '../errors/errorHandler'
+import { createAbortError, isAppError } from '../errors/errors'
+import { knownThenFresh } from '../transport/knownThenFresh'
+import { freshReadOptions, noInvalidateOptions } from '../transport/requestPresets'
+
+export interface ResourceOptions<Data, Key> {
+  /** What `data` is while nothing is loaded. */
+  empty: () => Data
+  /** Only asks and writes nothing. Hand `options` to every request: they go past the cache and cancel it. */
+  read: (options: RequestOptions, key: Key) => Promise<Data>
+  /** The first load shows what an earlier visit has left in the cache, until the back end has answered. */
+  showsKnownFirst?: boolean
+  /** For a list whose key is its filter or page: the rows of the last key stay until the new ones are there. */
+  keepsDataBetweenKeys?: boolean
+}
+
+interface ChangeOptions<Data, Reply> {
+  /** The data with the change in it, as a new value. A load in between may have brought the change already. */
+  show?: (data: Data, reply: Reply) => Data
+  /** Loads anew before the change ends; by default when there is no `show`. */
+  reload?: boolean
+}
+
+/**
+ * Something that the back end keeps and screens show: a list, a record. A store makes it with `topic.resource`; its use
+ * is shown in `session/topicStore.ts`.
+ *
+ * What is no longer wanted (another key was loaded, the customer has left) fails with an abort error, which is shown
+ * nowhere: the code behind its `await` does not run.
+ */
+export interface Resource<Data, Key = void> {
+  /** Replaced, never changed in place. */
+  readonly data: Data
+  /** Whose data these are. */
+  readonly key: Key | undefined
+  /** Exactly one of these three holds. A reload, running or failed, leaves it loaded. */
+  readonly isLoading: boolean
+  readonly isLoaded: boolean
+  readonly hasFailed: boolean
+  /** A load runs, the first or a later one. */
+  readonly isFetching: boolean
+  /** Asks the back end, or joins the load that runs; ends when `data` is true. Also the way to retry. */
+  load(key: Key): Promise<Data>
+  /** The same, unless it is loaded. */
+  ensure(key: Key): Promise<Data>
+  /** It has changed elsewhere (a live event): loads anew if anybody has loaded it, and fails without a word. */
+  refresh(): Promise<void>
+  /** Sends a change and shows it, in every tab. `send` throws what is refused. A failed reload is told by itself. */
+  change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Reply>): Promise<Reply>
+  /** A change that sends a whole record: `save` gets the newest, read just before. One runs at a time. */
+  edit<Reply>(save: (newest: Data, key: Key) => Promise<Reply>, options?: ChangeOptions<Data, Reply>): Promise<Reply>
+  /** Empties it and drops all that is on its way. */
+  reset(): void
+}
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+function deferred<Value>() {
+  let ends!: { resolve(value: Value): void; reject(error: unknown): void }
+  const promise = new Promise<Value>((resolve, reject) => (ends = { resolve, reject }))
+  return { promise, ...ends }
+}
+
+export function createResource<Data, Key = void>(
+  { empty, read, showsKnownFirst, keepsDataBetweenKeys }: ResourceOptions<Data, Key>,
+  tellOtherTabs = () => {},
+): Resource<Data, Key> {
+  const initial = () => ({
+    data: empty(),
+    key: undefined as Key | undefined,
+    status: 'idle' as 'idle' | 'loading' | 'loaded' | 'failed',
+    isFetching: false,
+  })
+  const state = shallowReactive(initial())
+  const holds = (key: Key | undefined) => state.status !== 'idle' && isSame(key, state.key)
+
+  let request: AbortController | undefined
+  /** Outlives a request that a change has overtaken: its callers get the answer to the next one. */
+  let waiting: ReturnType<typeof deferred<Data>> | undefined
+  let edits: Promise<unknown> = Promise.resolve()
+  let resets = 0
+
+  function endLoad() {
+    const ended = waiting
+    request?.abort()
+    request = waiting = undefined
+    state.isFetching = false
+    return ended
+  }
+
+  function ask({ mayShowKnown = false } = {}) {
+    request?.abort()
+    const { signal } = (request = new AbortController())
+    const readOnce = async (options: RequestOptions) =>
+      read({ ...noInvalidateOptions(), ...options, signal }, state.key as Key)
+    const apply = (data: Data) => void (signal.aborted || Object.assign(state, { data, status: 'loaded' }))
+    const { promise } = (waiting ??= deferred<Data>())
+    state.isFetching = true
+    if (state.status !== 'loaded') state.status = 'loading'
+
+    const reading = mayShowKnown ? knownThenFresh(readOnce, apply) : readOnce(freshReadOptions()).then(apply)
+    reading.then(
+      () => signal.aborted || endLoad()?.resolve(state.data),
+      (error: unknown) => {
+        if (signal.aborted) return
+        if (state.status !== 'loaded') Object.assign(state, { data: empty(), status: 'failed' })
+        endLoad()?.reject(error)
+      },
+    )
+    return promise
+  }
+
+  function load(key: Key) {
+    if (holds(key)) return waiting?.promise ?? ask()
+    endLoad()?.reject(createAbortError())
+    // A copy: the caller may go on changing its filter.
+    state.key = typeof key === 'object' ? JSON.parse(JSON.stringify(key)) : key
+    state.status = 'loading'
+    if (!keepsDataBetweenKeys) state.data = empty()
+    return ask({ mayShowKnown: showsKnownFirst })
+  }
+
+  async function refresh() {
+    if (state.status === 'idle') return
+    await ask().catch(GlobalErrorHandler.handleIfThrowable)
+  }
+
+  /** Notes for which customer and key a change is meant. */
+  function beginChange() {
+    const [resetsBefore, key] = [resets, state.key as Key]
+    function dropIfLeft() {
+      if (resets !== resetsBefore) throw createAbortError()
+    }
+
+    async function run<Reply>(send: () => Promise<Reply>, { show, reload = !show }: ChangeOptions<Data, Reply> = {}) {
+      let reply: Reply
+      try {
+        reply = await send()
+      } catch (error) {
+        dropIfLeft()
+        // No refusal: the change may have been made and only its reply lost.
+        if (!isAppError(error)) {
+          tellOtherTabs()
+          void refresh()
+        }
+        throw error
+      }
+      dropIfLeft()
+      tellOtherTabs()
+      if (show && holds(key) && state.status === 'loaded') state.data = show(state.data, reply)
+      if (reload && state.status !== 'idle') await ask().catch(GlobalErrorHandler.handleError)
+      else if (waiting || !holds(key)) void refresh() // what was asked for before the change knows nothing of it
+      dropIfLeft()
+      return reply
+    }
+    return { key, dropIfLeft, run }
+  }
+
+  return markRaw<Resource<Data, Key>>({
+    get data() {
+      return state.data
+    },
+    get key() {
+      return state.key
+    },
+    get isLoading() {
+      return state.status === 'idle' || state.status === 'loading'
+    },
+    get isLoaded() {
+      return state.status === 'loaded'
+    },
+    get hasFailed() {
+      return state.status === 'failed'
+    },
+    get isFetching() {
+      return state.isFetching
+    },
+    load,
+    ensure: async (key) => (holds(key) && state.status === 'loaded' ? state.data : load(key)),
+    refresh,
+    change: (send, options) => beginChange().run(send, options),
+    edit(save, options) {
+      const { key, dropIfLeft, run } = beginChange()
+      const saved = edits.then(async () => {
+        dropIfLeft()
+        const newest = await read({ ...freshReadOptions(), share: false }, key).finally(dropIfLeft)
+        return run(() => save(newest, key), options)
+      })
+      edits = saved.catch(() => {})
+      return saved
+    },
+    reset() {
+      resets++
+      edits = Promise.resolve()
+      endLoad()?.reject(createAbortError())
+      Object.assign(state, initial())
+    },
+  })
+}

@@ -1,0 +1,44 @@
+import { AppError } from './errors'
+
+type Code = string | number
+
+interface Explanation {
+  text: string
+  /** What helps, where the text alone does not tell. */
+  advice?: string
+  /** The form's field that has to be changed; without one the text is a toast. */
+  field?: string
+}
+
+/** What the customer is told for each code. Make it in a function: its texts follow the language. */
+export type RefusalTable<Known extends Code> = Partial<Record<Known, string | Explanation>>
+
+/**
+ * The back end has said no. The store throws it; a form puts it under its `field`, anywhere else it ends as a toast.
+ * A code without a text, or no code at all, is still a failure and gets the general text.
+ *
+ *     const refusals = (): RefusalTable<CreateErrorCode> => ({
+ *       OUT_OF_LIMIT: t('Превышен лимит сайтов'),
+ *       ALREADY_EXISTS: { text: t('Запись с таким логином уже создана'), field: 'login' },
+ *     })
+ *     const { account, error } = await service.create(request)
+ *     if (!account) throw new RefusalError(error, refusals()) // ask for what success brings, not for `error`
+ */
+export class RefusalError<Known extends Code = Code> extends AppError {
+  override name = 'RefusalError'
+  declare readonly code: Known | undefined
+  readonly field: string | undefined
+
+  constructor(refusal?: { code?: Known } | Known | null, table: RefusalTable<NoInfer<Known>> = {}) {
+    const code = typeof refusal === 'object' ? refusal?.code : refusal
+    const entry: string | Explanation | undefined =
+      code !== undefined && Object.hasOwn(table, code) ? table[code] : undefined
+    const { text, advice, field }: Partial<Explanation> = typeof entry === 'string' ? { text: entry } : (entry ?? {})
+    super(advice ? `${text}\n${advice}` : text, code)
+    this.field = field
+  }
+}
+
+/** With a code: whether it is this very refusal, for the few that a screen answers with more than a text. */
+export const isRefusal = (error: unknown, code?: Code): error is RefusalError =>
+  error instanceof RefusalError && (code === undefined || error.code === code)
