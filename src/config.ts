@@ -38,7 +38,7 @@ export interface Settings {
 
   /** Fixed value of the header "x-token" of a sign-in. */
   signInToken: string
-  /** Feature names switched on beside the built-in ones. */
+  /** Features switched on beside the built-in ones; "-name" switches one off. The last word on a name holds. */
   features: string[]
   /** First path segments under /cloud opened beside the built-in ones, e.g. "k8s". */
   cloudSections: string[]

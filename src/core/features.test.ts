@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { findRouteRefusal, isFeatureEnabled } from './features'
 
 it('opens a feature to developers alone', () => {
@@ -6,6 +6,15 @@ it('opens a feature to developers alone', () => {
   expect(isFeatureEnabled('payhistory', true)).toBe(true)
   expect(isFeatureEnabled('cloudservices/redis')).toBe(true)
   expect(isFeatureEnabled('esia', true)).toBe(false)
+})
+
+it('lets a deployment add names and take them away', async () => {
+  vi.resetModules()
+  vi.doMock('@/config', () => ({ settings: { features: ['esia', '-ftp', '-cms', 'cms', 'appzi', '-appzi'] } }))
+  const deployed = await import('./features')
+  const names = ['esia', 'ftp', 'cms', 'appzi', 'dns']
+  expect(names.filter((name) => deployed.isFeatureEnabled(name))).toEqual(['esia', 'cms', 'dns'])
+  vi.doUnmock('@/config')
 })
 
 it.each([

@@ -1,4 +1,4 @@
-/** Which screens, buttons and whole sections are switched on. A deployment adds names with `settings.features`. */
+/** Which screens, buttons and whole sections are switched on. `settings.features` adds names and takes them away. */
 import { settings } from '@/config'
 
 const builtIn = `
@@ -15,7 +15,11 @@ const builtIn = `
   broken-images legacy-articles sites-statistics profiler gtag avatar cms pay all-payment-methods services-balance
   multiaccounts-billing`
 
-const enabled = new Set([...builtIn.trim().split(/\s+/), ...settings.features])
+const enabled = new Set(builtIn.trim().split(/\s+/))
+for (const name of settings.features)
+  if (name.startsWith('-')) enabled.delete(name.slice(1))
+  else enabled.add(name)
+
 const forDevelopers = new Set(['payhistory'])
 
 /** On for developer accounts only. */
