@@ -34,6 +34,8 @@ describe('a service client', () => {
   test('never lets a value choose another endpoint', () => {
     client.remove({ id: '../user/1?x#y' })
     expect(sent()?.[0]).toMatch(/^\/v1\/thing\/\.\.%2Fuser%2F1%3Fx%23y\?/)
+    client.remove({ id: 'me@a.example:2001:db8::1%40' })
+    expect(sent()?.[0]).toMatch(/^\/v1\/thing\/me@a\.example:2001:db8::1%2540\?/)
     for (const id of ['', '.', '..', undefined, null]) expect(() => client.remove({ id })).toThrow()
   })
 })

@@ -8,7 +8,7 @@ export interface Endpoint<Request, Reply, Received = Request> {
   path: string
   /** Where the whole message travels, path fields included; `path`: nowhere else than in the path. */
   payload: 'query' | 'body' | 'form' | 'path'
-  /** Laid under every call's own options, e.g. `clientCacheable: false` for a reply that holds a secret. */
+  /** Laid under every call's own options. */
   defaults?: RequestOptions
   /** Never set: keeps the three types for inference. */
   types?: [Request, Reply, Received]
@@ -16,6 +16,9 @@ export interface Endpoint<Request, Reply, Received = Request> {
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- the only place where endpoints of all types meet
 export type Endpoints = Record<string, Endpoint<any, any, any>>
 type Extras = Partial<Pick<Endpoint<unknown, unknown>, 'payload' | 'defaults'>>
+
+/** For a read whose reply is kept nowhere: secrets, personal data, what the customer has written. */
+export const confidential: Extras = { defaults: { clientCacheable: false } }
 
 /** What is left of a message's types after a trip through path, query or form. */
 export type Texts<T> = { [K in keyof T]: NonNullable<T[K]> extends infer V ? AsText<V> : never }
@@ -99,7 +102,7 @@ export function defineService<E extends Endpoints>(serviceName: string, endpoint
       [name](this: Service, message: Record<string, unknown> = {}, options?: RequestOptions) {
         const url = fillPath(path, message) + (payload === 'query' ? buildQueryString(message) : '')
         const body = payload === 'body' ? message : payload === 'form' ? toForm(message) : undefined
-        return this.request(url, body, { method, extraCacheKey, ...defaults, ...options })
+        return this.request(url, body, { method, extraCacheKey, pathTemplate: path, ...defaults, ...options })
       },
     })
   }
@@ -114,7 +117,7 @@ function fillPath(path: string, message: Record<string, unknown>) {
   return path.replace(/\{(\w+)\}/g, (_, name: string) => {
     const value = String(message[name] ?? '')
     if (value === '' || value === '.' || value === '..') throw new Error(`${path}: "${value}" cannot stand for ${name}`)
-    return encodeURIComponent(value)
+    return encodeURIComponent(value).replaceAll('%40', '@').replaceAll('%3A', ':') // mailboxes, IPv6 addresses
   })
 }
 

@@ -1,5 +1,5 @@
 /** The support desk: tickets with their posts and files, and the customer's ratings of answers. Times are UTC. */
-import { defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
 
 export type TicketStatus = 'OPEN' | 'FEEDBACK'
 export type ReactionType = 'LIKE' | 'DISLIKE'
@@ -81,13 +81,13 @@ type SetReactionError =
 
 export class TicketServiceHttpClient extends defineService('zorun.helpdesk.v1.ticket.TicketServiceHttpClient', {
   create: post<NewTicket, { ticket?: Ticket; error?: Refusal<CreateError> }>('/v1/helpdesk/ticket'),
-  getUnread: get<Empty, { ticket?: Ticket[] }>('/v1/helpdesk/ticket/unread'),
-  get: get<{ id: number }, { ticket?: Ticket; error?: MissingTicket }>('/v1/helpdesk/ticket/{id}'),
+  getUnread: get<Empty, { ticket?: Ticket[] }>('/v1/helpdesk/ticket/unread', confidential),
+  get: get<{ id: number }, { ticket?: Ticket; error?: MissingTicket }>('/v1/helpdesk/ticket/{id}', confidential),
   remove: del<{ id: number }, { success?: unknown; error?: MissingTicket }>('/v1/helpdesk/ticket/{id}'),
   createPost: post<Letter & { ticket_id: number }, { post?: Post; error?: Refusal<CreatePostError> }>(
     '/v1/helpdesk/ticket/{ticket_id}/post',
   ),
-  getList: get<Empty, { ticket?: Ticket[] }>('/v1/helpdesk/ticket'),
+  getList: get<Empty, { ticket?: Ticket[] }>('/v1/helpdesk/ticket', confidential),
   removeAttachment: del<
     { attachment_id: number; ticket_id: number },
     { success?: unknown; error?: Refusal<'INTERNAL_ERROR' | 'ATTACHMENT_NOT_FOUND'> }

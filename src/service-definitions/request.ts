@@ -26,7 +26,10 @@ export interface RequestOptions {
   signal?: AbortSignal
   timeout?: number | false
   credentials?: RequestCredentials
+  /** Without one, a reply that is neither empty nor JSON fails the call. */
   responseType?: 'json' | 'text' | 'blob' | 'arrayBuffer'
+  /** Stands for the address in errors and logs, which must not see its values; service clients pass their method's. */
+  pathTemplate?: string
   /** Replaces the default handling of the reply for this call. */
   onResponse?: (reply: { response: Response; data: unknown }) => void | Promise<void>
 }

@@ -1,5 +1,5 @@
 import type { VerificationRefusal } from './authProtected.v1'
-import { defineService, del, get, post, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, del, get, post, type Empty, type Refusal } from './defineService'
 
 export interface TwofaMethod {
   /** "sms", "email", "totp", "passkey" … */
@@ -56,8 +56,6 @@ export interface GetBackupCodesResponse {
   error?: VerificationRefusal<'AUTH_VERIFICATION_REQUIRED' | 'CODES_NOT_ENABLED'>
 }
 
-const secret = { defaults: { clientCacheable: false } }
-
 export class ManageServiceHttpClient extends defineService('zorun.twofa.v1.manage.ManageServiceHttpClient', {
   getMethods: get<Empty, { method?: TwofaMethod[] }>('/v1/2fa/methods'),
   getMethodStatus: get<{ name: string }, GetMethodStatusResponse>('/v1/2fa/methods/{name}/status'),
@@ -65,6 +63,6 @@ export class ManageServiceHttpClient extends defineService('zorun.twofa.v1.manag
   disableCurrentMethod: del<Empty, DisableCurrentMethodResponse>('/v1/2fa/methods/current'),
   disableMethod: del<{ name: string }, DisableMethodResponse>('/v1/2fa/methods/{name}'),
   sendCode: post<{ name: string }, SendCodeResponse>('/v1/2fa/methods/{name}/send'),
-  generateTotpConfig: get<Empty, GenerateTotpConfigResponse>('/v1/2fa/methods/totp/config', secret),
-  getBackupCodes: get<Empty, GetBackupCodesResponse>('/v1/2fa/backup-codes', secret),
+  generateTotpConfig: get<Empty, GenerateTotpConfigResponse>('/v1/2fa/methods/totp/config', confidential),
+  getBackupCodes: get<Empty, GetBackupCodesResponse>('/v1/2fa/backup-codes', confidential),
 }) {}

@@ -165,7 +165,14 @@ export interface AdditionalIp {
 }
 
 export type VpsStatus =
-  'CREATING' | 'STARTING' | 'RUNNING' | 'STOPPING' | 'STOPPED' | 'RESTARTING' | 'REINSTALLING' | 'RECONFIGURING'
+  | 'CREATING'
+  | 'STARTING'
+  | 'RUNNING'
+  | 'STOPPING'
+  | 'STOPPED'
+  | 'RESTARTING'
+  | 'REINSTALLING'
+  | 'RECONFIGURING'
 
 /** A virtual server. */
 export interface VpsInfo {

@@ -1,7 +1,7 @@
 import type { RequestOptions } from '@/service-definitions/request'
 import type { CacheBackend } from './cacheBackends'
 
-/** What every request brings along unless its call says otherwise. */
+/** What every request to the provider brings along unless its call says otherwise. */
 export interface RequestDefaults extends Pick<RequestOptions, 'headers' | 'credentials' | 'onResponse'> {
   /** Digest of the session token: keeps the replies of different sessions apart and stands in the errors. */
   session?: string
@@ -32,3 +32,7 @@ export const mergeApiClientConfig = (settings?: ApiClientConfig) => void (config
 /** Where relative addresses of the API and of the older panel lead, for both request clients. */
 export const apiOrigin = () => config.apiOrigin || location.origin
 export const legacyOrigin = () => config.legacyApiOrigin || location.origin
+
+/** Only these get the session token, and only their replies have a say in the session. `url` is absolute. */
+export const isProviderAddress = (url: string | URL) =>
+  [apiOrigin(), legacyOrigin()].some((own) => new URL(own).origin === new URL(url).origin)

@@ -11,7 +11,7 @@ interface ServiceClientClass<Service> {
 }
 type DirectCall = RequestOptions & { method?: string; body?: unknown }
 
-/** `createServiceClient(FtpServiceHttpClient).createAccount(…)`, or one call of a bare address. */
+/** `createServiceClient(FtpServiceHttpClient).createAccount(…)`, or one call of a bare address; another host gets nothing of the session. */
 export function createServiceClient<Service extends object>(service: ServiceClientClass<Service>): Service
 export function createServiceClient<Reply = unknown>(url: string, options?: DirectCall): Promise<Reply>
 export function createServiceClient(target: ServiceClientClass<object> | string, options: DirectCall = {}) {
@@ -38,8 +38,8 @@ const streams = new ObservableHttpClient({
 })
 
 const requestStream = (url: string, data: unknown, options: RequestOptions & { method?: string } = {}) => {
-  const { method = 'GET', headers, timeout, credentials, responseType, share, retry } = options
-  const own = { headers, timeout, credentials, responseType }
+  const { method = 'GET', headers, timeout, credentials, responseType, pathTemplate, share, retry } = options
+  const own = { headers, timeout, credentials, responseType, pathTemplate }
   const given = Object.fromEntries(Object.entries(own).filter(([, value]) => value !== undefined))
   return streams.request({ ...given, method, url, data, share, retry: Boolean(retry) })
 }

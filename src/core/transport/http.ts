@@ -7,8 +7,12 @@ import {
   RequestError,
   UnauthorizedRequestError,
 } from '../errors/errors'
+import { isProviderAddress } from './apiSettings'
 
-export interface HttpCall extends Pick<RequestOptions, 'signal' | 'timeout' | 'credentials' | 'responseType'> {
+export interface HttpCall extends Pick<
+  RequestOptions,
+  'signal' | 'timeout' | 'credentials' | 'responseType' | 'pathTemplate'
+> {
   method: string
   url: string
   headers: Headers
@@ -98,20 +102,14 @@ function encodeBody(body: unknown, headers: Headers): BodyInit | undefined {
   return JSON.stringify(body)
 }
 
+/**
+ * JSON unless the call asks for something else, whatever the content type says: the older panel calls its JSON a page, and
+ * a maintenance page comes with status 200 too.
+ */
 async function readBody(response: Response, type?: RequestOptions['responseType']) {
-  if (type === 'blob' || type === 'arrayBuffer') return response[type]()
-  const format = response.headers.get('content-type') ?? ''
-  if (!type && format && !/text|json|xml|javascript/.test(format)) return response.blob()
+  if (type && type !== 'json') return response[type]()
   const text = await response.text()
-  if (type === 'text') return text
-  if (!text) return undefined
-  if (format.includes('json')) return JSON.parse(text) as unknown
-  try {
-    // Some endpoints of the older panel call their JSON a page.
-    return /^\s*[[{]/.test(text) ? (JSON.parse(text) as unknown) : text
-  } catch {
-    return text
-  }
+  return text.trim() ? (JSON.parse(text) as unknown) : undefined
 }
 
 /** The older panel's method is part of what was asked; all other queries may hold what the customer typed. */
@@ -120,13 +118,14 @@ function pathOf(url: string) {
   return [pathname, searchParams.has('ajaxj') && searchParams.get('method')].filter(Boolean).join(' ')
 }
 
-export function toRequestError(error: unknown, { url, session }: Pick<HttpCall, 'url' | 'session'>): RequestError {
-  const parts = { path: pathOf(url), session }
+export function toRequestError(error: unknown, { url, pathTemplate, session }: HttpCall): RequestError {
+  const parts = { path: pathTemplate ?? pathOf(url), session }
   if (error instanceof Refusal) {
     const { status, statusText } = error.response
     const reply = { status, statusText, headers: headersOf(error.response), data: error.data }
-    if (status === 401) return new UnauthorizedRequestError({ ...parts, reply })
-    if (status === 403) return new ForbiddenRequestError({ ...parts, reply })
+    // These two end the session, which is not for another host to decide.
+    if (status === 401 && isProviderAddress(url)) return new UnauthorizedRequestError({ ...parts, reply })
+    if (status === 403 && isProviderAddress(url)) return new ForbiddenRequestError({ ...parts, reply })
     return new CommonRequestError({ ...parts, reply })
   }
   const { name, message } = error as Error

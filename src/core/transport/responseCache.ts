@@ -4,6 +4,7 @@
  */
 import { getApiClientConfig } from './apiSettings'
 import { getCacheBackend, type CacheBackend } from './cacheBackends'
+import { holdsSecret } from './secrets'
 
 interface Entry {
   data: unknown
@@ -80,7 +81,8 @@ export async function readStorage(key: string, lifetime: number) {
 export function keepReply(key: string, data: unknown, extraCacheKey?: string) {
   const text = JSON.stringify({ data: data || {}, timestamp: Date.now(), extraCacheKey })
   memory.set(key, text)
-  void useStore((backend) => backend.set(key, text))
+  const isSecret = holdsSecret(data)
+  void useStore((backend) => (isSecret ? backend.remove(key) : backend.set(key, text)))
 }
 
 export function dropReply(key: string, alsoStored = true) {

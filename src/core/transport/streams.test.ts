@@ -10,6 +10,7 @@ const client = new ObservableHttpClient()
 beforeEach(() => {
   server.mockReset()
   vi.stubGlobal('fetch', server)
+  vi.stubGlobal('location', new URL('https://panel.test'))
   setApiClientConfig({ apiOrigin: 'https://api.test' })
 })
 afterEach(() => vi.unstubAllGlobals())

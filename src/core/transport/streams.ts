@@ -1,7 +1,7 @@
 /** The older request client: its calls are lazy, cancellable streams of one value. */
 import { finalize, Observable, retry, share, throwError, timer, type MonoTypeOperatorFunction } from 'rxjs'
 import type { RequestOptions } from '@/service-definitions/request'
-import { apiOrigin, type RequestDefaults } from './apiSettings'
+import { apiOrigin, isProviderAddress, type RequestDefaults } from './apiSettings'
 import { isAbortError, NetworkRequestError } from '../errors/errors'
 import { mergeHeaders, send, type HttpReply } from './http'
 import { clearingCount } from './responseCache'
@@ -22,7 +22,10 @@ export const retryOnNetworkError = <T>({
       error instanceof NetworkRequestError && attempts < retryAttempts ? timer(retryTimeout) : throwError(() => error),
   })
 
-export interface StreamOptions extends Pick<RequestOptions, 'headers' | 'timeout' | 'credentials' | 'responseType'> {
+export interface StreamOptions extends Pick<
+  RequestOptions,
+  'headers' | 'timeout' | 'credentials' | 'responseType' | 'pathTemplate'
+> {
   retry?: boolean
   retryStrategyParams?: RetryParameters
   /** Joins a running request of the same method and address. */
@@ -36,7 +39,7 @@ export interface StreamRequest extends StreamOptions {
 }
 
 interface Settings {
-  /** Asked for each request; the request's own fields replace these as a whole. */
+  /** Asked for each request to the provider; the request's own fields replace these as a whole. */
   defaultConfig?: () => Partial<StreamRequest & RequestDefaults> | Promise<Partial<StreamRequest & RequestDefaults>>
   responseHandler?: (reply: HttpReply) => unknown
   /** Raises the failure that the subscriber gets. */
@@ -105,8 +108,9 @@ export class ObservableHttpClient {
 
   async #send(request: StreamRequest, signal: AbortSignal) {
     const { defaultConfig, responseHandler = ({ data }) => data } = this.#settings
-    const call = { ...(await defaultConfig?.()), ...request }
-    const url = new URL(call.url, apiOrigin()).href
+    const url = new URL(request.url, apiOrigin()).href
+    const defaults = isProviderAddress(url) ? await defaultConfig?.() : undefined
+    const call = { ...defaults, ...request }
     const reply = await send({ ...call, url, headers: mergeHeaders(call.headers), body: call.data, signal })
     await call.onResponse?.(reply)
     return responseHandler(reply)

@@ -33,6 +33,7 @@ const request = createRequestTransport()
 let token = 'a'
 
 beforeEach(async () => {
+  vi.stubGlobal('location', new URL('https://panel.test'))
   vi.stubGlobal('fetch', (input: Request) => {
     if (input.signal.aborted) return Promise.reject(input.signal.reason)
     const cut = new Promise<never>((_, reject) =>
@@ -215,4 +216,37 @@ test.each([
 test('a time-out fails as 504', async () => {
   held()
   await expect(request('/v1/a', undefined, { timeout: 5 })).rejects.toMatchObject({ status: 504 })
+})
+
+test.each([
+  ['a maintenance page', '<html>Back soon</html>', 'text/html', {}, 'fails'],
+  ['a file that nobody asked for', 'PK', 'application/zip', {}, 'fails'],
+  ['JSON that calls itself a page', 'true', 'text/html', {}, true],
+  ['nothing', '\n', 'text/html', {}, undefined],
+  ['a text that was asked for', '<ok/>', 'text/xml', { responseType: 'text' }, '<ok/>'],
+] as const)('status 200 with %s', async (_, body, type, options, outcome) => {
+  server.mockResolvedValue(new Response(body, { headers: { 'content-type': type } }))
+  expect(await request('/v1/a', {}, { method: 'POST', ...options }).catch(() => 'fails')).toBe(outcome)
+})
+
+test('a cancelled call is not answered from the cache', async () => {
+  server.mockImplementation(() => json({ kept: true }))
+  await request('/v1/a')
+  const leaving = new AbortController()
+  const left = request('/v1/a', undefined, { signal: leaving.signal })
+  leaving.abort()
+  expect(await left.catch(isAbortError)).toBe(true)
+})
+
+test.each([
+  [{ bucket: [{ access: { secret_key: 'x' } }] }, false],
+  [{ database: { dbPassword: 1234 } }, false],
+  [{ certificate: { privateKey: 'x' } }, false],
+  [{ has_password: true, password: '', passwordChangedAt: '2026-01-01', total_tokens: 5 }, true],
+])('%j outlives the page: %s', async (data, isStored) => {
+  server.mockResolvedValueOnce(json({ earlier: true })).mockResolvedValueOnce(json(data))
+  await request('/v1/a')
+  await request('/v1/a', undefined, { disableCache: true })
+  expect([...entries.values()].map((text) => JSON.parse(text).data)).toEqual(isStored ? [data] : [])
+  expect(await request('/v1/a', undefined, { backgroundInvalidateCache: false })).toEqual(data)
 })

@@ -1,5 +1,5 @@
 import type { RequestFunction, RequestOptions } from '@/service-definitions/request'
-import { apiOrigin, getApiClientConfig, legacyOrigin } from './apiSettings'
+import { apiOrigin, getApiClientConfig, isProviderAddress, legacyOrigin, type RequestDefaults } from './apiSettings'
 import { cachePrefix } from './cacheBackends'
 import { digest } from './digest'
 import { mergeHeaders, send, toRequestError, type HttpCall } from './http'
@@ -28,11 +28,8 @@ onClearing(() => flights.clear())
 /** The request function behind every service client. */
 export function createRequestTransport({ isLegacyService = false } = {}): RequestFunction {
   return async (url, body, options = {}) => {
-    const { defaultRequestConfig } = getApiClientConfig()
-    const defaults =
-      typeof defaultRequestConfig === 'function'
-        ? await defaultRequestConfig(isLegacyService)
-        : (defaultRequestConfig ?? {})
+    const address = new URL(url, options.baseURL ?? (isLegacyService ? legacyOrigin() : apiOrigin())).href
+    const defaults = isProviderAddress(address) ? await providerDefaults(isLegacyService) : {}
     const method = (options.method ?? 'GET').toUpperCase()
     const isGet = method === 'GET'
     const cacheable = options.clientCacheable ?? options.cacheable ?? isGet
@@ -42,7 +39,7 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     const call: HttpCall = {
       ...options,
       method,
-      url: new URL(url, options.baseURL ?? (isLegacyService ? legacyOrigin() : apiOrigin())).href,
+      url: address,
       headers: mergeHeaders(defaults.headers, options.headers),
       body: isGet ? undefined : body,
       retries: Number(retry),
@@ -55,6 +52,7 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     const key =
       cacheable && cachePrefix + (options.key ?? url) + digest([options.key ?? identify(url, call), call.session])
     const known = key && (await recall(key, options))
+    if (options.signal?.aborted) throw cancelled(call)
     if (known) {
       if (options.backgroundInvalidateCache ?? isGet) void dropIfOutdated(key, known.data, ask(), options)
       return known.data
@@ -69,6 +67,11 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     if (key && clearings === clearingCount() && isStorable(data)) keepReply(key, data, options.extraCacheKey)
     return data
   }
+}
+
+async function providerDefaults(isLegacy: boolean): Promise<RequestDefaults> {
+  const { defaultRequestConfig = {} } = getApiClientConfig()
+  return typeof defaultRequestConfig === 'function' ? defaultRequestConfig(isLegacy) : defaultRequestConfig
 }
 
 const identify = (url: string, { method, headers, body }: HttpCall) => [url, body, method, headers.get('authorization')]
@@ -96,7 +99,6 @@ const isStorable = (data: unknown) =>
   !(data instanceof Blob || data instanceof ArrayBuffer) && (data as { error?: unknown } | undefined)?.error == null
 
 async function request(call: HttpCall, share: boolean, onResponse: RequestOptions['onResponse']): Promise<unknown> {
-  if (call.signal?.aborted) throw cancelled(call)
   const key = share && digest([call.url, call.method, Object.fromEntries(call.headers), call.responseType])
   const running = key && flights.get(key)
   if (running) {

@@ -1,16 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { connect } from '../ports'
+import { setApiClientConfig } from './apiSettings'
 import { useFileUpload } from './upload'
 
 const showToast = vi.fn()
+const authorizations: (string | null)[] = []
 const uploads = new Map<string, (reply: Response) => void>()
 
 beforeEach(() => {
   vi.clearAllMocks()
   uploads.clear()
+  authorizations.length = 0
   connect({ showToast })
+  setApiClientConfig({ defaultRequestConfig: { headers: { Authorization: 'Bearer token' } } })
   vi.stubGlobal('fetch', async (request: Request) => {
+    authorizations.push(request.headers.get('authorization'))
     const file = (await request.formData()).get('a_file') as File
     return new Promise((resolve) => uploads.set(file.name, resolve))
   })
@@ -40,6 +45,7 @@ test('several batches: the lists fill once all have arrived, without the file th
   expect(isFilesUploading.value).toBe(false)
   expect(model.files.map(({ hash }) => hash)).toEqual(['a', 'c'])
   expect(model.originalFiles.map(({ name }) => name)).toEqual(['a', 'c'])
+  expect(authorizations).toEqual(['', '', '']) // also where the storage stands behind the API's origin
   scope.stop()
 })
 

@@ -67,7 +67,7 @@ export function useAvatar() {
         method: 'POST',
         body: form,
         headers: { authorization: null },
-        credentials: 'same-origin',
+        responseType: 'text', // it answers in XML, if at all
         invalidateCache: false,
       })
     } catch (failure) {

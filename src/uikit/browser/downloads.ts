@@ -1,4 +1,4 @@
-import { apiOrigin, legacyOrigin } from '@/core/transport/apiSettings'
+import { apiOrigin, isProviderAddress } from '@/core/transport/apiSettings'
 import { appConstants } from '@/core/constants'
 import { readCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
@@ -11,8 +11,7 @@ import { openUrl } from './openUrl'
 async function fetchFile(address: string) {
   const url = new URL(address, apiOrigin())
   const headers = new Headers({ 'X-Platform': platform() })
-  if ([apiOrigin(), legacyOrigin()].includes(url.origin))
-    headers.set('Authorization', `Bearer ${await readCookie(appConstants.JWT_COOKIE_KEY)}`)
+  if (isProviderAddress(url)) headers.set('Authorization', `Bearer ${await readCookie(appConstants.JWT_COOKIE_KEY)}`)
   const reply = await fetch(url, { headers })
   if (!reply.ok) throw new Error(`The file was refused with status ${reply.status}`)
   return reply.blob()
