@@ -1,15 +1,17 @@
 import { defineConfig } from '@playwright/test'
 import { launchOptions } from './scripts/chromium.mjs'
+import { freePort } from './scripts/freePort.mjs'
 
-const port = Number(process.env.PORT ?? 4173)
+// Every worker reads this file anew, and learns the port from the process that started it.
+const port = Number((process.env.TEST_SERVER_PORT ??= String(await freePort())))
 
 export default defineConfig({
   testDir: 'tests',
   timeout: 60_000,
-  expect: { timeout: 20_000 }, // toasts wait their turn, an error's lasts 10 seconds
+  expect: { timeout: 20_000 }, // for a busy machine; no test waits that long on purpose
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  retries: process.env.CI ? 2 : 0,
+  retries: 0, // a second try hides a race that a customer will meet
   workers: process.env.WORKERS ? Number(process.env.WORKERS) : '50%',
   reporter: 'list',
   use: {
@@ -17,13 +19,13 @@ export default defineConfig({
     baseURL: `http://localhost:${port}`,
     locale: 'ru-RU',
     timezoneId: 'Europe/Moscow',
-    trace: 'on-first-retry',
+    contextOptions: { reducedMotion: 'reduce' },
+    screenshot: 'only-on-failure',
     launchOptions,
   },
   webServer: {
     command: `npx vite preview --port ${port} --strictPort`,
     port,
     timeout: 60_000,
-    reuseExistingServer: !process.env.CI,
   },
 })

@@ -4,10 +4,10 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { preview } from 'vite'
 import { launchOptions } from './chromium.mjs'
+import { freePort } from './freePort.mjs'
 
 const budgets = { 'sign-in page': 200, 'first signed-in page, on top': 350 }
-const port = 4199
-process.env.PORT = String(port)
+const port = await freePort()
 
 const server = await preview({ preview: { port, strictPort: true }, logLevel: 'error' })
 const browser = await chromium.launch(launchOptions)

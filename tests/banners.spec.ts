@@ -1,6 +1,6 @@
-import { expect, test, type APIRequestContext, type Page } from '@playwright/test'
+import type { APIRequestContext, Page } from '@playwright/test'
 import type { Banner } from '../src/service-definitions/promoManager.v1'
-import { control, signIn } from './provider'
+import { control, expect, signIn, test } from './provider'
 
 const critical = 'banner-system-critical'
 const promo = 'banner-system-promo'
@@ -25,7 +25,6 @@ async function openWith(
   banners: Banner[],
   prepare?: () => Promise<unknown>,
 ) {
-  await control(request, 'reset', { login })
   await prepare?.()
   const body = { banner_list: banners }
   const active = { banner_ids: banners.map(({ id }) => id), active_banners: [] }
@@ -38,8 +37,12 @@ const hits = async (request: APIRequestContext, login: string) =>
     ({ body }) => (body as { entity_id: string }).entity_id,
   )
 
-test('three urgent banners leave no room for a promotion, not even for a moment', async ({ page, request }) => {
-  const login = 'trouble52'
+test('three urgent banners leave no room for a promotion, not even for a moment', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const login = loginOf('trouble')
   const conditions = { a: 'true', b: 'info.email || true', c: 'getBlockedIpText()', d: 'true' }
   const urgent = Object.entries(conditions).map(([id, condition]) => banner(id, critical, { condition }))
   await openWith(page, request, login, [banner('promo', promo), ...urgent], async () => {
@@ -52,8 +55,7 @@ test('three urgent banners leave no room for a promotion, not even for a moment'
   await expect.poll(async () => (await hits(request, login)).sort()).toEqual(['a', 'b', 'c'])
 })
 
-test('a seen banner does not make the panel ask for the account again', async ({ page, request }) => {
-  const login = 'demo52'
+test('a seen banner does not make the panel ask for the account again', async ({ page, request, login }) => {
   await openWith(page, request, login, [banner('a', critical)])
   await expect(page.getByText('Текст a')).toBeVisible()
   await expect.poll(() => hits(request, login)).toEqual(['a'])
@@ -64,8 +66,11 @@ test('a seen banner does not make the panel ask for the account again', async ({
   expect(await control(request, 'requests', { login, method: 'getCustomer' })).toHaveLength(1)
 })
 
-test('a closed banner stays closed; one that may be seen once stays until the next page', async ({ page, request }) => {
-  const login = 'demo53'
+test('a closed banner stays closed; one that may be seen once stays until the next page', async ({
+  page,
+  request,
+  login,
+}) => {
   await openWith(page, request, login, [banner('a', critical), banner('once', critical, { max_views_per_customer: 1 })])
   const closed = page.getByRole('region', { name: 'Текст a' })
   await closed.getByRole('button', { name: 'Закрыть' }).click()
@@ -76,9 +81,9 @@ test('a closed banner stays closed; one that may be seen once stays until the ne
   await expect(page.getByText(/Текст/)).toHaveCount(0)
 })
 
-test('links of banners lead into the panel and to https pages only', async ({ page, request }) => {
+test('links of banners lead into the panel and to https pages only', async ({ page, request, login }) => {
   const button = (url: string) => ({ id: url, text_ru: url, url })
-  await openWith(page, request, 'demo54', [
+  await openWith(page, request, login, [
     banner('script', critical, { buttons: [button('javascript:alert(1)'), button('//evil.example'), button('/pay')] }),
     banner('outside', critical, { link: 'https://zorun.example/news' }),
     banner('plain', critical, { link: 'http://zorun.example/news' }),
@@ -91,8 +96,8 @@ test('links of banners lead into the panel and to https pages only', async ({ pa
   await expect(page.getByRole('link', { name: 'Текст plain' })).toHaveCount(0)
 })
 
-test('a dialog outlives the banner that opened it', async ({ page, request }) => {
-  const login = 'trouble51'
+test('a dialog outlives the banner that opened it', async ({ page, request, loginOf }) => {
+  const login = loginOf('trouble')
   await openWith(
     page,
     request,
@@ -114,16 +119,14 @@ test('a dialog outlives the banner that opened it', async ({ page, request }) =>
   await expect(dialog).toBeVisible()
 })
 
-test('a preview shows one banner whatever its conditions, and counts nothing', async ({ page, request }) => {
-  const login = 'demo55'
+test('a preview shows one banner whatever its conditions, and counts nothing', async ({ page, request, login }) => {
   await signIn(page, login, '/main?preview_banner=dns-changes')
   await expect(page.getByText('Изменения в DNS расходятся по интернету до суток.')).toBeVisible()
   expect(await hits(request, login)).not.toContain('b-501')
 })
 
-test('money on its way opens the account again, and the banner about it goes', async ({ page, request }) => {
-  const login = 'blocked53'
-  await control(request, 'reset', { login })
+test('money on its way opens the account again, and the banner about it goes', async ({ page, loginOf }) => {
+  const login = loginOf('blocked')
   await signIn(page, login, '/main')
   const banner = page.getByText('Аккаунт заблокирован из-за недостатка средств')
   await expect(banner).toBeVisible()

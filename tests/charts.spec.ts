@@ -1,12 +1,12 @@
-import { expect, test, type Locator } from '@playwright/test'
-import { openKitPage } from './provider'
+import type { Locator } from '@playwright/test'
+import { expect, openKitPage, test } from './provider'
 
 const pictures = (charts: Locator) =>
   charts.evaluateAll((canvases) => canvases.map((canvas) => (canvas as HTMLCanvasElement).toDataURL()))
 
-test('charts of a group show the same moment in one tooltip', async ({ page }) => {
+test('charts of a group show the same moment in one tooltip', async ({ page, login }) => {
   test.slow()
-  await openKitPage(page, 'demo161')
+  await openKitPage(page, login)
   const section = page.getByRole('region', { name: 'Charts' })
   const charts = section.getByRole('img')
   await expect(section.getByRole('button', { name: 'Memory' })).toBeVisible()
@@ -33,9 +33,9 @@ test('charts of a group show the same moment in one tooltip', async ({ page }) =
   await expect(tooltip).not.toHaveText(/Memory/)
 })
 
-test('on a phone the values stand at the bottom until they are closed', async ({ page }) => {
+test('on a phone the values stand at the bottom until they are closed', async ({ page, login }) => {
   await page.setViewportSize({ width: 360, height: 740 })
-  await openKitPage(page, 'demo162')
+  await openKitPage(page, login)
   const section = page.getByRole('region', { name: 'Charts' })
   await expect(section.getByRole('button', { name: 'Memory' })).toBeVisible()
   await section.getByRole('img').first().hover()

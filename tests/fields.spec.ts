@@ -1,9 +1,8 @@
-import { expect, test } from '@playwright/test'
-import { openKitPage } from './provider'
+import { expect, openKitPage, test } from './provider'
 
-test('fields for phone numbers and addresses follow the typing', async ({ page }) => {
+test('fields for phone numbers and addresses follow the typing', async ({ page, login }) => {
   test.slow()
-  await openKitPage(page, 'demo163')
+  await openKitPage(page, login)
   const section = page.getByRole('region', { name: 'Phone and address' })
   const field = section.getByLabel('Phone', { exact: true })
   const number = section.getByRole('status')

@@ -1,7 +1,7 @@
 /** FTP accounts, as somebody manages them who never touches the mouse. */
 import AxeBuilder from '@axe-core/playwright'
-import { expect, test, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { Page } from '@playwright/test'
+import { control, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const focused = (page: Page) => page.locator(':focus')
 
@@ -16,14 +16,12 @@ async function tabTo(page: Page, name: string | RegExp) {
 }
 
 async function openSection(page: Page, login: string) {
-  await control(page.request, 'reset', { login })
   await signIn(page, login, '/ftp')
   await expect(page.getByText(`${login}_admin`)).toBeVisible()
   await expect(page.getByLabel('Логин')).toBeFocused()
 }
 
-test('an account for a new directory, from its creation to its end, by keyboard alone', async ({ page }) => {
-  const login = 'demo401'
+test('an account for a new directory, from its creation to its end, by keyboard alone', async ({ page, login }) => {
   await openSection(page, login)
   await page.keyboard.type('docs')
   await tabTo(page, 'Сгенерировать пароль')
@@ -73,27 +71,26 @@ test('an account for a new directory, from its creation to its end, by keyboard 
   await expect(table.locator(':focus')).toHaveCount(1)
 })
 
-test('the login keeps its beginning, however the rest gets there', async ({ page, context }) => {
+test('the login keeps its beginning, however the rest gets there', async ({ page, context, login }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await openSection(page, 'demo402')
+  await openSection(page, login)
   const field = page.getByLabel('Логин')
   const paste = async (text: string) => {
     await page.evaluate((copied) => navigator.clipboard.writeText(copied), text)
     await page.keyboard.press('Control+V')
   }
   await page.keyboard.press('Backspace')
-  await paste('demo402_site')
+  await paste(`${login}_site`)
   await expect(field).toHaveValue('site')
   await page.keyboard.press('Home')
-  await paste('demo402_my')
+  await paste(`${login}_my`)
   await expect(field).toHaveValue('mysite')
   await page.keyboard.press('Control+A')
-  await paste(`demo402_${'x'.repeat(40)}`)
-  await expect(field).toHaveValue('x'.repeat(32 - 'demo402_'.length))
+  await paste(`${login}_${'x'.repeat(40)}`)
+  await expect(field).toHaveValue('x'.repeat(32 - `${login}_`.length))
 })
 
-test('a refusal stands where it can be mended, and the form keeps what was typed', async ({ page }) => {
-  const login = 'demo403'
+test('a refusal stands where it can be mended, and the form keeps what was typed', async ({ page, login }) => {
   await openSection(page, login)
   const form = page.getByRole('form', { name: 'Создание FTP-аккаунта' })
   const add = form.getByRole('button', { name: 'Добавить' })
@@ -125,36 +122,39 @@ test('a refusal stands where it can be mended, and the form keeps what was typed
   await expect(form.getByLabel('Логин')).toHaveValue('admin2')
 })
 
-test('slow answers: an account is made once, and the list that began before it does not hide it', async ({ page }) => {
-  const login = 'demo404'
-  await control(page.request, 'reset', { login })
-  await control(page.request, 'rule', { login, method: 'findAll', delay: 4000 })
-  await control(page.request, 'rule', { login, method: 'createAccount', delay: 1000 })
+test('slow answers: an account is made once, and the list that began before it does not hide it', async ({
+  page,
+  login,
+}) => {
+  const list = await holdReply(page.request, login, 'findAll')
+  const creation = await holdReply(page.request, login, 'createAccount')
   await signIn(page, login, '/ftp')
   const form = page.getByRole('form', { name: 'Создание FTP-аккаунта' })
   await form.getByLabel('Логин').fill('fast')
   await form.getByRole('button', { name: 'Сгенерировать пароль' }).click()
+  await list.asked()
   await form.getByRole('button', { name: 'Добавить' }).dblclick()
+  await creation.release()
   await expect(page.getByText(`Перейти к редактированию ${login}_fast`)).toBeVisible()
+  await list.release()
   await expect(page.getByText(`${login}_admin`)).toBeVisible()
   await expect(page.getByText(`${login}_fast`, { exact: true })).toBeVisible()
   expect(await control(page.request, 'requests', { login, method: 'createAccount' })).toHaveLength(1)
 })
 
-test('the switch for the whole account asks for the state that the customer wants', async ({ page }) => {
-  const login = 'demo405'
+test('the switch for the whole account asks for the state that the customer wants', async ({ page, login }) => {
   await openSection(page, login)
   const ssh = page.getByRole('switch', { name: 'SSH-доступ' })
   await expect(ssh).not.toBeChecked()
   await control(page.request, 'customer', { login, isSshEnabled: true }) // in another tab
   await ssh.click()
-  await expect(page.getByText('SSH-доступ включен')).toBeVisible()
+  await seeToast(page, 'SSH-доступ включен')
   await expect(ssh).toBeChecked()
 })
 
-test('everybody can read and operate the section, in both themes', async ({ page }) => {
+test('everybody can read and operate the section, in both themes', async ({ page, login }) => {
   test.slow()
-  await openSection(page, 'demo406')
+  await openSection(page, login)
   const check = async () => {
     const { violations } = await new AxeBuilder({ page }).analyze()
     const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')

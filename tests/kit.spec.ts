@@ -1,14 +1,14 @@
 /** The fields, lists and tabs of the panel's own kit, used by keyboard alone. */
-import { expect, test, type Page } from '@playwright/test'
-import { openKitPage } from './provider'
+import type { Page } from '@playwright/test'
+import { expect, openKitPage, test } from './provider'
 
 const part = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key)
 }
 
-test('a form says what is missing, sends what is right and starts anew', async ({ page }) => {
-  await openKitPage(page, 'demo151')
+test('a form says what is missing, sends what is right and starts anew', async ({ page, login }) => {
+  await openKitPage(page, login)
   const form = part(page, 'Form')
   await form.getByLabel('Site').focus()
   await press(page, 'Enter')
@@ -31,8 +31,8 @@ test('a form says what is missing, sends what is right and starts anew', async (
   await expect(controls.getByRole('switch', { name: 'Held by its page' })).not.toBeChecked()
 })
 
-test('a date is chosen in a menu, and only an allowed one', async ({ page }) => {
-  await openKitPage(page, 'demo152')
+test('a date is chosen in a menu, and only an allowed one', async ({ page, login }) => {
+  await openKitPage(page, login)
   const field = part(page, 'Dates').getByLabel('Start')
   await field.focus()
   await press(page, 'Enter')
@@ -51,8 +51,8 @@ test('a date is chosen in a menu, and only an allowed one', async ({ page }) => 
   await expect(field).toBeFocused()
 })
 
-test('a select opens at its choice, also among a thousand, and follows typed letters', async ({ page }) => {
-  await openKitPage(page, 'demo153')
+test('a select opens at its choice, also among a thousand, and follows typed letters', async ({ page, login }) => {
+  await openKitPage(page, login)
   const selects = part(page, 'Selects')
   const many = selects.getByRole('combobox', { name: 'Of a thousand' })
   await many.focus()
@@ -69,8 +69,8 @@ test('a select opens at its choice, also among a thousand, and follows typed let
   await expect(source).toHaveText('Базы данных')
 })
 
-test('tabs, lists and pages', async ({ page }) => {
-  await openKitPage(page, 'demo154')
+test('tabs, lists and pages', async ({ page, login }) => {
+  await openKitPage(page, login)
   const tabs = part(page, 'Tabs')
   await tabs.getByRole('tab', { name: 'Second' }).click()
   await expect(tabs.locator('output')).toHaveText('two, changed 1') // one click, one change

@@ -1,5 +1,5 @@
-import { expect, test, type BrowserContext, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { BrowserContext, Page } from '@playwright/test'
+import { control, expect, signIn, test } from './provider'
 
 declare global {
   interface Window {
@@ -20,9 +20,11 @@ async function nextSocket({ request }: BrowserContext, login: string, before?: s
   return id
 }
 
-test('five tabs share one connection and hear each event once, also after its tab has closed', async ({ context }) => {
+test('five tabs share one connection and hear each event once, also after its tab has closed', async ({
+  context,
+  login,
+}) => {
   test.slow()
-  const login = 'demo101'
   // Whoever gets an event from the provider forwards it: two connections would forward it twice.
   await context.addInitScript(() => {
     window.forwarded = []
@@ -48,9 +50,8 @@ test('five tabs share one connection and hear each event once, also after its ta
   for (const tab of tabs) await expect.poll(() => heard(tab)).toEqual(['first', 'second'])
 })
 
-test('a fresh session token signs the connection in anew; a sign-out ends it', async ({ page, context }) => {
+test('a fresh session token signs the connection in anew; a sign-out ends it', async ({ page, context, login }) => {
   test.slow()
-  const login = 'demo102'
   await signIn(page, login, '/main?tab=old')
   let socket = await nextSocket(context, login)
   await control(context.request, 'refresh', { login })
@@ -70,12 +71,12 @@ test('a fresh session token signs the connection in anew; a sign-out ends it', a
   await expect.poll(() => control(context.request, 'sockets', { login })).toEqual([])
 })
 
-test('who signs in over another session hears of the own account alone', async ({ page, context }) => {
-  await signIn(page, 'demo103', '/login')
-  await nextSocket(context, 'demo103')
-  await page.getByLabel('Логин').fill('free103')
+test('who signs in over another session hears of the own account alone', async ({ page, context, login, loginOf }) => {
+  await signIn(page, login, '/login')
+  await nextSocket(context, login)
+  await page.getByLabel('Логин').fill(loginOf('free'))
   await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
   await page.keyboard.press('Enter')
-  await nextSocket(context, 'free103')
-  expect(await control(context.request, 'sockets', { login: 'demo103' })).toEqual([])
+  await nextSocket(context, loginOf('free'))
+  expect(await control(context.request, 'sockets', { login })).toEqual([])
 })

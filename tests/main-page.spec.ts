@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
-import { expect, test, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { Page } from '@playwright/test'
+import { control, endJobs, expect, seeToast, signIn, test } from './provider'
 
 /** What the customer typed or was named stays in his own alphabet. */
 const ownWords = /Климова|Вера|Андреевна|КВ/g
@@ -26,11 +26,10 @@ const accounts = [
   { kind: 'moving', ru: 'Мы переносим Ваш аккаунт', en: 'We are moving your account' },
   { kind: 'recovery', ru: 'Аккаунт находится в очереди', en: 'The account is waiting to be restored' },
   { kind: 'noemail', ru: 'Укажите email', en: 'Your e-mail address' },
-]
+] as const
 for (const { kind, ru, en } of accounts)
-  test(`every kind of account has a sound home: ${kind}`, async ({ page }) => {
-    await page.emulateMedia({ reducedMotion: 'reduce' })
-    await signIn(page, `${kind}41`, '/main')
+  test(`every kind of account has a sound home: ${kind}`, async ({ page, loginOf }) => {
+    await signIn(page, loginOf(kind), '/main')
     await expect(page.getByText(ru).first()).toBeVisible()
     await expectSound(page)
 
@@ -44,20 +43,18 @@ for (const { kind, ru, en } of accounts)
     expect(text.match(/.*[а-яё].*/gi)).toBeNull()
   })
 
-test('a page that waits for the account opens by itself', async ({ page, request }) => {
-  const login = 'creating42'
-  await control(request, 'reset', { login })
+test('a page that waits for the account opens by itself', async ({ page, request, loginOf }) => {
+  const login = loginOf('creating')
   await page.clock.install()
   await signIn(page, login, '/main')
   await expect(page.getByRole('heading', { name: 'Ваш аккаунт создается' })).toBeVisible()
-  await control(request, 'customer', { login, isRegistrationComplete: true })
+  await endJobs(request, login)
   await page.clock.runFor(21_000)
   await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
 })
 
-test('a free account without an address names one, and is asked once', async ({ page, request }) => {
-  const login = 'noemail42'
-  await control(request, 'reset', { login })
+test('a free account without an address names one, and is asked once', async ({ page, request, loginOf }) => {
+  const login = loginOf('noemail')
   await signIn(page, login, '/main')
   const dialog = page.getByRole('dialog', { name: 'Укажите email' })
   const field = dialog.getByLabel('E-Mail')
@@ -74,14 +71,12 @@ test('a free account without an address names one, and is asked once', async ({ 
 
   await proceed.dblclick()
   await expect(dialog).toBeHidden()
-  await expect(page.getByText('Email успешно добавлен к вашему аккаунту')).toBeVisible()
+  await seeToast(page, 'Email успешно добавлен к вашему аккаунту')
   const sent = await control(request, 'requests', { login, method: 'updateInfo' })
   expect(sent.map(({ body }) => body)).toEqual([{ email: 'vera@zorun.example' }, { email: 'vera@zorun.example' }])
 })
 
-test('the SSH switch asks for what the customer sees', async ({ page, request }) => {
-  const login = 'demo42'
-  await control(request, 'reset', { login })
+test('the SSH switch asks for what the customer sees', async ({ page, request, login }) => {
   await signIn(page, login, '/main')
   const ssh = page.getByRole('switch', { name: 'SSH-доступ' })
   await expect(ssh).not.toBeChecked()
@@ -95,9 +90,8 @@ test('the SSH switch asks for what the customer sees', async ({ page, request })
 test('another account of the group is one click away; a lost picture is not reported as deleted', async ({
   page,
   request,
+  login,
 }) => {
-  const login = 'demo43'
-  await control(request, 'reset', { login })
   await signIn(page, login, '/main')
   const menu = page.getByRole('button', { name: `Меню аккаунта ${login}` })
   await menu.click()
@@ -112,7 +106,7 @@ test('another account of the group is one click away; a lost picture is not repo
   await expect(page.getByText('Что-то пошло не так')).toBeVisible()
   await expect(remove).toBeEnabled()
   await remove.click()
-  await expect(page.getByText('Аватар удален')).toBeVisible()
+  await seeToast(page, 'Аватар удален')
   await expect(remove).toBeHidden()
 
   await page.getByTitle('Переключиться на аккаунт').filter({ hasText: 'free' }).click()

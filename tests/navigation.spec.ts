@@ -1,5 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { Page } from '@playwright/test'
+import { control, expect, signIn, test } from './provider'
 
 /** What the page asks the back end for from now on. */
 function callsOf(page: Page) {
@@ -12,10 +12,10 @@ function callsOf(page: Page) {
 }
 const isCustomerCall = (call: string) => call.includes('get_customer')
 
-test('a visitor with a link into the panel signs in first and arrives where it pointed', async ({ page }) => {
+test('a visitor with a link into the panel signs in first and arrives where it pointed', async ({ page, login }) => {
   const calls = callsOf(page)
   await page.goto('/settings/security?from=letter')
-  await page.getByLabel('Логин').fill('demo111')
+  await page.getByLabel('Логин').fill(login)
   await page.waitForLoadState('networkidle')
   expect(calls).toEqual([])
   await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
@@ -25,9 +25,9 @@ test('a visitor with a link into the panel signs in first and arrives where it p
   expect(calls.filter(isCustomerCall)).toHaveLength(1)
 })
 
-test('the first signed-in page asks once for the customer, the next one does not', async ({ page }) => {
+test('the first signed-in page asks once for the customer, the next one does not', async ({ page, login }) => {
   const calls = callsOf(page)
-  await signIn(page, 'demo112')
+  await signIn(page, login)
   await expect(page).toHaveURL('/main')
   await page.evaluate(() => {
     document.body.insertAdjacentHTML('beforeend', '<a id="plain" href="/main?from=text">plain</a>')
@@ -38,24 +38,23 @@ test('the first signed-in page asks once for the customer, the next one does not
   expect(calls.filter(isCustomerCall)).toHaveLength(1)
 })
 
-for (const [login, from, to] of [
-  ['cloud111', '/', '/main'],
-  ['cloud112', '/ftp', '/main'],
-  ['creating111', '/sites', '/main'],
-  ['moving111', '/domains', '/main'],
-  ['blocked111', '/ftp', '/main'],
-  ['blocked112', '/pay', '/pay'],
-  ['demo113', '/vps/42/settings?a=1', '/cloud/servers/42/settings?a=1'],
-  ['demo114', '/cloudservices/nothing', '/main'],
+for (const [kind, from, to] of [
+  ['cloud', '/', '/main'],
+  ['cloud', '/ftp', '/main'],
+  ['creating', '/sites', '/main'],
+  ['moving', '/domains', '/main'],
+  ['blocked', '/ftp', '/main'],
+  ['blocked', '/pay', '/pay'],
+  ['demo', '/vps/42/settings?a=1', '/cloud/servers/42/settings?a=1'],
+  ['demo', '/cloudservices/nothing', '/main'],
 ] as const)
-  test(`${login.replace(/\d+/, '')}: ${from} opens ${to}`, async ({ page }) => {
-    await control(page.request, 'reset', { login })
-    await signIn(page, login, from)
+  test(`${kind}: ${from} opens ${to}`, async ({ page, loginOf }) => {
+    await signIn(page, loginOf(kind), from)
     await expect(page).toHaveURL(to)
   })
 
-test('an address without a page says so and leads back', async ({ page }) => {
-  await signIn(page, 'demo115', '/main')
+test('an address without a page says so and leads back', async ({ page, login }) => {
+  await signIn(page, login, '/main')
   await page.goto('/support/moves/nowhere/at/all')
   await expect(page.getByText('Такой страницы не существует.')).toBeVisible()
   await page.getByRole('link', { name: 'Перейти на главную' }).click()
@@ -63,8 +62,7 @@ test('an address without a page says so and leads back', async ({ page }) => {
   await expect(page.getByText('Такой страницы не существует.')).toBeHidden()
 })
 
-test('while the back end is down the first page says so, and opens once it is back', async ({ page }) => {
-  const login = 'demo116'
+test('while the back end is down the first page says so, and opens once it is back', async ({ page, login }) => {
   await control(page.request, 'rule', { login, method: 'getCustomer', times: 20, status: 503 })
   await signIn(page, login, '/main')
   await expect(page.getByRole('heading', { name: 'Раздел временно недоступен' })).toBeVisible()

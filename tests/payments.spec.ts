@@ -1,11 +1,12 @@
-import { expect, test, type APIRequestContext, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { APIRequestContext, Page } from '@playwright/test'
+import { control, expect, seeToast, signIn, test } from './provider'
 
 test('a promised payment opens a blocked account, asked for once however often the button is pressed', async ({
   page,
   request,
+  loginOf,
 }) => {
-  const login = 'blocked61'
+  const login = loginOf('blocked')
   await signIn(page, login, '/main')
   await expect(page.getByRole('link', { name: 'FTP' })).toBeHidden()
   await page.getByRole('button', { name: 'Обещанный платеж' }).click()
@@ -23,9 +24,7 @@ test('a promised payment opens a blocked account, asked for once however often t
 
 /** An order that costs 2,519.50 roubles more than the account holds. */
 async function openPaymentDialog(page: Page, login: string) {
-  test.slow() // money takes its time to arrive
   await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
-  await control(page.request, 'reset', { login })
   await signIn(page, login, '/main/order')
   await page.getByRole('button', { name: 'Order', exact: true }).click()
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса' })
@@ -35,8 +34,11 @@ async function openPaymentDialog(page: Page, login: string) {
 const sentPayments = async (request: APIRequestContext, login: string) =>
   (await control(request, 'requests', { login, method: 'PaymentServiceHttpClient.create' })).map(({ body }) => body)
 
-test('an order that money is short for goes out once, by itself, after the payment', async ({ page, request }) => {
-  const login = 'demo62'
+test('an order that money is short for goes out once, by itself, after the payment', async ({
+  page,
+  request,
+  login,
+}) => {
   const dialog = await openPaymentDialog(page, login)
   const opened = page.waitForEvent('popup')
   await dialog.getByRole('button', { name: /Оплатить 2\s520\s₽/ }).dblclick()
@@ -54,8 +56,8 @@ test('an order that money is short for goes out once, by itself, after the payme
 test('a payment that takes long to begin still gets its gateway, and what goes wrong there is told', async ({
   page,
   request,
+  login,
 }) => {
-  const login = 'demo63'
   const dialog = await openPaymentDialog(page, login)
   await control(request, 'rule', { login, method: 'PaymentServiceHttpClient.create', delay: 6000 })
   const opened = page.waitForEvent('popup')
@@ -67,8 +69,11 @@ test('a payment that takes long to begin still gets its gateway, and what goes w
   await expect(dialog.getByRole('button', { name: /Оплатить 2\s520\s₽/ })).toBeEnabled()
 })
 
-test('a foreign sum is converted anew for every attempt, and never without a rate', async ({ page, request }) => {
-  const login = 'demo64'
+test('a foreign sum is converted anew for every attempt, and never without a rate', async ({
+  page,
+  request,
+  login,
+}) => {
   const dialog = await openPaymentDialog(page, login)
   await dialog.getByRole('button', { name: 'Украина' }).click()
   await dialog.getByRole('textbox', { name: 'Сумма' }).fill('100')
@@ -79,7 +84,7 @@ test('a foreign sum is converted anew for every attempt, and never without a rat
   await expect(page.getByText('Неправильная сумма')).toBeVisible()
   await control(request, 'rule', { login, method: 'getExchangeRates', body: { rate: [] } })
   await pay.click()
-  await expect(page.getByText('Не удалось узнать курс валюты')).toBeVisible()
+  await seeToast(page, 'Не удалось узнать курс валюты')
   // The rate is back, and the customer sees the sum before it is sent.
   await dialog.getByRole('button', { name: 'Оплатить', exact: true }).click()
   await pay.click()
@@ -91,8 +96,9 @@ test('a foreign sum is converted anew for every attempt, and never without a rat
 test('the QR code is gone as soon as the amount changes; once it is paid the order goes on', async ({
   page,
   context,
+  login,
 }) => {
-  const dialog = await openPaymentDialog(page, 'demo65')
+  const dialog = await openPaymentDialog(page, login)
   await dialog.getByText('СБП (QR-код)').click()
   const code = dialog.getByRole('link', { name: 'Оплатить в приложении банка' })
   await expect(code).toBeVisible()
@@ -116,13 +122,13 @@ const languages = {
   en: { amount: 'Total to pay:', pay: /^(Pay|Get)/, bank: 'Pay in your bank’s app', back: 'Back' },
 }
 for (const language of ['ru', 'en'] as const)
-  test(`on a phone every method's form can be filled in and sent (${language})`, async ({ page, context }) => {
+  test(`on a phone every method's form can be filled in and sent (${language})`, async ({ page, context, login }) => {
     test.slow()
     const texts = languages[language]
     await page.setViewportSize({ width: 360, height: 740 })
     await context.addCookies([{ name: 'zorun_language', value: language, domain: 'localhost', path: '/' }])
     await context.route('**/gateway/pay*', (route) => route.fulfill({ status: 204 })) // the page stays
-    await signIn(page, language === 'ru' ? 'demo66' : 'demo67', '/pay')
+    await signIn(page, login, '/pay')
     const tiles = page.getByRole('main').locator('a[href*="/type/"]')
     await expect(tiles).toHaveCount(12)
 
@@ -142,15 +148,18 @@ for (const language of ['ru', 'en'] as const)
 /** A payment without the address of its gateway. */
 const nowhere = { location: { payment_id: 1 } }
 
-test('the gateway leads back to the payment section, which says how it went', async ({ page }) => {
-  await control(page.request, 'reset', { login: 'cloud68' })
-  await signIn(page, 'cloud68', '/pay?bonus=15&x=1')
+test('the gateway leads back to the payment section, which says how it went', async ({ page, loginOf }) => {
+  await signIn(page, loginOf('cloud'), '/pay?bonus=15&x=1')
   await expect(page).toHaveURL('/pay?x=1')
   await page.getByRole('link', { name: 'Банковская карта' }).first().click()
   await expect(page.getByRole('combobox', { name: 'Итого к оплате:' })).toHaveValue('640')
   await page.getByRole('checkbox', { name: 'Сформировать закрывающие документы' }).check()
   const pay = page.getByRole('button', { name: 'Оплатить банковской картой' })
-  await control(page.request, 'rule', { login: 'cloud68', method: 'PaymentServiceHttpClient.create', body: nowhere })
+  await control(page.request, 'rule', {
+    login: loginOf('cloud'),
+    method: 'PaymentServiceHttpClient.create',
+    body: nowhere,
+  })
   await pay.click()
   await expect(page.getByText('Не удалось перейти к оплате')).toBeVisible()
   await pay.dblclick()
@@ -159,20 +168,23 @@ test('the gateway leads back to the payment section, which says how it went', as
   await expect(page.getByRole('heading', { name: 'Платеж успешно завершён' })).toBeVisible()
   await expect(page.getByRole('link', { name: 'К созданию VPS' })).toBeVisible()
   await expect(page.getByText('Закрывающие документы формируются')).toBeVisible()
-  const sent = await sentPayments(page.request, 'cloud68')
+  const sent = await sentPayments(page.request, loginOf('cloud'))
   const order = { amount: 640, account_type: 'ORG', source: 'CP_PAY' }
   expect(sent.filter((payment) => 'payselection' in (payment as object))).toMatchObject([order, order])
 })
 
-test('a linked account is topped up from here; when it refuses, the own session goes on', async ({ page }) => {
+test('a linked account is topped up from here; when it refuses, the own session goes on', async ({
+  page,
+  login,
+  loginOf,
+}) => {
   test.slow()
   await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
-  await control(page.request, 'reset', { login: 'demo69' })
-  await signIn(page, 'demo69', '/main/order')
-  await page.getByLabel('Linked account').fill('cloud69')
-  await control(page.request, 'rule', { login: 'cloud69', method: 'getPayers', status: 401 })
+  await signIn(page, login, '/main/order')
+  await page.getByLabel('Linked account').fill(loginOf('cloud'))
+  await control(page.request, 'rule', { login: loginOf('cloud'), method: 'getPayers', status: 401 })
   await page.getByRole('button', { name: 'Top up' }).click()
-  await expect(page.getByText('Нет доступа к аккаунту cloud69')).toBeVisible()
+  await expect(page.getByText(`Нет доступа к аккаунту ${loginOf('cloud')}`)).toBeVisible()
 
   await page.getByRole('button', { name: 'Top up' }).click()
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса аккаунта' })
@@ -180,5 +192,7 @@ test('a linked account is topped up from here; when it refuses, the own session 
   await dialog.getByText('Привязанная карта').click()
   await dialog.getByRole('button', { name: /Оплатить 1\s920\s₽/ }).dblclick()
   await expect(dialog).toBeHidden()
-  expect(await sentPayments(page.request, 'demo69')).toMatchObject([{ amount: 1920, customer_identifier: 'cloud69' }])
+  expect(await sentPayments(page.request, login)).toMatchObject([
+    { amount: 1920, customer_identifier: loginOf('cloud') },
+  ])
 })

@@ -1,6 +1,5 @@
-import { expect, test } from '@playwright/test'
 import type { NativeBridge } from '../src/core/native/native'
-import { signIn } from './provider'
+import { expect, signIn, test } from './provider'
 
 declare global {
   interface Window {
@@ -55,6 +54,7 @@ function fakePhone() {
 
 test('in the phone app the panel colours the status bar, takes pushes and hands outside links to the system', async ({
   page,
+  login,
 }) => {
   await page.addInitScript(fakePhone)
   const last = (what: string) => page.evaluate((name) => window.asked.findLast(([asked]) => asked === name)?.[1], what)
@@ -62,7 +62,7 @@ test('in the phone app the panel colours the status bar, takes pushes and hands 
   await page.goto('/login')
   await expect.poll(() => last('statusBar')).toEqual({ overlay: false, text: 'dark', background: '#F1F5F9' })
 
-  await signIn(page, 'demo121', '/main')
+  await signIn(page, login, '/main')
   await expect.poll(() => page.evaluate(() => window.asked.some(([what]) => what === 'hideSplash'))).toBe(true)
   await expect.poll(() => last('statusBar')).toEqual({ overlay: false, text: 'light', background: '#383847' })
   await page.evaluate(() => void (document.querySelector('header')!.style.display = 'none'))

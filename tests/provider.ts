@@ -1,17 +1,68 @@
-/** The demo provider's side of a browser test: its controls and the quick way in. */
-import type { APIRequestContext, Page } from '@playwright/test'
+/** The demo provider's side of a browser test: fresh logins, its controls and the quick way in. */
+import { test as base, expect, type APIRequestContext, type Page } from '@playwright/test'
 import type { controls } from '../demo-provider/server/controls'
+import type { AccountKind } from '../demo-provider/server/world'
+
+export { expect }
 
 type Controls = typeof controls
 type Order<Name extends keyof Controls> = Parameters<Controls[Name]>[0]
 type Answer<Name extends keyof Controls> = Awaited<ReturnType<Controls[Name]>>
 
-/** `control(request, 'rule', { login, method: 'createAccount', delay: 2000 })` */
+/** `control(request, 'rule', { login, method: 'createAccount', code: 'OUT_OF_LIMIT' })` */
 export async function control<Name extends keyof Controls>(request: APIRequestContext, name: Name, order: Order<Name>) {
   const reply = await request.post(`/__demo/${name}`, { data: order })
   if (!reply.ok()) throw new Error(`${name}: ${await reply.text()}`)
   return (await reply.json()) as Answer<Name>
 }
+
+interface Logins {
+  /** An account of this kind that no other test knows. Those of one test are neighbours: `demo` is linked to `free`. */
+  loginOf: (kind: AccountKind) => string
+  /** Short for `loginOf('demo')`. */
+  login: string
+}
+
+export const test = base.extend<Logins>({
+  async loginOf({ request }, use) {
+    const { copy } = await control(request, 'freshCopy', undefined)
+    await use((kind) => kind + copy)
+  },
+  login: ({ loginOf }, use) => use(loginOf('demo')),
+})
+
+/** Ends the account's running jobs. If there is none yet, the request that starts one is still on its way. */
+export const endJobs = (request: APIRequestContext, login: string) =>
+  expect.poll(async () => (await control(request, 'endJobs', { login })).ended, 'a job has started').toBeGreaterThan(0)
+
+/** The next call of a method does its work at once, but its reply waits for `release`. */
+export async function holdReply(request: APIRequestContext, login: string, method: string, times = 1) {
+  const calls = async () => (await control(request, 'requests', { login, method })).length
+  const before = await calls()
+  await control(request, 'rule', { login, method, times, hold: true })
+  const asked = () => expect.poll(calls, `${method} is called`).toBeGreaterThan(before)
+  return {
+    /** Waits until the call has reached the provider. */
+    asked,
+    async release() {
+      await asked()
+      await control(request, 'release', { login, method })
+    },
+  }
+}
+
+/** Waits for a toast. They stand in line, each for up to ten seconds: those before it are closed. */
+export const seeToast = (page: Page, text: string | RegExp) =>
+  expect(async () => {
+    const shown = await page.evaluate((wanted) => {
+      const toast = document.querySelector<HTMLElement>('[st=v-notification]:not(.toast-leave-active)')
+      const words = toast?.innerText.replace(/\s+/g, ' ') ?? ''
+      const isWanted = typeof wanted === 'string' ? words.includes(wanted) : wanted.test(words)
+      if (!isWanted) toast?.querySelector<HTMLElement>('[st=v-notification-close]')?.click()
+      return isWanted
+    }, text)
+    expect(shown, `a toast says ${text}`).toBe(true)
+  }).toPass({ intervals: [100], timeout: 20_000 })
 
 /** Opens a page as a customer who is signed in already. The sign-in page has tests of its own. */
 export async function signIn(page: Page, login: string, path = '/') {

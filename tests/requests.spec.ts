@@ -1,6 +1,6 @@
 /** What every request goes through, as a customer meets it. */
-import { expect, test, type Route } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { Route } from '@playwright/test'
+import { control, expect, signIn, test } from './provider'
 
 for (const [trouble, breakStore] of [
   [
@@ -12,9 +12,7 @@ for (const [trouble, breakStore] of [
   ],
   ['never answers', () => void (IDBFactory.prototype.open = () => ({}) as IDBOpenDBRequest)],
 ] as const)
-  test(`a browser store that ${trouble} keeps nobody out`, async ({ page, request }) => {
-    const login = trouble === 'throws' ? 'demo102' : 'demo103'
-    await control(request, 'reset', { login })
+  test(`a browser store that ${trouble} keeps nobody out`, async ({ page, request, login }) => {
     await page.addInitScript(breakStore)
     await page.goto('/login')
     await page.getByLabel('Логин').fill(login)
@@ -26,9 +24,7 @@ for (const [trouble, breakStore] of [
     expect(seen[0]!.headers.authorization).toBe('Bearer')
   })
 
-test('an answer from before a change does not come back after it', async ({ page }) => {
-  const login = 'demo104'
-  await control(page.request, 'reset', { login })
+test('an answer from before a change does not come back after it', async ({ page, login }) => {
   let release = () => {}
   const changed = new Promise<void>((resolve) => (release = resolve))
   const holdFirst = async (route: Route) => {

@@ -1,5 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { Page } from '@playwright/test'
+import { control, expect, signIn, test } from './provider'
 
 /** Everything that the browser keeps for the panel, as one text. */
 const kept = (page: Page) =>
@@ -28,34 +28,36 @@ async function fillSignIn(page: Page, login: string) {
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
 }
 
-test('after a sign-out nothing of the customer is left for the next one', async ({ page }) => {
-  await signIn(page, 'demo41', '/main')
-  await expect(page.getByText('demo41').first()).toBeVisible()
-  expect(await kept(page)).toContain('demo41') // what this test looks for can be found
+test('after a sign-out nothing of the customer is left for the next one', async ({ page, login, loginOf }) => {
+  await signIn(page, login, '/main')
+  await expect(page.getByText(login).first()).toBeVisible()
+  expect(await kept(page)).toContain(login) // what this test looks for can be found
 
   await page.goto('/logout')
   await expect(page).toHaveURL(/\/login$/)
-  expect(await kept(page)).not.toContain('demo41')
+  expect(await kept(page)).not.toContain(login)
 
-  await fillSignIn(page, 'free41')
-  await expect(page.getByText('free41').first()).toBeVisible()
-  expect(await page.content()).not.toContain('demo41')
-  expect(await kept(page)).not.toContain('demo41')
+  await fillSignIn(page, loginOf('free'))
+  await expect(page.getByText(loginOf('free')).first()).toBeVisible()
+  expect(await page.content()).not.toContain(login)
+  expect(await kept(page)).not.toContain(login)
 })
 
 test('a second tab is signed in too, and follows the switch to another account and the sign-out', async ({
   page,
   context,
+  login,
+  loginOf,
 }) => {
-  await signIn(page, 'demo42', '/main')
-  await expect(page.getByText('demo42').first()).toBeVisible()
+  await signIn(page, login, '/main')
+  await expect(page.getByText(login).first()).toBeVisible()
   const second = await context.newPage()
   await second.goto('/main')
-  await second.getByText('demo42').first().click()
-  await second.getByText('free42').click()
+  await second.getByText(login).first().click()
+  await second.getByText(loginOf('free')).click()
   for (const tab of [second, page]) {
-    await expect(tab.getByText('free42').first()).toBeVisible()
-    await expect(tab.getByText('demo42')).toHaveCount(0)
+    await expect(tab.getByText(loginOf('free')).first()).toBeVisible()
+    await expect(tab.getByText(login)).toHaveCount(0)
   }
 
   await second.goto('/logout')
@@ -63,10 +65,8 @@ test('a second tab is signed in too, and follows the switch to another account a
   await expect(page).toHaveURL(/\/login$/)
 })
 
-test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context }) => {
+test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context, login }) => {
   test.slow()
-  const login = 'demo43'
-  await control(page.request, 'reset', { login })
   await signIn(page, login, '/main')
   await page.waitForLoadState('networkidle') // a page that goes while it refreshes takes the new token along
   const tabs = [page, await context.newPage()]
@@ -86,8 +86,8 @@ test('tokens are refreshed once a tab, and the slower tab signs nobody out', asy
   for (const tab of tabs) await expect(tab.getByText(login).first()).toBeVisible()
 })
 
-test('a blocked address: lifted where the customer may, the rest goes to support', async ({ page }) => {
-  await signIn(page, 'trouble44', '/main')
+test('a blocked address: lifted where the customer may, the rest goes to support', async ({ page, loginOf }) => {
+  await signIn(page, loginOf('trouble'), '/main')
   await page.getByRole('button', { name: 'Разблокировать' }).click()
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Разблокировать' }).click()

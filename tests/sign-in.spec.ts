@@ -1,12 +1,11 @@
-import { expect, test, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { Page } from '@playwright/test'
+import { control, expect, holdReply, signIn, test } from './provider'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const step = (page: Page, name: string) => page.getByRole('heading', { name, level: 1 })
 
-/** Types login and password on a fresh account. */
+/** Types login and password. */
 async function enter(page: Page, login: string, password = 'demo-panel') {
-  await control(page.request, 'reset', { login })
   await page.goto('/login')
   await page.getByLabel('Логин').fill(login)
   await page.getByLabel('Пароль', { exact: true }).fill(password)
@@ -20,19 +19,19 @@ async function chooseNewPassword(page: Page, password = 'a-better-one') {
 const attempts = async (page: Page, login: string) =>
   (await control(page.request, 'requests', { login, method: 'AuthServiceHttpClient.auth' })).length
 
-test('a wrong password is said under its field, and the typed login stays', async ({ page }) => {
-  await enter(page, 'demo601', 'wrong')
+test('a wrong password is said under its field, and the typed login stays', async ({ page, login }) => {
+  await enter(page, login, 'wrong')
   await expect(page.getByText('Вы ввели некорректный логин или пароль.')).toBeVisible()
-  await expect(page.getByLabel('Логин')).toHaveValue('demo601')
+  await expect(page.getByLabel('Логин')).toHaveValue(login)
   await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
   await expect(page.getByText('Вы ввели некорректный логин или пароль.')).toBeHidden()
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL('/main')
 })
 
-for (const login of ['sms601', 'email601', 'totp601'])
-  test(`${login}: a wrong code is named, the right one opens the panel`, async ({ page }) => {
-    await enter(page, login)
+for (const kind of ['sms', 'email', 'totp'] as const)
+  test(`${kind}: a wrong code is named, the right one opens the panel`, async ({ page, loginOf }) => {
+    await enter(page, loginOf(kind))
     await expect(step(page, 'Введите код аутентификации')).toBeVisible()
     await page.keyboard.type('000000')
     await expect(page.getByText('Код аутентификации введён некорректно')).toBeVisible()
@@ -40,18 +39,18 @@ for (const login of ['sms601', 'email601', 'totp601'])
     await expect(page).toHaveURL('/main')
   })
 
-test('a used code is not asked for again when the panel does not open at once', async ({ page }) => {
-  await enter(page, 'sms603')
+test('a used code is not asked for again when the panel does not open at once', async ({ page, loginOf }) => {
+  await enter(page, loginOf('sms'))
   await expect(step(page, 'Введите код аутентификации')).toBeVisible()
-  await control(page.request, 'rule', { login: 'sms603', method: 'new_session', status: 500 })
+  await control(page.request, 'rule', { login: loginOf('sms'), method: 'new_session', status: 500 })
   await page.keyboard.type('123456')
   await expect(page.getByText('Ведутся технические работы')).toBeVisible()
   await button(page, 'Войти').click()
   await expect(page).toHaveURL('/main')
 })
 
-test('the sixth wrong code meets the limit', async ({ page }) => {
-  await enter(page, 'sms602')
+test('the sixth wrong code meets the limit', async ({ page, loginOf }) => {
+  await enter(page, loginOf('sms'))
   const code = page.getByLabel('Код подтверждения')
   for (let attempt = 1; attempt <= 6; attempt++) {
     await expect(code).toHaveValue('') // a wrong code is cleared
@@ -60,15 +59,16 @@ test('the sixth wrong code meets the limit', async ({ page }) => {
   await expect(page.getByText('Превышено количество попыток ввода кода')).toBeVisible()
 })
 
-test('after an expired password the form signs in by itself, once', async ({ page }) => {
-  await enter(page, 'expired601')
+test('after an expired password the form signs in by itself, once', async ({ page, loginOf }) => {
+  await enter(page, loginOf('expired'))
   await chooseNewPassword(page)
   await expect(page).toHaveURL('/main')
-  expect(await attempts(page, 'expired601')).toBe(3) // the old password, the new one, the sign-in
+  expect(await attempts(page, loginOf('expired'))).toBe(3) // the old password, the new one, the sign-in
 })
 
-test('not so when the customer goes elsewhere first', async ({ page }) => {
-  await enter(page, 'expired602')
+test('not so when the customer goes elsewhere first', async ({ page, loginOf }) => {
+  await page.clock.install()
+  await enter(page, loginOf('expired'))
   await expect(step(page, 'Задайте пароль')).toBeVisible()
   // Within the half second, however slow this machine is.
   await page.evaluate(() => {
@@ -77,19 +77,18 @@ test('not so when the customer goes elsewhere first', async ({ page }) => {
   })
   await chooseNewPassword(page)
   await expect(step(page, 'Восстановление пароля')).toBeVisible()
-  await page.waitForTimeout(1000)
+  await page.clock.runFor(1000)
   await expect(step(page, 'Восстановление пароля')).toBeVisible()
-  expect(await attempts(page, 'expired602')).toBe(2)
+  expect(await attempts(page, loginOf('expired'))).toBe(2)
 })
 
-test('a forgotten password is replaced; leaving a step cancels its request', async ({ page }) => {
-  const login = 'demo602'
-  await control(page.request, 'reset', { login })
+test('a forgotten password is replaced; leaving a step cancels its request', async ({ page, login }) => {
   await page.goto(`/login?login=${login}`)
   await button(page, 'Забыли пароль?').click()
-  await control(page.request, 'rule', { login, method: 'send_unverified_code', delay: 20_000 })
+  const sending = await holdReply(page.request, login, 'send_unverified_code')
   const isCancelled = page.waitForEvent('requestfailed')
   await button(page, 'Восстановить доступ').click()
+  await sending.asked()
   await button(page, 'Вернуться ко входу').click()
   expect((await isCancelled).url()).toContain('send_unverified_code')
   await button(page, 'Забыли пароль?').click()
@@ -107,7 +106,7 @@ test('a forgotten password is replaced; leaving a step cancels its request', asy
   await expect(page).toHaveURL('/main')
 })
 
-test('a passkey opens the panel; a cancelled prompt leaves the form usable', async ({ page }) => {
+test('a passkey opens the panel; a cancelled prompt leaves the form usable', async ({ page, login }) => {
   const devTools = await page.context().newCDPSession(page)
   await devTools.send('WebAuthn.enable')
   const { authenticatorId } = await devTools.send('WebAuthn.addVirtualAuthenticator', {
@@ -119,7 +118,7 @@ test('a passkey opens the panel; a cancelled prompt leaves the form usable', asy
       isUserVerified: true,
     },
   })
-  await signIn(page, 'demo603')
+  await signIn(page, login)
   await expect(page).toHaveURL('/main')
   const reply = await page.evaluate(async () => {
     const post = async (path: string, body: object) => {
@@ -142,9 +141,9 @@ test('a passkey opens the panel; a cancelled prompt leaves the form usable', asy
   await expect(page).toHaveURL('/main')
 })
 
-test('of three photos only the one that is too large is dropped', async ({ page }) => {
+test('of three photos only the one that is too large is dropped', async ({ page, loginOf }) => {
   test.slow() // it is 11 MB large
-  await enter(page, 'sms603')
+  await enter(page, loginOf('sms'))
   await button(page, 'Восстановить доступ').click()
   await page.getByLabel('Новый номер телефона').fill('+7 921 000-00-01')
   const photo = (name: string, size: number) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.alloc(size) })
@@ -160,11 +159,11 @@ test('of three photos only the one that is too large is dropped', async ({ page 
   await expect(step(page, 'Войдите в панель управления')).toBeVisible()
 })
 
-test('the sign-out works without the back end too', async ({ page }) => {
-  await signIn(page, 'demo604')
+test('the sign-out works without the back end too', async ({ page, login }) => {
+  await signIn(page, login)
   await expect(page).toHaveURL('/main')
   for (const method of ['login.logout', 'AuthServiceHttpClient.logout'])
-    await control(page.request, 'rule', { login: 'demo604', method, status: 0 })
+    await control(page.request, 'rule', { login, method, status: 0 })
   await page.goto('/logout')
   await expect(page).toHaveURL('/login')
   expect((await page.context().cookies()).map(({ name }) => name)).not.toContain('--zorun--auth-token')

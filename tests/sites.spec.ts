@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
-import { expect, test, type Page } from '@playwright/test'
-import { control, signIn } from './provider'
+import type { Page } from '@playwright/test'
+import { control, expect, seeToast, signIn, test } from './provider'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const openSettings = async (page: Page, domain: string) => {
@@ -14,11 +14,9 @@ const choose = async (page: Page, field: string, option: string) => {
 const sent = async (page: Page, login: string, method: string) =>
   (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
-test('a domain is bound and set up, and after a reload it is still so', async ({ page }) => {
+test('a domain is bound and set up, and after a reload it is still so', async ({ page, login }) => {
   test.slow() // three loads of the page and of the dialog
-  const login = 'demo201'
   const name = `promo-${login}.example`
-  await control(page.request, 'reset', { login })
   await signIn(page, login, '/sites')
   await page.getByRole('button', { name: 'Прикрепить домен: landing' }).click()
   await choose(page, 'Выберите домен:', name)
@@ -29,7 +27,7 @@ test('a domain is bound and set up, and after a reload it is still so', async ({
   const blog = `blog-${login}.example`
   await openSettings(page, blog)
   await choose(page, 'Версия PHP', '8.2')
-  await expect(page.getByText('Настройки PHP успешно изменены')).toBeVisible()
+  await seeToast(page, 'Настройки PHP успешно изменены')
   const redirect = dialog(page).getByRole('switch', { name: 'Редирект с HTTP на HTTPS' })
   await redirect.press('Space')
   await expect(redirect).toBeChecked()
@@ -41,9 +39,7 @@ test('a domain is bound and set up, and after a reload it is still so', async ({
   await expect(redirect).toBeChecked()
 })
 
-test('what changes in another tab shows up without a reload', async ({ page, context }) => {
-  const login = 'demo208'
-  await control(page.request, 'reset', { login })
+test('what changes in another tab shows up without a reload', async ({ page, context, login }) => {
   await signIn(page, login, '/sites')
   const row = page
     .getByRole('listitem')
@@ -57,9 +53,10 @@ test('what changes in another tab shows up without a reload', async ({ page, con
   await expect(row).toContainText('PHP 8.2')
 })
 
-test('a new site is refused for reasons that the field names, and the form closes at the limit', async ({ page }) => {
-  const login = 'demo202'
-  await control(page.request, 'reset', { login })
+test('a new site is refused for reasons that the field names, and the form closes at the limit', async ({
+  page,
+  login,
+}) => {
   await control(page.request, 'customer', { login, plan: { sites: 9 } })
   await signIn(page, login, '/sites')
   const field = page.getByRole('combobox', { name: 'Имя сайта' })
@@ -85,9 +82,7 @@ test('a new site is refused for reasons that the field names, and the form close
   await expect(field).toBeVisible()
 })
 
-test('PHP directives survive a trip through the CGI mode, and their values hold "="', async ({ page }) => {
-  const login = 'demo203'
-  await control(page.request, 'reset', { login })
+test('PHP directives survive a trip through the CGI mode, and their values hold "="', async ({ page, login }) => {
   await signIn(page, login, '/sites')
   await openSettings(page, `blog-${login}.example`)
   const cgi = dialog(page).getByRole('switch', { name: 'Режим cgi' })
@@ -121,9 +116,7 @@ test('PHP directives survive a trip through the CGI mode, and their values hold 
   })
 })
 
-test('Redis starts after the customer has seen its price and paid', async ({ page }) => {
-  const login = 'demo204'
-  await control(page.request, 'reset', { login })
+test('Redis starts after the customer has seen its price and paid', async ({ page, login }) => {
   await control(page.request, 'customer', { login, money: { balance: 0 } })
   await signIn(page, login, '/sites')
   await openSettings(page, `blog-${login}.example`)
@@ -141,9 +134,7 @@ test('Redis starts after the customer has seen its price and paid', async ({ pag
   await expect(dialog(page).getByRole('switch', { name: 'Хранить сессии в redis' })).toBeChecked()
 })
 
-test('the profiler buys what the plan lacks, once and at a price that is told', async ({ page }) => {
-  const login = 'demo205'
-  await control(page.request, 'reset', { login })
+test('the profiler buys what the plan lacks, once and at a price that is told', async ({ page, login }) => {
   await control(page.request, 'customer', { login, plan: { sites: 8 } })
   await signIn(page, login, '/sites')
   const open = () => page.getByRole('button', { name: `Профилировщик: blog-${login}.example` }).click()
@@ -161,16 +152,15 @@ test('the profiler buys what the plan lacks, once and at a price that is told', 
   expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
 })
 
-test('a domain is found among 300 sites', async ({ page }) => {
-  await signIn(page, 'agency201', '/sites')
+test('a domain is found among 300 sites', async ({ page, loginOf }) => {
+  await signIn(page, loginOf('agency'), '/sites')
   const field = page.getByRole('textbox', { name: 'Сайт или домен' })
   await expect(page.getByText('client1.example').first()).toBeVisible()
   await field.fill('sochi.client281')
   await expect(page.getByRole('heading', { level: 3 })).toHaveText(['client281.example'])
 })
 
-test('a shell that ends at once is not started for ever', async ({ page }) => {
-  const login = 'demo206'
+test('a shell that ends at once is not started for ever', async ({ page, login }) => {
   await control(page.request, 'customer', { login, isSshEnabled: true })
   await signIn(page, login, '/sites')
   await page.getByRole('button', { name: 'Открыть терминал' }).click()
@@ -187,10 +177,9 @@ test('a shell that ends at once is not started for ever', async ({ page }) => {
   await expect(frame.contentFrame().getByText('Zorun demo shell')).toBeVisible()
 })
 
-test('the section is sound on a phone, in the dark and in English', async ({ page }) => {
+test('the section is sound on a phone, in the dark and in English', async ({ page, login }) => {
   test.slow() // every dialog is looked at
-  const login = 'demo207'
-  await page.emulateMedia({ reducedMotion: 'reduce', colorScheme: 'dark' })
+  await page.emulateMedia({ colorScheme: 'dark' })
   await page.context().addCookies([{ name: 'zorun_language', value: 'en', domain: 'localhost', path: '/' }])
   await page.setViewportSize({ width: 360, height: 780 })
   await signIn(page, login, '/sites')

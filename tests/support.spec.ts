@@ -1,13 +1,9 @@
 import AxeBuilder from '@axe-core/playwright'
-import { expect, test, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { generateTicketLink } from '../src/core/links/ticketLink'
-import { control, signIn } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
-/** As on the first day: these tests write, rate and delete. */
-async function enter(page: Page, login: string, path = '/support') {
-  await control(page.request, 'reset', { login })
-  await signIn(page, login, path)
-}
+const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
 const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
 const posts = (page: Page) => page.getByRole('article')
 
@@ -17,9 +13,8 @@ async function expectAccessible(page: Page) {
   expect(serious.map(({ id, nodes }) => `${id}: ${nodes[0]!.html}`)).toEqual([])
 }
 
-test('a ticket is written and answered while the customer types on', async ({ page, request }) => {
+test('a ticket is written and answered while the customer types on', async ({ page, request, login }) => {
   test.slow()
-  const login = 'demo301'
   await enter(page, login)
   await page.getByRole('button', { name: 'Создать тикет' }).click()
   await expect(page.getByText('Поле обязательно для заполнения')).toHaveCount(2)
@@ -45,7 +40,8 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await message(page).fill('Проверил ещё раз')
   await message(page).press('Home')
   await message(page).press('ArrowRight')
-  await expect(posts(page)).toHaveCount(2, { timeout: 20_000 })
+  await endJobs(request, login)
+  await expect(posts(page)).toHaveCount(2)
   await expect(posts(page).first()).toContainText('Спасибо, получили!')
   await expect(message(page)).toHaveValue('Проверил ещё раз')
   await expect(message(page)).toBeFocused()
@@ -53,17 +49,22 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await expectAccessible(page)
 })
 
-test('a slow ticket neither replaces the one opened after it nor takes its answer', async ({ page, request }) => {
-  const login = 'demo302'
+test('a slow ticket neither replaces the one opened after it nor takes its answer', async ({
+  page,
+  request,
+  login,
+}) => {
   await enter(page, login)
   const [slow, quick] = ['Закрывающие документы за третий квартал', 'Договор: изменение реквизитов']
-  await control(request, 'rule', { login, method: 'TicketServiceHttpClient.get', delay: 2500 })
+  const slowTicket = await holdReply(request, login, 'TicketServiceHttpClient.get')
   await page.getByRole('link', { name: slow }).click()
   await expect(page).toHaveURL(/\/support\/\d+$/)
+  await slowTicket.asked()
   const late = page.waitForResponse(`**/v1/helpdesk/ticket/${page.url().split('/').at(-1)}*`)
   await page.getByRole('button', { name: 'Назад' }).click()
   await page.getByRole('link', { name: quick }).click()
   await message(page).fill('Ответ юристам')
+  await slowTicket.release()
   await late
   await expect(page.getByRole('heading', { name: quick })).toBeVisible()
   await page.getByRole('button', { name: 'Отправить' }).click()
@@ -73,8 +74,7 @@ test('a slow ticket neither replaces the one opened after it nor takes its answe
   await expect(posts(page).first()).toContainText('Ответ юристам')
 })
 
-test('a rating says only what was confirmed, and quick reasons are all kept', async ({ page, request }) => {
-  const login = 'demo303'
+test('a rating says only what was confirmed, and quick reasons are all kept', async ({ page, request, login }) => {
   await enter(page, login)
   await page.getByRole('link', { name: 'Закрывающие документы' }).click()
   const like = page.getByRole('button', { name: 'Нравится', exact: true })
@@ -90,15 +90,15 @@ test('a rating says only what was confirmed, and quick reasons are all kept', as
   await like.click()
   const reasons = ['Задача решена', 'Быстрый ответ'].map((name) => page.getByRole('button', { name }))
   for (const reason of reasons) await reason.click()
-  await expect(changed).toBeVisible()
+  await seeToast(page, 'Оценка изменена')
   for (const reason of reasons) await expect(reason).toHaveAttribute('aria-pressed', 'true')
   await expectAccessible(page)
   await page.reload()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('the list is searched, paged and cleared by keyboard', async ({ page }) => {
-  await enter(page, 'demo304')
+test('the list is searched, paged and cleared by keyboard', async ({ page, login }) => {
+  await enter(page, login)
   const rows = page.locator('[data-ticket-id]')
   await expect(rows).toHaveCount(20)
   await expect(rows.first()).toHaveAttribute('data-message-status', 'unopened')
@@ -115,10 +115,10 @@ test('the list is searched, paged and cleared by keyboard', async ({ page }) => 
   await expect(page.getByText('Ничего не найдено')).toBeVisible()
 })
 
-test('a link brings a ticket along, completed by the identity service', async ({ page }) => {
+test('a link brings a ticket along, completed by the identity service', async ({ page, login }) => {
   const ticket = { subject: 'Лимит & "ещё" + 5%', text: 'ФИО - \nПочта - a@b.ru\n#1' }
   const subject = page.getByRole('textbox', { name: 'Тема' })
-  await enter(page, 'demo305', `${generateTicketLink(ticket)}&hideBackButton=true&esiaToken=t&esiaCode=&tab=1`)
+  await enter(page, login, `${generateTicketLink(ticket)}&hideBackButton=true&esiaToken=t&esiaCode=&tab=1`)
   await expect(subject).toHaveValue(ticket.subject)
   await expect(message(page)).toHaveValue('ФИО - Климова Вера Андреевна\nПочта - a@b.ru\n#1')
   await expect(page).toHaveURL(/\/support\?tab=1$/)
@@ -129,8 +129,7 @@ test('a link brings a ticket along, completed by the identity service', async ({
   await expect(message(page)).toHaveValue('b\nc')
 })
 
-test('after an account switch nothing of the previous account shows', async ({ page, request }) => {
-  const login = 'demo306'
+test('after an account switch nothing of the previous account shows', async ({ page, request, login, loginOf }) => {
   await enter(page, login, '/main')
   const badge = page.getByRole('link', { name: /Поддержка/ })
   await expect(badge).toContainText('3')
@@ -139,8 +138,8 @@ test('after an account switch nothing of the previous account shows', async ({ p
   await badge.click()
   await expect(page).toHaveURL(/\/support$/)
   await page.getByText(login).first().click()
-  await page.getByText('free306').click()
-  await expect(page.getByText('free306').first()).toBeVisible()
+  await page.getByText(loginOf('free')).click()
+  await expect(page.getByText(loginOf('free')).first()).toBeVisible()
   await expect(page.getByText('Нет данных для отображения')).toBeVisible()
   await page.waitForTimeout(3000)
   await expect(page.getByText('Нет данных для отображения')).toBeVisible()

@@ -1,7 +1,7 @@
 /** What lies over the page, of both families: dialogs, menus, lists and toasts. */
 import AxeBuilder from '@axe-core/playwright'
-import { expect, test, type Locator } from '@playwright/test'
-import { openKitPage } from './provider'
+import type { Locator } from '@playwright/test'
+import { expect, openKitPage, test } from './provider'
 
 const openers = {
   'Kit dialog': (inside: Locator) => inside.getByRole('button', { name: 'Kit dialog' }),
@@ -14,9 +14,9 @@ const openers = {
 const dialogs = ['Kit dialog', 'Widget dialog'] as const
 
 for (const lower of dialogs)
-  test(`whatever opens over a ${lower} closes alone and gives the focus back`, async ({ page }) => {
+  test(`whatever opens over a ${lower} closes alone and gives the focus back`, async ({ page, login }) => {
     test.slow()
-    await openKitPage(page, 'demo141')
+    await openKitPage(page, login)
     const start = page.getByRole('region', { name: 'Surfaces' })
     for (const [upper, opener] of Object.entries(openers)) {
       await page.evaluate(() => window.scrollTo(0, 40))
@@ -53,8 +53,8 @@ for (const lower of dialogs)
     }
   })
 
-test('"back" closes the uppermost dialog only; any other way leads on', async ({ page }) => {
-  await openKitPage(page, 'demo142')
+test('"back" closes the uppermost dialog only; any other way leads on', async ({ page, login }) => {
+  await openKitPage(page, login)
   await page.getByRole('link', { name: 'One step further' }).click()
   await expect(page).toHaveURL(/again/)
   const start = page.getByRole('region', { name: 'Surfaces' })
@@ -76,9 +76,9 @@ test('"back" closes the uppermost dialog only; any other way leads on', async ({
   await expect(first).toBeHidden()
 })
 
-test('the kit can be read and named in both themes', async ({ page }) => {
+test('the kit can be read and named in both themes', async ({ page, login }) => {
   test.slow() // it is a long page
-  await openKitPage(page, 'demo143')
+  await openKitPage(page, login)
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme })
     await expect(page.locator('html')).toHaveClass(new RegExp(`tw-theme-${colorScheme}`))

@@ -69,6 +69,8 @@ export function wantsRefresh(login: string) {
   return left > 0
 }
 
+let lastCopy = 1000
+
 const known = (login: string) => {
   const world = worldOf(login)
   if (!world) throw new Error(`Unknown login: ${login}`)
@@ -77,6 +79,8 @@ const known = (login: string) => {
 
 /** The controls by name, with what each takes and gives. */
 export const controls = {
+  /** A number behind a login that this control has not given out before. */
+  freshCopy: () => ({ copy: String(++lastCopy) }),
   /** The account as new; nobody stays signed in. */
   reset({ login }: { login: string }) {
     for (const job of runningJobs(known(login))) job.cancel()
