@@ -1,0 +1,52 @@
+/** What a dialog's frame (AdaptiveModal) and its content know of each other. */
+import { inject, provide, shallowReactive, useId, type InjectionKey } from 'vue'
+
+interface DialogFrame {
+  /** The id of the heading by which the dialog is named. */
+  readonly heading: string
+  /** The content's own wish, in px. */
+  width?: number
+  /** It may be closed while it sends. */
+  isInterruptible: boolean
+  /** Neither the cross, nor Escape, nor a click beside it, nor "back" closes it now. */
+  readonly isHeld: boolean
+  /** Keeps the customer from closing it; returns the release. */
+  hold(): () => void
+  close(): void
+}
+
+const frameKey: InjectionKey<DialogFrame> = Symbol('dialog frame')
+
+export function provideDialogFrame(close: () => void) {
+  const holds = shallowReactive(new Set<symbol>())
+  const frame: DialogFrame = shallowReactive({
+    heading: useId(),
+    isInterruptible: false,
+    get isHeld() {
+      return holds.size > 0 && !frame.isInterruptible
+    },
+    hold() {
+      const own = Symbol()
+      holds.add(own)
+      return () => void holds.delete(own)
+    },
+    close,
+  })
+  provide(frameKey, frame)
+  return frame
+}
+
+/** The dialog that a component stands in, if any. */
+export const useDialogFrame = () => inject(frameKey, undefined)
+
+/** For content that does without DialogCard: `<h2 :id="heading">`. */
+export const useDialogHeading = () => useDialogFrame()?.heading
+
+/** The keyboard begins at what is marked with `autofocus`, once the dialog stands and its content is there. */
+export function focusContent(heading: string | undefined) {
+  const dialog = heading && document.getElementById(heading)?.closest('.v-overlay__content')
+  if (!dialog) return
+  const { activeElement } = document
+  if (activeElement !== dialog && dialog.contains(activeElement)) return // the customer was quicker
+  dialog.querySelector<HTMLElement>('[autofocus]:not(:disabled)')?.focus({ preventScroll: true })
+}

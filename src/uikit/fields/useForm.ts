@@ -1,0 +1,101 @@
+import { nextTick } from 'vue'
+import { isRefusal } from '@/core/errors/refusals'
+import { useRunning } from '../actions/useRunning'
+import { FormField, type Moment, type Rule } from './formField'
+
+export type Form = ReturnType<typeof useForm>
+
+/**
+ * A form: it judges its fields, sends once, and shows what the back end refuses.
+ *
+ *     const login = ref('')
+ *     const form = useForm(async () => {
+ *       await store.createAccount(login.value) // a refusal for the field "login" lands under it
+ *       emit('close')
+ *     })
+ *
+ *     <form v-bind="form.attrs">
+ *       <v-text-field v-model="login" v-bind="form.field('login', [validateRequired])" />
+ *       <v-btn type="submit" :loading="form.isSending">…</v-btn>
+ *     </form>
+ *
+ * - A field is any component with `v-model` and `error-messages`. It counts while it is on the page, so `v-if` and `v-for`
+ *   need no more; name a row's field after its record, never its position. A group of fields takes `form` as a prop.
+ * - A field is judged when it is changed and left, and on sending; `moment` says otherwise, for the form or one field. Its
+ *   message goes when its value changes. The first field that is wrong gets the focus.
+ * - A RefusalError from `send` goes under the field that it names; all else goes on to the global error handler.
+ */
+export function useForm(send: () => unknown, options: { moment?: Moment } = {}) {
+  const { isRunning, run } = useRunning()
+  const fields = new Map<string, FormField>()
+  const shownFields = () => [...fields.values()].filter(({ element }) => element)
+
+  function field(name: string, rules: readonly Rule[] = [], { moment = options.moment ?? 'leave' } = {}) {
+    const state = fields.get(name) ?? new FormField()
+    fields.set(name, Object.assign(state, { rules, moment }))
+    const message = state.message.value
+    const isWrong = message !== undefined || undefined
+    return { ...state.listeners, errorMessages: message, error: isWrong, 'aria-invalid': isWrong }
+  }
+
+  async function focusFirstError() {
+    await nextTick() // fields that were disabled for the sending
+    const follows = (a: FormField, b: FormField) =>
+      a.element!.compareDocumentPosition(b.element!) & Node.DOCUMENT_POSITION_PRECEDING
+    const wrong = shownFields().filter(({ message }) => message.value !== undefined)
+    wrong.sort((a, b) => (follows(a, b) ? 1 : -1))[0]?.focus()
+  }
+
+  /** Judges all fields without sending, e.g. before the next step. */
+  async function check() {
+    await nextTick() // a value that was set just now
+    const verdicts = shownFields().map((shown) => shown.judge())
+    if (verdicts.includes(false)) void focusFirstError()
+    return !verdicts.includes(false)
+  }
+
+  /** Puts a message under a field. False when no such field is on the page: then it has to be said in another way. */
+  function refuse(name: string, message: string) {
+    const refused = fields.get(name)
+    if (!refused?.element) return false
+    refused.message.value = message
+    if (!isRunning.value) void focusFirstError()
+    return true
+  }
+
+  /** Takes all messages back; the values are the owner's. */
+  const reset = () => fields.forEach((known) => known.reset())
+
+  async function submit() {
+    if (isRunning.value || !(await check())) return
+    try {
+      await run(async () => {
+        reset()
+        await send()
+      })
+    } catch (error) {
+      const isShown = isRefusal(error) && error.field && refuse(error.field, error.message)
+      if (!isShown) throw error
+    }
+    await focusFirstError()
+  }
+
+  return {
+    /** For the `<form>` element. */
+    attrs: {
+      novalidate: true,
+      onSubmit(event: Event) {
+        event.preventDefault()
+        return submit()
+      },
+    },
+    get isSending() {
+      return isRunning.value
+    },
+    field,
+    submit,
+    check,
+    refuse,
+    reset,
+  }
+}
