@@ -1,10 +1,11 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
 import { createNamedError, isAppError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import { PaymentType, YandexWay, type PaymentLocation } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
-import { openFormWindow, submitHiddenForm } from '@/uikit/browser/downloads'
+import { openWindowFor, submitHiddenForm, type Destination } from '@/uikit/browser/windows'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { usePaymentCreateStore, type CreatePaymentModel } from './paymentCreateStore'
 import type { PaymentMethodModel } from './paymentModels'
@@ -45,43 +46,36 @@ async function create({ type, isOther }: PaymentMethodModel, model: CreatePaymen
   }
 }
 
-/** A form sent by GET loses the query of its address, so that travels among the fields. */
-export function toGatewayForm({
-  url = '',
-  method,
-  data = {},
-}: PaymentLocation): [string, string, Record<string, string>] {
-  if (method === 'POST') return [url, method, data]
-  const { origin, pathname, searchParams } = new URL(url, location.href)
-  return [origin + pathname, 'GET', { ...Object.fromEntries(searchParams), ...data }]
+function toGateway({ url, method, data }: PaymentLocation): Destination {
+  if (url && webAddress(url)) return { address: url, method: method === 'POST' ? 'POST' : 'GET', fields: data }
+  throw createNamedError({
+    message: t('Не удалось перейти к оплате. Попробуйте ещё раз или выберите другой способ оплаты'),
+  })
 }
 
 /**
- * Begins a payment and takes the customer to where he pays, in this page or in a window of its own. Nothing is returned
- * when he has not got there; then a toast has said why, and he may try again.
+ * Begins a payment and takes the customer to where he pays, in this page or in a window of its own; one who has left the
+ * form meanwhile is taken nowhere. Nothing is returned when he has not got there; then he may try again.
  */
 export async function beginPayment(
   method: PaymentMethodModel,
   target: 'page' | 'window',
   getModel: () => CreatePaymentModel | Promise<CreatePaymentModel>,
+  hasStayed: () => boolean,
 ): Promise<PaymentLocation | undefined> {
-  const needsGateway = method.type !== PaymentType.LINKED_CARD
-  const needsWindow = needsGateway && target === 'window'
-  const gateway = needsWindow ? openFormWindow() : undefined
-  if (needsWindow && !gateway) return undefined
+  let place: PaymentLocation | undefined
+  async function findGateway() {
+    place = await create(method, await getModel())
+    return hasStayed() ? toGateway(place) : undefined
+  }
   try {
-    const place = await create(method, await getModel())
-    if (!needsGateway) return place
-    if (!place.url)
-      throw createNamedError({
-        message: t('Не удалось перейти к оплате. Попробуйте ещё раз или выберите другой способ оплаты'),
-      })
-    const form = toGatewayForm(place)
-    if (gateway) return gateway.submit(...form) ? place : undefined
-    submitHiddenForm(...form)
+    if (method.type === PaymentType.LINKED_CARD) return await create(method, await getModel())
+    if (target === 'window') return (await openWindowFor(findGateway)) ? place : undefined
+    const gateway = await findGateway()
+    if (!gateway) return undefined
+    submitHiddenForm(gateway.address, gateway.method, gateway.fields)
     return place
   } catch (error) {
-    gateway?.close()
     if (!isAppError(error)) throw error
     showNotification({ type: 'error', message: error.message })
     return undefined

@@ -1,3 +1,3 @@
+export { useOrder } from './useOrder'
 export { usePayment } from './usePayment'
-export { default as PaymentDialog } from './PaymentDialog.vue'
 export { SubmitPlanError, useServicesStore } from './servicesStore'

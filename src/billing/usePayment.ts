@@ -1,52 +1,52 @@
-import { shallowReactive } from 'vue'
+import { getCurrentInstance, h, render } from 'vue'
 import { useCustomerStore } from '@/session/customer'
+import { usePresence } from '@/uikit/actions/usePresence'
 import { sleep } from '@/uikit/utilities'
 import type { FastPayBehavior } from './fastPay/behavior'
+import PaymentDialog from './PaymentDialog.vue'
 
 /** A new balance is worth waiting for, but an order that has been paid for goes out even if it never arrives. */
 const longestReload = 5_000
 
 /**
- * For an action that is refused because money is short: the way to the payment dialog and back.
+ * The payment dialog alone, for money that no order waits for; orders go through `useOrder`.
  *
- *   const payment = usePayment()
- *   async function order() {
- *     const { error } = await service.create(form)
- *     if (error?.code === 'INSUFFICIENT_FUNDS' && (await payment.open({ service: { cost } }))) return order()
- *   }
- *   <PaymentDialog :payment="payment" />
+ *     const payment = usePayment()
+ *     if (await payment.open({ multiAccount: { token, isVps } })) await store.load()
  *
- * `open` ends with true once the customer has paid and his record is fresh, and with false when he has closed the dialog.
- * The dialog covers the page until then, so nobody sends the refused action by hand meanwhile. A dialog that reports
- * "need-payment" leaves all this to its host, which closes it, calls `open`, and opens it again.
+ * The dialog needs no place in the template: it stands above the page and whatever is open there. `open` ends with true
+ * once the customer has paid and his record is fresh; with false when he has closed the dialog, when the page has gone,
+ * and when a newer `open` has taken its place.
  */
 export function usePayment() {
-  const state = shallowReactive<{ behavior?: FastPayBehavior; isRefilling?: boolean }>({})
-  let end: ((isPaid: boolean) => void) | undefined
-  let isFinishing = false
-
-  function close(isPaid: boolean) {
-    state.behavior = undefined
-    isFinishing = false
-    end?.(isPaid)
-    end = undefined
-  }
+  const { appContext } = getCurrentInstance()!
+  let closeShown: ((isPaid: boolean) => void) | undefined
+  const presence = usePresence(() => closeShown?.(false))
 
   /** `isRefilling`: the money is for the balance itself, and no order waits for it. */
   function open(behavior: FastPayBehavior, isRefilling = false) {
-    close(false)
-    Object.assign(state, { behavior, isRefilling })
-    return new Promise<boolean>((resolve) => (end = resolve))
+    closeShown?.(false)
+    if (!presence.isHere()) return Promise.resolve(false)
+    return new Promise<boolean>((resolve) => {
+      const host = document.createElement('div')
+      function close(isPaid: boolean) {
+        render(null, host)
+        resolve(isPaid)
+      }
+      closeShown = close
+
+      let isPaid = false
+      async function onPaid() {
+        if (isPaid) return
+        isPaid = true
+        await Promise.race([useCustomerStore().reloadCustomer(true), sleep(longestReload)])
+        close(true)
+      }
+      const dialog = h(PaymentDialog, { behavior, isRefilling, onPaid, onDismiss: () => isPaid || close(false) })
+      dialog.appContext = appContext
+      render(dialog, host)
+    })
   }
 
-  /** The dialog says that it is over, perhaps twice. */
-  async function finish() {
-    if (isFinishing || !state.behavior) return
-    isFinishing = true
-    await Promise.race([useCustomerStore().reloadCustomer(true), sleep(longestReload)])
-    close(true)
-  }
-
-  return { state, open, finish, dismiss: () => isFinishing || close(false) }
+  return { open }
 }
-export type Payment = ReturnType<typeof usePayment>

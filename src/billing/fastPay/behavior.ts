@@ -2,12 +2,17 @@ import { inject, provide, type InjectionKey } from 'vue'
 import type { Currency } from '@/service-definitions/payment.v1'
 import type { PaymentMethodModel, PaymentPayer, PaymentPeriod } from '../paymentModels'
 
+/** Something that the balance does not cover: its price, or the balance that must be there; in roubles. */
+export interface FastPayService {
+  cost?: number
+  neededBalance?: number
+  /** Markup of the panel's own. */
+  payDescription?: string
+}
+
 /** What the payment dialog is opened for. */
 export type FastPayBehavior =
-  | {
-      /** Something that the balance does not cover: its price, or the balance that must be there; in roubles. */
-      service: { cost?: number; neededBalance?: number; /** Markup of the panel's own. */ payDescription?: string }
-    }
+  | { service: FastPayService }
   | {
       /** Another account's balance. */
       multiAccount: { /** That account's session token. */ token: string; isVps: boolean }

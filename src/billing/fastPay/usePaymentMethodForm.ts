@@ -3,6 +3,7 @@ import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
 import { AccountType, Country, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
+import { usePresence } from '@/uikit/actions/usePresence'
 import { beginPayment, isDocumentMethod } from '../beginPayment'
 import type { CreatePaymentModel } from '../paymentCreateStore'
 import { createEmptyPayer, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
@@ -55,11 +56,12 @@ export function usePaymentMethodForm(
     }
   }
 
+  const presence = usePresence()
   const loading = ref(false)
   /** Returns whether the dialog goes on. */
   async function pay(method: PaymentMethodModel) {
     const shown = { amount: Number(amount.amount.value), currency: amount.currency.value }
-    const place = await beginPayment(method, 'window', () => getModel(method))
+    const place = await beginPayment(method, 'window', () => getModel(method), presence.begin())
     if (!place || isDocumentMethod(method)) return false
     const skipOtherStages = method.type === PaymentType.LINKED_CARD
     succeed({ ...shown, paymentId: place.payment_id ?? 0, skipOtherStages })

@@ -4,6 +4,7 @@ import { setStorageItem } from '@/core/storage/storage'
 import { AccountType, PaymentSource, type PaymentLocation } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
+import { usePresence } from '@/uikit/actions/usePresence'
 import { beginPayment, isDocumentMethod } from '../../beginPayment'
 import type { CreatePaymentModel } from '../../paymentCreateStore'
 import type { PaymentMethodModel } from '../../paymentModels'
@@ -43,6 +44,7 @@ export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: Creat
     })
   }
 
+  const presence = usePresence()
   const submitLoading = ref(false)
   async function onSubmit(validation: PromiseLike<{ valid: boolean }>) {
     if (submitLoading.value) return
@@ -51,7 +53,8 @@ export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: Creat
     try {
       if (!(await validation).valid) return
       leaveMarks()
-      place = await beginPayment(method, isDocumentMethod(method) ? 'window' : 'page', () => ({ ...model, ...fields }))
+      const target = isDocumentMethod(method) ? 'window' : 'page'
+      place = await beginPayment(method, target, () => ({ ...model, ...fields }), presence.begin())
       if (place) reportPayment()
     } finally {
       // While the gateway is on its way into this page, nobody pays a second time.

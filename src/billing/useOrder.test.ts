@@ -1,0 +1,113 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, onUnmounted, reactive } from 'vue'
+import { createNamedError } from '@/core/errors/errors'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { useOrder, type Order } from './useOrder'
+import { usePayment } from './usePayment'
+
+const { dialogs, reloadCustomer } = vi.hoisted(() => ({
+  dialogs: [] as { behavior: object; onPaid(): void; onDismiss(): void }[],
+  reloadCustomer: vi.fn(),
+}))
+vi.mock('@/uikit/feedback/notifications')
+vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ reloadCustomer }) }))
+vi.mock('./PaymentDialog.vue', () => ({
+  default: {
+    props: ['behavior', 'isRefilling', 'onPaid', 'onDismiss'],
+    setup(props: (typeof dialogs)[number]) {
+      dialogs.push(props)
+      onUnmounted(() => dialogs.splice(dialogs.indexOf(props), 1))
+      return () => null
+    },
+  },
+}))
+beforeEach(() => {
+  vi.resetAllMocks()
+  dialogs.length = 0
+})
+
+function onPage<Piece>(use: () => Piece) {
+  let piece!: Piece
+  const page = mount(defineComponent({ setup: () => ((piece = use()), () => null) }))
+  return { piece, page }
+}
+const short = () => createNamedError({ code: 'INSUFFICIENT_FUNDS' })
+const toasts = () => vi.mocked(showNotification).mock.calls.map(([{ message }]) => message)
+
+/** An order that has been refused for money and now waits in the payment dialog. */
+async function refusedOrder(options: Partial<Order<object, unknown>> = {}) {
+  const form = reactive({ price: 90, keys: [1] })
+  const send = vi.fn().mockRejectedValueOnce(short())
+  const accepted = vi.fn()
+  const { piece: order, page } = onPage(() =>
+    useOrder({ request: () => ({ keys: form.keys }), price: () => form.price, send, accepted, ...options }),
+  )
+  const placed = order.place()
+  await flushPromises()
+  return { form, send, accepted, order, page, placed, dialog: dialogs[0]! }
+}
+
+test('two presses are one order, which stays locked even when what follows fails', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const send = vi.fn()
+  const accepted = () => Promise.reject(new Error('reload'))
+  const { piece: order } = onPage(() => useOrder({ before: async () => true, price: () => 90, send, accepted }))
+  expect(await Promise.all([order.place(), order.place()])).toEqual([true, false])
+  await order.place()
+  expect(send).toHaveBeenCalledOnce()
+  expect(order.isLocked).toBe(true)
+  expect(toasts()).toEqual([expect.stringContaining('Заказ принят')])
+})
+
+test('another refusal is thrown on, also from a bare reply, and the customer may try again', async () => {
+  const send = async () => ({ error: { code: 'INVALID_NAME' } })
+  const { piece: order } = onPage(() => useOrder({ price: () => 90, send }))
+  await expect(order.place()).rejects.toMatchObject({ code: 'INVALID_NAME' })
+  expect([order.isLocked, dialogs]).toEqual([false, []])
+})
+
+test('after the payment the refused request goes out once, as it was', async () => {
+  const { form, send, accepted, order, placed, dialog } = await refusedOrder()
+  expect([order.isLocked, dialog.behavior]).toEqual([true, { service: { cost: 90 } }])
+  form.keys.push(2)
+  dialog.onPaid()
+  dialog.onPaid()
+  dialog.onDismiss() // too late: it is paid
+  expect(await placed).toBe(true)
+  expect(send.mock.calls).toEqual([[{ keys: [1] }], [{ keys: [1] }]])
+  expect(accepted).toHaveBeenCalledOnce()
+})
+
+test('refused again, it says that the payment was made and asks for no second one', async () => {
+  const { send, order, placed, dialog } = await refusedOrder()
+  send.mockRejectedValue(short())
+  dialog.onPaid()
+  expect([await placed, order.isLocked, dialogs]).toEqual([false, false, []])
+  expect(toasts()).toEqual([expect.stringContaining('Платеж выполнен')])
+})
+
+type Refused = Awaited<ReturnType<typeof refusedOrder>>
+test.each<[string, (refused: Refused) => unknown, Partial<Order<object, unknown>>?]>([
+  ['the dialog is closed', ({ dialog }) => dialog.onDismiss()],
+  ['the price has changed', ({ dialog, form }) => (form.price++, dialog.onPaid())],
+  ['the page goes while the balance is read', ({ dialog, page }) => (dialog.onPaid(), page.unmount())],
+  ['only a press may charge', ({ dialog }) => dialog.onPaid(), { pressAgain: true }],
+])('nothing is sent again when %s', async (_, happen, options) => {
+  const refused = await refusedOrder(options)
+  happen(refused)
+  expect([await refused.placed, refused.order.isLocked, dialogs]).toEqual([false, false, []])
+  expect(refused.send).toHaveBeenCalledOnce()
+})
+
+test('a newer payment gets a dialog of its own, which the end of the older one does not touch', async () => {
+  const { piece: payment } = onPage(usePayment)
+  const older = payment.open({ service: { cost: 90 } })
+  dialogs[0]!.onPaid()
+  const ended = vi.fn()
+  void payment.open({ service: { cost: 20 } }).then(ended)
+  await flushPromises()
+  expect(await older).toBe(false)
+  expect(dialogs.map(({ behavior }) => behavior)).toEqual([{ service: { cost: 20 } }])
+  expect(ended).not.toHaveBeenCalled()
+})

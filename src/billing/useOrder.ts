@@ -1,0 +1,126 @@
+import { computed, reactive, ref } from 'vue'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { createNamedError, isAppError, type AppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { usePresence } from '@/uikit/actions/usePresence'
+import { showNotification } from '@/uikit/feedback/notifications'
+import type { FastPayService } from './fastPay/behavior'
+import { usePayment } from './usePayment'
+
+export interface Order<Request, Result> {
+  /** Runs under the lock before anything is sent, such as a question; false ends the order. */
+  before?: () => boolean | Promise<boolean>
+  /** What is ordered. Read once a press: after a payment the very same goes out. */
+  request?: () => Request
+  /** The price on the screen, in roubles. */
+  price: () => number
+  /** The one call that spends the money. It throws its refusals, each with its code. */
+  send: (request: Request) => Promise<Result>
+  /** All that follows: toast, reload, next page. What fails here does not fail the order. */
+  accepted?: (result: Result) => unknown
+
+  /** Reads the price anew after a payment, where it may have changed meanwhile. */
+  reloadPrice?: () => Promise<unknown>
+  /** What the payment dialog asks for, where that isn't the price. */
+  toPay?: (refusal: AppError) => FastPayService
+  /** The code that says "money is short", where it is neither "INSUFFICIENT_FUNDS" nor "MONEY_NOT_ENOUGH". */
+  shortCode?: string | number
+  /** After a payment nothing is sent until the customer presses again. */
+  pressAgain?: boolean
+}
+
+const shortCodes: unknown[] = ['INSUFFICIENT_FUNDS', 'MONEY_NOT_ENOUGH']
+
+/** Lists and records of a form are live: a copy keeps what the customer has seen. */
+function snapshot<Value>(value: Value): Value {
+  if (Array.isArray(value)) return value.map(snapshot) as Value
+  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, snapshot(field)])) as Value
+}
+
+const warn = (message: string) => showNotification({ type: 'warning', message })
+
+/**
+ * Everything that spends the customer's money goes through here.
+ *
+ *     const order = useOrder({
+ *       request: () => ({ name: name.value, plan_id: plan.value.id }),
+ *       price: () => plan.value.price_day,
+ *       send: (request) => store.create(request),
+ *       accepted: (server) => router.push(`/cloud/servers/${server.slug}`),
+ *     })
+ *     <v-btn :loading="order.isLocked" @click="order.place">
+ *
+ * When money is short the payment dialog opens by itself, above the page or dialog that orders, which stays as it is.
+ * After the payment the request goes out once more; if the price has changed, the customer is asked to press again.
+ * `place` lasts through all this and tells whether the order was accepted; other refusals it throws on, so it can be a
+ * form's or a confirmation's action. An accepted order stays locked: where the same component orders again, `reset` it.
+ * Once the component is gone, nothing more is sent and `accepted` is not called.
+ */
+export function useOrder<Request = void, Result = unknown>(order: Order<Request, Result>) {
+  const payment = usePayment()
+  const presence = usePresence()
+  const isRunning = ref(false)
+  const isAccepted = ref(false)
+
+  const isShort = (error: unknown): error is AppError =>
+    isAppError(error) && (order.shortCode ? error.code === order.shortCode : shortCodes.includes(error.code))
+
+  async function send(request: Request, hasStayed: () => boolean) {
+    const result = await order.send(request)
+    // A bare reply that nobody has looked into must not pass for an accepted order.
+    const refusal = (result as { error?: { code?: unknown } } | undefined)?.error
+    if (refusal) throw createNamedError({ code: refusal.code })
+    isAccepted.value = true
+    try {
+      if (hasStayed()) await order.accepted?.(result)
+    } catch (error) {
+      warn(t('Заказ принят, но обновить данные не удалось. Перезагрузите страницу'))
+      if (GlobalErrorHandler.isThrowable(error)) throw error
+      console.error(String(error))
+    }
+    return true
+  }
+
+  async function resend(request: Request, price: number, hasStayed: () => boolean) {
+    try {
+      await order.reloadPrice?.()
+      if (!hasStayed()) return false
+      if (order.price() === price) return await send(request, hasStayed)
+      warn(t('Платеж выполнен, но цена изменилась. Проверьте её и повторите заказ'))
+    } catch (error) {
+      if (!isShort(error)) {
+        showNotification({ type: 'info', message: t('Платеж выполнен, средства зачислены на баланс') })
+        throw error
+      }
+      warn(t('Платеж выполнен, но средств для заказа пока не хватает. Проверьте баланс'))
+    }
+    return false
+  }
+
+  async function run(hasStayed: () => boolean) {
+    if ((order.before && !(await order.before())) || !hasStayed()) return false
+    const request = snapshot(order.request?.() as Request)
+    const price = order.price()
+    try {
+      return await send(request, hasStayed)
+    } catch (error) {
+      if (!isShort(error) || !hasStayed()) throw error
+      const isPaid = await payment.open({ service: order.toPay?.(error) ?? { cost: price } }, order.pressAgain)
+      return isPaid && !order.pressAgain && resend(request, price, hasStayed)
+    }
+  }
+
+  const isLocked = computed(() => isRunning.value || isAccepted.value)
+  async function place() {
+    if (isLocked.value) return false
+    isRunning.value = true
+    try {
+      return await run(presence.begin())
+    } finally {
+      isRunning.value = false
+    }
+  }
+
+  return reactive({ isLocked, place, reset: () => void (isAccepted.value = false) })
+}
