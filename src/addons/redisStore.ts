@@ -14,23 +14,17 @@ const planList = [
 /** The Redis service beside a hosting account, which may also keep the PHP sessions of its sites. */
 export const useRedisStore = defineTopicStore('redis', (topic) => {
   const { customer } = useCustomerStore()
-  const instance = topic.state<ServiceInstance | undefined>(() => undefined)
-  const isAvailable = topic.state(() => false)
-
-  const loadInfo = topic.loader(
-    () => createServiceClient(RedisServiceHttpClient).get({}, { clientCacheable: false, disableCache: true }),
-    ({ available = false, redis }) => {
-      isAvailable.value = available
-      instance.value = redis
-    },
-  )
+  const info = topic.resource<{ available?: boolean; redis?: ServiceInstance }>({
+    empty: () => ({}),
+    read: (options) => createServiceClient(RedisServiceHttpClient).get({}, { ...options, clientCacheable: false }),
+  })
 
   return {
     planList,
-    isAvailable,
-    isCreated: computed(() => instance.value !== undefined),
+    isAvailable: computed(() => info.data.available ?? false),
+    isCreated: computed(() => info.data.redis !== undefined),
     /** The sessions of all sites are kept there. */
     globalSessionIsEnabled: computed(() => customer.isUsePhpRedisSession()),
-    loadInfo,
+    loadInfo: () => info.load(),
   }
 })

@@ -4,7 +4,7 @@ import { useSupportAlertStore } from './alertStore'
 
 afterEach(() => vi.useRealTimers())
 
-test('alerts are asked for eight times in forty minutes, and an answer after the end is dropped', async () => {
+test('alerts are asked for eight times in forty minutes, and a stop cancels what is on its way', async () => {
   vi.useFakeTimers()
   const path = '/v1/alert'
   const alert = [{ message: 'Работы' }]
@@ -21,5 +21,5 @@ test('alerts are asked for eight times in forty minutes, and an answer after the
   await late
   await vi.advanceTimersByTimeAsync(3_600_000)
   expect(store.alerts).toEqual(alert)
-  expect(backend.count(path)).toBe(9)
+  expect(backend.count(path)).toBe(8)
 })

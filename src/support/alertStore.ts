@@ -1,6 +1,5 @@
 import { createServiceClient } from '@/core/transport/clients'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { noCacheOptions } from '@/core/transport/requestPresets'
 import { AlertServiceHttpClient, type Alert } from '@/service-definitions/alert.v1'
 import { defineTopicStore } from '@/session/topicStore'
 
@@ -11,35 +10,12 @@ const pollingTime = 2_400_000
 /** Notices of the support for everybody who opens its section. */
 export const useSupportAlertStore = defineTopicStore('support-alert', (topic) => {
   const alerts = topic.state<Alert[]>(() => [])
-  let generation = 0
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let deadline = 0
-
-  function stopPolling() {
-    generation++
-    clearTimeout(timer)
-  }
-  topic.onReset(stopPolling)
-
-  async function fetchAlerts() {
-    const own = generation
-    const received = await createServiceClient(AlertServiceHttpClient)
-      .getList({}, noCacheOptions())
-      .then(({ alert }) => alert ?? [])
-      .catch((error) => {
-        GlobalErrorHandler.ignoreUnlessThrowable(error)
-        return []
-      })
-    if (own !== generation) return
-    alerts.value = received
-    if (Date.now() + period < deadline) timer = setTimeout(fetchAlerts, period)
-  }
-
-  async function startPolling() {
-    stopPolling()
-    deadline = Date.now() + pollingTime
-    await fetchAlerts()
-  }
-
-  return { alerts, startPolling, stopPolling }
+  const polling = topic.polling({
+    ask: (options) =>
+      createServiceClient(AlertServiceHttpClient).getList({}, options).catch(GlobalErrorHandler.ignoreUnlessThrowable),
+    apply: (reply) => (alerts.value = reply?.alert ?? []),
+    interval: period,
+    timeLimit: pollingTime,
+  })
+  return { alerts, startPolling: polling.start, stopPolling: polling.stop }
 })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { isAbortError } from '@/core/errors/errors'
 import { useAuthStore } from '@/session/auth'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useTicketStore } from './ticketStore'
@@ -27,8 +28,8 @@ test('a reload that began before a reply leaves it on the screen', async () => {
   backend.answers[path] = old.answer
   const reload = store.loadTicket(7)
   await expect.poll(() => backend.count(path)).toBe(2)
-  await store.createPost(7, { text: '№ 2', attachments: [] })
   backend.answers[path] = { ticket: ticket(7, 1, 2) }
+  await store.createPost(7, { text: '№ 2', attachments: [] })
   old.arrive()
   await reload
   expect(backend.count(path)).toBe(3)
@@ -59,7 +60,7 @@ test('a reply joins its own ticket, whichever is open by now; what one account w
   const creation = store.createTicket({ subject: '', text: '', attachments: [] })
   useAuthStore().notifyAboutSwitch()
   created.arrive()
-  await creation
+  await expect(creation).rejects.toSatisfy(isAbortError)
   expect([store.ticketList, store.ticket]).toEqual([[], null])
 })
 

@@ -1,16 +1,13 @@
+import { computed, watch } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { createNamedError } from '@/core/errors/errors'
+import { isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { latest } from '@/core/async/latest'
-import { noCacheOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
-import { singleFlight } from '@/core/async/singleFlight'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
   ReactionServiceHttpClient,
   TicketServiceHttpClient,
   type CreateError,
   type CreatePostError,
-  type Reaction,
   type ReactionType,
 } from '@/service-definitions/helpdesk.v1'
 import { defineTopicStore } from '@/session/topicStore'
@@ -24,168 +21,138 @@ interface Letter {
 }
 
 /** What the other codes say is of no use to the customer. */
-const refusals = (): Partial<Record<CreateError | CreatePostError, string>> => ({
+const refusals = (): RefusalTable<CreateError | CreatePostError> => ({
   EMPTY_TEXT: t('Не заполнен текст'),
   EMPTY_SUBJECT: t('Не заполнена тема'),
   LONG_TEXT: t('Слишком длинный текст'),
   TOO_MANY_CREATIONS: t('С момента создания предыдущего обращения прошло мало времени. Попробуйте позже'),
   TICKET_NOT_FOUND: t('Тикет не найден'),
 })
-const refused = (code?: CreateError | CreatePostError) => createNamedError({ code, message: code && refusals()[code] })
+
+function withPosts(ticket: Ticket, post: Post[]): Ticket {
+  return { ...ticket, post, timestamp: post.at(-1)?.timestamp ?? 0 }
+}
+function withChangedPost(ticket: Ticket, postId: number, difference: (post: Post) => Partial<Post>) {
+  if (!ticket.post.some(({ id }) => id === postId)) return ticket
+  const posts = ticket.post.map((post) => (post.id === postId ? { ...post, ...difference(post) } : post))
+  return withPosts(ticket, posts)
+}
 
 /** The customer's tickets and the one that is open: navigation, list and conversation all read them here. */
 export const useTicketStore = defineTopicStore('ticket', (topic) => {
   const tickets = createServiceClient(TicketServiceHttpClient)
   const reactions = createServiceClient(ReactionServiceHttpClient)
 
-  const ticketList = topic.state<Ticket[]>(() => [])
-  const isListLoaded = topic.state(() => false)
-  const ticket = topic.state<Ticket | null>(() => null)
-
-  /** Another account, another number. */
-  let visit = 0
-  topic.onReset(() => void visit++)
-
-  /** Counts what has happened to the tickets: an answer from before would take it off the screen again. */
-  let changes = 0
-  const read = <Reply>(what: string, ask: () => Promise<Reply>) =>
-    singleFlight(`ticket:${what}:${visit}`, async () => {
-      for (;;) {
-        const known = changes
-        const reply = await ask()
-        if (known === changes) return reply
-      }
-    })
-
-  const readList = topic.loader(
-    () => read('loadTicketList', () => tickets.getList({}, noCacheOptions())),
-    (reply) => {
-      ticketList.value = (reply.ticket ?? []).map(normalizeTicket).map(withSeen)
-      isListLoaded.value = true
+  const list = topic.resource({
+    empty: (): Ticket[] => [],
+    read: async (options) => ((await tickets.getList({}, options)).ticket ?? []).map(normalizeTicket),
+  })
+  /** To ask for a ticket is to have read it, so only its page loads it anew. Null when there is no such ticket. */
+  const openTicket = topic.resource({
+    empty: (): Ticket | null => null,
+    async read(options, id: number) {
+      const { ticket } = await tickets.get({ id }, options)
+      return ticket ? normalizeTicket(ticket) : null
     },
+  })
+  watch(
+    () => openTicket.data,
+    (open) => open && list.update((all) => all.map((known) => (known.id === open.id ? open : known))),
+    { flush: 'sync' },
   )
-  /** The list may have been asked for just before the open ticket was read. */
-  const withSeen = (entry: Ticket): Ticket => {
-    const open = ticket.value
-    return open?.is_read && open.id === entry.id && open.timestamp === entry.timestamp
-      ? { ...entry, is_read: true }
-      : entry
-  }
-
-  let isListWanted = false
-  topic.onReset(() => (isListWanted = false))
-  function loadTicketList() {
-    isListWanted = true
-    return readList()
-  }
 
   // Navigation counts the unread answers on every page, so the list follows the support desk on every page.
-  const refreshList = () => isListWanted && loadTicketList().catch(GlobalErrorHandler.ignoreUnlessThrowable)
-  onTicketEvent(() => {
-    changes++
-    void refreshList()
-  })
-  window.addEventListener('online', refreshList)
+  onTicketEvent(list.refresh)
+  window.addEventListener('online', list.refresh)
 
-  const openings = latest()
-  topic.onReset(openings.drop)
-
-  /** Several may run at once; only the one that was asked for last becomes the open ticket. */
-  async function loadTicket(id: number) {
-    const isNewest = openings.begin()
-    const reply = await read(`loadTicket:${id}`, () => tickets.get({ id }, noCacheOptions()))
-    if (!reply.ticket) return undefined
-    const loaded = normalizeTicket(reply.ticket)
-    if (isNewest()) {
-      ticket.value = loaded
-      replaceInList(loaded)
-    }
-    return loaded
+  /** Shows a confirmed change wherever its ticket stands. `show` sees every ticket and leaves the others as they are. */
+  async function changeTicket<Reply>(send: () => Promise<Reply>, show: (ticket: Ticket, reply: Reply) => Ticket) {
+    const reply = await list.change(send, { show: (all, sent) => all.map((known) => show(known, sent)) })
+    openTicket.update((open) => open && show(open, reply))
+    return reply
   }
 
-  function replaceInList(next: Ticket) {
-    ticketList.value = ticketList.value.map((known) => (known.id === next.id ? next : known))
-  }
-
-  /** Writes a confirmed change where that ticket is shown, whichever is open by now. */
-  function change(isMeant: (known: Ticket) => boolean, posts: (known: Post[]) => Post[]) {
-    changes++
-    const isOpen = ticket.value !== null && isMeant(ticket.value)
-    const known = isOpen ? ticket.value : ticketList.value.find(isMeant)
-    if (!known) return
-    const post = posts(known.post)
-    const next = { ...known, post, timestamp: post.at(-1)?.timestamp ?? 0 }
-    if (isOpen) ticket.value = next
-    replaceInList(next)
-  }
-  const changePost = (postId: number, difference: (post: Post) => Partial<Post>) =>
-    change(
-      ({ post }) => post.some(({ id }) => id === postId),
-      (posts) => posts.map((post) => (post.id === postId ? { ...post, ...difference(post) } : post)),
+  const createTicket = ({ subject, text, attachments }: Letter & { subject: string }) =>
+    list.change(
+      async () => {
+        const message = { subject, text, attachment_path: attachments }
+        const { ticket, error } = await tickets.create(message, noInvalidateOptions())
+        if (!ticket) throw new RefusalError(error, refusals())
+        return normalizeTicket(ticket)
+      },
+      { show: (all, created) => [...all.filter(({ id }) => id !== created.id), created] },
     )
-
-  async function createTicket({ subject, text, attachments }: Letter & { subject: string }) {
-    const own = visit
-    const reply = await tickets.create({ subject, text, attachment_path: attachments }, noInvalidateOptions())
-    if (!reply.ticket) throw refused(reply.error?.code)
-    const created = normalizeTicket(reply.ticket)
-    changes++
-    if (own === visit) ticketList.value = [...ticketList.value.filter(({ id }) => id !== created.id), created]
-    return created
-  }
 
   /** The entry stays until `removeTicketFromList`: its dialog closes first. */
-  async function removeTicket(id: number) {
-    const { success, error } = await tickets.remove({ id }, noInvalidateOptions())
-    if (!success && error?.code !== 'TICKET_NOT_FOUND') throw createNamedError({ code: error?.code })
-    changes++
-  }
-  function removeTicketFromList(id: number) {
-    ticketList.value = ticketList.value.filter((known) => known.id !== id)
-  }
-
-  async function createPost(ticketId: number, { text, attachments }: Letter) {
-    const message = { ticket_id: ticketId, text, attachment_path: attachments }
-    const reply = await tickets.createPost(message, noInvalidateOptions())
-    if (!reply.post) throw refused(reply.error?.code)
-    const created = normalizePost(reply.post)
-    change(
-      ({ id }) => id === ticketId,
-      // A reload in between may have brought it already.
-      (posts) => [...posts.filter(({ id }) => id !== created.id), created],
+  const removeTicket = (id: number) =>
+    list.change(
+      async () => {
+        const { success, error } = await tickets.remove({ id }, noInvalidateOptions())
+        if (!success && error?.code !== 'TICKET_NOT_FOUND') throw new RefusalError(error)
+      },
+      { reload: false },
     )
-    return created
-  }
+  const removeTicketFromList = (id: number) => list.update((all) => all.filter((known) => known.id !== id))
 
-  async function removeAttachment(attachmentId: number, postId: number, ticketId: number) {
-    const message = { attachment_id: attachmentId, ticket_id: ticketId }
-    const { success } = await tickets.removeAttachment(message, noInvalidateOptions())
-    if (success)
-      changePost(postId, ({ attachment }) => ({ attachment: attachment.filter(({ id }) => id !== attachmentId) }))
-  }
+  const createPost = (ticketId: number, { text, attachments }: Letter) =>
+    changeTicket(
+      async () => {
+        const message = { ticket_id: ticketId, text, attachment_path: attachments }
+        const { post, error } = await tickets.createPost(message, noInvalidateOptions())
+        if (!post) throw new RefusalError(error, refusals())
+        return normalizePost(post)
+      },
+      (ticket, created) =>
+        ticket.id === ticketId
+          ? withPosts(ticket, [...ticket.post.filter(({ id }) => id !== created.id), created])
+          : ticket,
+    ).catch((error: unknown) => {
+      // It may have arrived all the same, and should not be sent twice.
+      if (!isRefusal(error) && openTicket.key === ticketId) void openTicket.refresh()
+      throw error
+    })
 
-  /** Both say whether the rating has changed. */
-  async function setPostReaction(postId: number, { type, categories }: { type: ReactionType; categories: string[] }) {
-    const message = { post_id: postId, type, chosen_category: categories }
-    const { reaction } = await reactions.set(message, noInvalidateOptions())
-    return rated(postId, Boolean(reaction), reaction)
-  }
-  async function unsetPostReaction(postId: number) {
-    const { success } = await reactions.unset({ post_id: postId }, noInvalidateOptions())
-    return rated(postId, Boolean(success), undefined)
-  }
-  function rated(postId: number, isConfirmed: boolean, reaction: Reaction | undefined) {
-    if (isConfirmed) changePost(postId, () => ({ reaction }))
-    return isConfirmed
-  }
+  const removeAttachment = (attachmentId: number, postId: number, ticketId: number) =>
+    changeTicket(
+      async () => {
+        const message = { attachment_id: attachmentId, ticket_id: ticketId }
+        const { success, error } = await tickets.removeAttachment(message, noInvalidateOptions())
+        if (!success && error?.code !== 'ATTACHMENT_NOT_FOUND') throw new RefusalError(error)
+      },
+      (ticket) =>
+        withChangedPost(ticket, postId, ({ attachment }) => ({
+          attachment: attachment.filter(({ id }) => id !== attachmentId),
+        })),
+    )
+
+  const setPostReaction = (postId: number, { type, categories }: { type: ReactionType; categories: string[] }) =>
+    changeTicket(
+      async () => {
+        const message = { post_id: postId, type, chosen_category: categories }
+        const { reaction, error } = await reactions.set(message, noInvalidateOptions())
+        if (!reaction) throw new RefusalError(error)
+        return reaction
+      },
+      (ticket, reaction) => withChangedPost(ticket, postId, () => ({ reaction })),
+    )
+
+  const unsetPostReaction = (postId: number) =>
+    changeTicket(
+      async () => {
+        const { success, error } = await reactions.unset({ post_id: postId }, noInvalidateOptions())
+        if (!success) throw new RefusalError(error)
+      },
+      (ticket) => withChangedPost(ticket, postId, () => ({ reaction: undefined })),
+    )
 
   return {
-    ticketList,
-    isListLoaded,
-    ticket,
-    loadTicketList,
-    ensureTicketList: async () => void (isListLoaded.value || (await loadTicketList())),
-    loadTicket,
+    list,
+    openTicket,
+    ticketList: computed(() => list.data),
+    ticket: computed(() => openTicket.data),
+    loadTicketList: () => list.load(),
+    ensureTicketList: () => list.ensure(),
+    loadTicket: openTicket.load,
     createTicket,
     removeTicket,
     removeTicketFromList,

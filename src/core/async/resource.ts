@@ -47,6 +47,8 @@ export interface Resource<Data, Key = void> {
   ensure(key: Key): Promise<Data>
   /** It has changed elsewhere (a live event): loads anew if anybody has loaded it, and fails without a word. */
   refresh(): Promise<void>
+  /** The same where the news itself tells what has changed: nothing is asked, unless a load is on its way. */
+  update(show: (data: Data) => Data): void
   /** Sends a change and shows it, in every tab. `send` throws what is refused. A failed reload is told by itself. */
   change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Reply>): Promise<Reply>
   /** A change that sends a whole record: `save` gets the newest, read just before. One runs at a time. */
@@ -180,6 +182,10 @@ export function createResource<Data, Key = void>(
     load,
     ensure: async (key) => (holds(key) && state.status === 'loaded' ? state.data : load(key)),
     refresh,
+    update(show) {
+      if (state.status === 'loaded') state.data = show(state.data)
+      if (waiting) void refresh()
+    },
     change: (send, options) => beginChange().run(send, options),
     edit(save, options) {
       const { key, dropIfLeft, run } = beginChange()

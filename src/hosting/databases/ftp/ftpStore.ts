@@ -1,110 +1,116 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { RequestError } from '@/core/errors/errors'
-import { knownThenFresh } from '@/core/transport/knownThenFresh'
-import { latest } from '@/core/async/latest'
+import { RefusalError } from '@/core/errors/refusals'
 import { useSitesStore } from '@/hosting/sites'
 import { FtpServiceHttpClient, type CreateAccountRequest, type FtpAccount } from '@/service-definitions/ftp.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { isHomeAllowed } from './accountRules'
 import { buildDirectoryRows } from './directoryRows'
+import { refusals } from './refusals'
 
-/** The FTP accounts. Every action answers with the service's reply; what it refuses, the screen explains. */
+interface AccountList {
+  accounts: FtpAccount[]
+  /** Homes of removed accounts: their rows stay until the next load. */
+  formerHomes: string[]
+}
+
+const withAccount = (list: AccountList, account: FtpAccount) => ({
+  ...list,
+  accounts: [...list.accounts.filter(({ id }) => id !== account.id), account],
+})
+
+/** The FTP accounts. */
 export const useFtpStore = defineTopicStore('ftp', (topic) => {
   const service = createServiceClient(FtpServiceHttpClient)
   const customerStore = useCustomerStore()
   const sitesStore = useSitesStore()
 
-  const accountCollection = topic.state<FtpAccount[]>(() => [])
-  const isLoaded = topic.state(() => false)
+  const accountList = topic.resource<AccountList>({
+    empty: () => ({ accounts: [], formerHomes: [] }),
+    read: async (options) => ({ accounts: (await service.findAll({}, options)).ftp_account ?? [], formerHomes: [] }),
+    showsKnownFirst: true,
+  })
+  const accountCollection = computed(() => accountList.data.accounts)
+  const directoryCollection = computed(() =>
+    buildDirectoryRows(sitesStore.sites, accountCollection.value, accountList.data.formerHomes),
+  )
   /** The account made last, as long as the section is open. */
   const newFtpAccount = topic.state<FtpAccount | undefined>(() => undefined)
-  /** Homes of removed accounts: their rows stay until the next load. */
-  const formerHomes = topic.state<string[]>(() => [])
-  const directoryCollection = computed(() =>
-    buildDirectoryRows(sitesStore.sites, accountCollection.value, formerHomes.value),
-  )
 
-  const loads = latest()
-  topic.onReset(loads.drop)
-  let changes = 0
-
-  async function loadAccounts() {
-    const isNewest = loads.begin()
-    let before: number
-    do {
-      before = changes
-      const isCurrent = () => isNewest() && before === changes
-      await knownThenFresh(
-        (options) => service.findAll({}, options),
-        ({ ftp_account = [] }) => {
-          if (!isCurrent()) return
-          accountCollection.value = ftp_account
-          formerHomes.value = []
-          isLoaded.value = true
-        },
-      )
-      // A list that was asked for before a change knows nothing of it.
-    } while (isNewest() && before !== changes)
-  }
-
-  const load = () => Promise.all([sitesStore.loadSites(), loadAccounts()])
-
-  /** Shows a change that the service has made. */
-  async function show(change: () => void) {
-    changes++
-    change()
-    await customerStore.clearCache()
-  }
+  const load = () => Promise.all([sitesStore.loadSites(), accountList.load()])
 
   async function createAccount(request: CreateAccountRequest) {
-    const reply = await service.createAccount(request)
-    const account = reply.ftp_account
-    if (account)
-      await show(() => {
-        accountCollection.value = [...accountCollection.value.filter(({ id }) => id !== account.id), account]
-        newFtpAccount.value = account
-      })
-    return reply
+    const login = `${customerStore.customer.getLogin()}_${request.suffix}`
+    if (accountCollection.value.some((known) => known.login === login))
+      throw new RefusalError('ALREADY_EXISTS', refusals())
+    if (!isHomeAllowed(request.path)) throw new RefusalError('PATH_INVALID', refusals())
+
+    const account = await accountList.change(
+      async () => {
+        const { ftp_account, error } = await service.createAccount(request)
+        if (!ftp_account) throw new RefusalError(error, refusals())
+        return ftp_account
+      },
+      { show: withAccount },
+    )
+    newFtpAccount.value = account
+    await customerStore.clearCache()
+    return account
   }
 
   async function changePassword({ id }: FtpAccount, password: string) {
-    const reply = await service.changePassword({ id, password })
-    if (reply.success) await customerStore.clearCache()
-    return reply
+    const { success, error } = await topic.unlessLeft(service.changePassword({ id, password }))
+    if (!success) throw new RefusalError(error, refusals())
+    await customerStore.clearCache()
   }
 
+  /** Answers with the state now in force. */
   async function setSsh({ id }: FtpAccount, enabled: boolean) {
-    const reply = await (enabled ? service.enableSsh({ id }) : service.disableSsh({ id }))
-    const status = Boolean(reply.ftp_account?.ssh_status)
-    if (reply.ftp_account)
-      await show(() => {
-        const account = accountCollection.value.find((known) => known.id === id)
-        if (account) account.ssh_status = status
-      })
-    return reply
+    const isOn = await accountList.change(
+      async () => {
+        const { ftp_account, error } = await (enabled ? service.enableSsh({ id }) : service.disableSsh({ id }))
+        if (!ftp_account) throw new RefusalError(error, refusals())
+        return Boolean(ftp_account.ssh_status)
+      },
+      {
+        show: (list, ssh_status) => ({
+          ...list,
+          accounts: list.accounts.map((known) => (known.id === id ? { ...known, ssh_status } : known)),
+        }),
+      },
+    )
+    await customerStore.clearCache()
+    return isOn
   }
 
-  async function deleteAccount(account: FtpAccount) {
-    const reply = await service.deleteAccount({ id: account.id }).catch((error: unknown) => {
-      // Gone already, from another tab or by somebody else.
-      if (error instanceof RequestError && error.status === 404) return { success: true, error: undefined }
-      throw error
-    })
-    if (reply.success)
-      await show(() => {
-        accountCollection.value = accountCollection.value.filter(({ id }) => id !== account.id)
-        formerHomes.value.push(account.home_path ?? '/')
-        if (newFtpAccount.value?.id === account.id) newFtpAccount.value = undefined
-      })
-    return reply
+  async function deleteAccount({ id, home_path = '/' }: FtpAccount) {
+    await accountList.change(
+      async () => {
+        const { success, error } = await service.deleteAccount({ id }).catch((failure: unknown) => {
+          // Gone already, from another tab or by somebody else.
+          if (failure instanceof RequestError && failure.status === 404) return { success: true, error: undefined }
+          throw failure
+        })
+        if (!success) throw new RefusalError(error, refusals())
+      },
+      {
+        show: ({ accounts, formerHomes }) => ({
+          accounts: accounts.filter((known) => known.id !== id),
+          formerHomes: [...formerHomes, home_path],
+        }),
+      },
+    )
+    if (newFtpAccount.value?.id === id) newFtpAccount.value = undefined
+    await customerStore.clearCache()
   }
 
   return {
+    accountList,
     accountCollection,
     directoryCollection,
     newFtpAccount,
-    isLoaded,
     load,
     createAccount,
     changePassword,

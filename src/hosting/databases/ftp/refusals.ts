@@ -1,33 +1,24 @@
 /** The service's refusals in words. */
-import { AppError } from '@/core/errors/errors'
+import type { RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CreateAccountErrorCode, EnableSshErrorCode } from '@/service-definitions/ftp.v1'
 
-export type RefusalCode = keyof typeof CreateAccountErrorCode | keyof typeof EnableSshErrorCode
-export type FtpField = 'login' | 'password' | 'path'
-
-interface Refusal {
-  text: string
-  /** What helps, where the text alone does not tell. */
-  advice?: string
-  /** The field that has to be changed; without one the text is a toast. */
-  field?: FtpField
-}
+type RefusalCode = keyof typeof CreateAccountErrorCode | keyof typeof EnableSshErrorCode
 
 const betterPassword = () => t('Придумайте другой или нажмите «Сгенерировать пароль».')
 
-const table = (): Partial<Record<RefusalCode, Refusal>> => ({
-  PASSWORD_TOO_SHORT: { text: t('Пароль должен быть не короче 6-ти символов') },
+export const refusals = (): RefusalTable<RefusalCode> => ({
+  PASSWORD_TOO_SHORT: t('Пароль должен быть не короче 6-ти символов'),
   PASSWORD_INCORRECT: { text: t('Некорректный пароль'), advice: betterPassword() },
   PASSWORD_TOO_WEAK: { text: t('Простой пароль'), advice: betterPassword() },
-  PASSWORD_EMPTY: { text: t('Пароль не должен быть пустым') },
+  PASSWORD_EMPTY: t('Пароль не должен быть пустым'),
   INVALID_SEQUENCE_IN_PASSWORD: {
     text: t('Пароль не может совпадать с именем пользователя или частью имени пользователя'),
     field: 'password',
   },
   ALREADY_EXISTS: { text: t('Запись с таким логином уже создана'), field: 'login' },
-  SUFFIX_EMPTY: { text: t('Логин не должен быть пустым') },
-  SUFFIX_TOO_LONG: { text: t('Длина логина не может быть больше 32 символов') },
+  SUFFIX_EMPTY: t('Логин не должен быть пустым'),
+  SUFFIX_TOO_LONG: t('Длина логина не может быть больше 32 символов'),
   SUFFIX_INVALID: {
     text: t('Суффикс неверный'),
     advice: t('Можно использовать только английские буквы и цифры'),
@@ -50,9 +41,3 @@ const table = (): Partial<Record<RefusalCode, Refusal>> => ({
     advice: t('Чтобы включить SSH, перейдите на платный тариф.'),
   },
 })
-
-/** A code without words is still a failure: it gets the general text. */
-export function explainRefusal(code?: RefusalCode) {
-  const { text = new AppError().message, advice, field } = table()[code!] ?? {}
-  return { field, message: advice ? `${text}\n${advice}` : text }
-}
