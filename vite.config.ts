@@ -70,6 +70,9 @@ export default defineConfig({
   build: { assetsDir: 'dist', manifest: true, target: 'es2022' },
   test: {
     environment: 'happy-dom',
+    pool: 'vmThreads', // a quarter of the processor time of a process for each file
+    vmMemoryLimit: '500MB',
+    setupFiles: 'scripts/unitSetup.ts',
     include: ['src/**/*.test.ts', 'demo-provider/**/*.test.ts'],
     server: { deps: { inline: ['vuetify'] } },
   },

@@ -23,8 +23,8 @@ test('a notice stays off for its days, for this customer alone', async () => {
   backend.answers['main.get_customer'] = { id: 8, login: 'b' }
   await customers.reloadCustomer()
   await flushPromises()
-  vi.advanceTimersByTime(1) // a cookie dies after its last moment
   expect(notices.isEnabled('telegram')).toBe(true)
-  expect([...readAllCookies().keys()].filter((name) => name.includes('disabled'))).toEqual([])
+  // A cookie dies after its last moment, by the real clock.
+  await expect.poll(() => [...readAllCookies().keys()].filter((name) => name.includes('disabled'))).toEqual([])
   vi.useRealTimers()
 })
