@@ -81,15 +81,16 @@ test('a closed banner stays closed; one that may be seen once stays until the ne
   await expect(page.getByText(/Текст/)).toHaveCount(0)
 })
 
-test('links of banners lead into the panel and to https pages only', async ({ page, request, login }) => {
+test('links of banners lead into the panel and to web pages only', async ({ page, request, login }) => {
   const button = (url: string) => ({ id: url, text_ru: url, url })
   await openWith(page, request, login, [
     banner('script', critical, { buttons: [button('javascript:alert(1)'), button('//evil.example'), button('/pay')] }),
     banner('outside', critical, { link: 'https://zorun.example/news' }),
-    banner('plain', critical, { link: 'http://zorun.example/news' }),
+    banner('plain', critical, { link: 'ftp://zorun.example/news' }),
   ])
   const script = page.getByRole('region', { name: 'Текст script' })
-  await expect(script.getByRole('link')).toHaveText(['/pay'])
+  await expect(script.getByRole('link')).toHaveText(['//evil.example', '/pay'])
+  await expect(script.locator('[target=_blank]')).toHaveText('//evil.example')
   const outside = page.getByRole('link', { name: 'Текст outside' })
   await expect(outside).toHaveAttribute('target', '_blank')
   await expect(outside).toHaveAttribute('rel', 'noopener')

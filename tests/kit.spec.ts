@@ -99,3 +99,27 @@ test('tabs, lists and pages', async ({ page, login }) => {
   await page.setViewportSize({ width: 360, height: 740 })
   await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(360)
 })
+
+test('code is coloured, edited, copied and left by Tab; a viewer takes no typing', async ({ page, context, login }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openKitPage(page, login)
+  const editor = page.getByRole('textbox', { name: 'Code', exact: true })
+  const viewer = page.getByRole('textbox', { name: 'Sample' })
+  await expect(editor.locator('span', { hasText: '"world"' })).toBeVisible()
+  await editor.fill('SELECT 1')
+  await press(page, 'Tab')
+  await expect(viewer).toBeFocused()
+  await press(page, 'x', 'Backspace', 'Backspace', 'Tab', 'Enter')
+  await expect(viewer).toHaveText('SELECT 1')
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('SELECT 1')
+  await page.getByLabel('Language of the code').selectOption('sql')
+  await expect(viewer.locator('span', { hasText: 'SELECT' })).toBeVisible()
+})
+
+test('markup keeps its text and its web links, and nothing that acts', async ({ page, login }) => {
+  await openKitPage(page, login)
+  const markup = part(page, 'Markup')
+  await expect(markup.getByRole('link')).toHaveText(['inside', 'outside', 'mail'])
+  await expect(markup.locator('[target=_blank][rel=noopener]')).toHaveText('outside')
+  await expect(markup.locator('[onclick], style, form, input, iframe')).toHaveCount(0)
+})

@@ -22,3 +22,21 @@ export function webAddress(address: string | null | undefined): string | undefin
   const url = address?.trim() ? parseAddress(address, location.href) : undefined
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : undefined
 }
+
+/**
+ * For a link whose address came from outside: `<a v-bind="linkAttributes(banner.link)">`. A page of the panel opens in
+ * place, another site beside it; what is no web address leads nowhere.
+ */
+export function linkAttributes(address: string | null | undefined): LinkAttributes | undefined {
+  const href = webAddress(address)
+  if (!href) return undefined
+  const path = ownPath(href)
+  // A path that begins with two slashes would be read as another site.
+  return path && !path.startsWith('//') ? { href: path } : { href, target: '_blank', rel: 'noopener' }
+}
+
+export interface LinkAttributes {
+  href: string
+  target?: string
+  rel?: string
+}

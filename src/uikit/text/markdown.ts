@@ -11,7 +11,7 @@ async function show(element: HTMLElement, text: string, linkClass?: string, html
   wanted.set(element, text)
   if (!renderer) await loadMarkdown().catch(() => {})
   if (wanted.get(element) !== text) return
-  if (renderer) element.innerHTML = renderer.purify(renderer.createMarkdownRenderer(linkClass, { html })(text))
+  if (renderer) element.innerHTML = renderer.sanitize(renderer.createMarkdownRenderer(linkClass, { html })(text))
   else element.textContent = text // without the renderer the text can still be read
 }
 

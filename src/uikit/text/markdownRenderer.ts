@@ -1,5 +1,4 @@
 import './markdown.css'
-import DOMPurify from 'dompurify'
 import createMarkdown, { type MarkdownIt } from 'markdown-it'
 import { full as emoji } from 'markdown-it-emoji'
 import { escapeHtml } from '@/core/text/html'
@@ -67,15 +66,8 @@ export function createMarkdownRenderer(linkClass?: string, { html = false } = {}
   return (text: string) => markdown.render(text).replaceAll('<pre>', '<pre tabindex="0">')
 }
 
-/**
- * The second lock on the door: the renderer lets no markup through, and this would find what a plug-in did. For texts with
- * markup of their own it is the only one; those may neither restyle the page nor ask for input.
- */
-export const purify = (markup: string) =>
-  DOMPurify.sanitize(markup, {
-    ADD_ATTR: ['target'],
-    FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'],
-  })
+/** The second lock on the door, for what a plug-in may do; for texts with markup of their own it is the only one. */
+export { sanitize } from './sanitize'
 
 const { linkify } = createMarkdown()
 /** The links in a plain text, by the rules that Markdown texts follow. */
