@@ -136,3 +136,75 @@ test('money on its way opens the account again, and the banner about it goes', a
   await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
   await expect(banner).toBeHidden()
 })
+
+test('a blocking shows when the customer comes back from another page', async ({ page, request, login }) => {
+  await openWith(page, request, login, [banner('blocked', critical, { condition: 'customer.blocked == "money"' })])
+  await page.locator('[st=button-main-ftp]').click()
+  await expect(page).toHaveURL('/ftp')
+  await page.goBack()
+  await expect.poll(() => control(request, 'sockets', { login })).toMatchObject([{ logins: 1 }])
+  await control(request, 'customer', { login, blocked: 'money', money: { balance: -1 } })
+  await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
+  await expect(page.getByText('Текст blocked')).toBeVisible()
+})
+
+test('a banner service that never answers keeps no page away; late banners still come', async ({
+  page,
+  request,
+  login,
+}) => {
+  const body = { banner_list: [banner('b-501', critical)] }
+  await control(request, 'rule', { login, method: 'getBanners', body, hold: true })
+  await signIn(page, login, '/main')
+  await page.locator('[st=button-main-ftp]').click()
+  await expect(page).toHaveURL('/ftp')
+  await control(request, 'release', { login })
+  await expect(page.getByText('Текст b-501')).toBeVisible()
+})
+
+test('buttons under the header open their dialog, and lead on without a page load', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const login = loginOf('trouble')
+  const buttons = [
+    { id: 'unblock', text_ru: 'Разблокировать адрес', action: 'openUnblockIpModal' },
+    { id: 'pay', text_ru: 'К оплате', url: '/pay' },
+  ]
+  await openWith(page, request, login, [banner('a', 'panel-below-header', { buttons })])
+  const loads: unknown[] = []
+  page.on('load', (load) => loads.push(load))
+  await page.getByRole('link', { name: 'К оплате' }).click()
+  await expect(page).toHaveURL('/pay')
+  await page.getByRole('button', { name: 'Разблокировать адрес' }).click()
+  await expect(page.getByText('К сожалению, ваш IP-адрес')).toBeVisible()
+  await expect.poll(() => hits(request, login)).toContain('pay')
+  expect(loads).toEqual([])
+})
+
+test('a switch of accounts shows the loader alone, and nothing meant for others', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const [login, next] = [loginOf('demo'), loginOf('free')]
+  await openWith(page, request, login, [banner('first', 'panel-below-header'), banner('second', critical)])
+  await expect(page.getByText('Текст first')).toBeVisible()
+  await control(request, 'rule', { login: next, method: 'getCustomer', hold: true })
+  await control(request, 'rule', {
+    login: next,
+    method: 'getActiveBanners',
+    body: { banner_ids: ['second'] },
+    hold: true,
+  })
+  await page.getByRole('button', { name: `Меню аккаунта ${login}` }).click()
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: next }).click()
+  await expect.poll(() => control(request, 'requests', { login: next, method: 'getCustomer' })).not.toEqual([])
+  await expect(page.getByText(/Ваш аккаунт создается|0,00|Текст/).filter({ visible: true })).toHaveCount(0)
+  await control(request, 'release', { login: next, method: 'getCustomer' })
+  await expect(page.getByText('Бесплатный хостинг')).toBeVisible()
+  await control(request, 'release', { login: next })
+  await expect(page.getByText('Текст second')).toBeVisible()
+  await expect.poll(() => hits(request, next)).toEqual(['second'])
+})

@@ -101,6 +101,13 @@ test('another account of the group is one click away; a lost picture is not repo
   )
   await page.locator('input[type=file]').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: picture })
   const remove = page.getByRole('button', { name: 'Удалить' })
+  await expect(remove).toBeVisible()
+  // The stored picture shows while the service is silent.
+  await control(request, 'rule', { login, method: 'getAvatar', hold: true })
+  await page.reload()
+  await expect(menu.locator('img')).toBeVisible()
+  await control(request, 'release', { login })
+  await menu.click()
   await control(request, 'rule', { login, method: 'deleteAvatar', status: 500 })
   await remove.click()
   await expect(page.getByText('Что-то пошло не так')).toBeVisible()
@@ -112,4 +119,28 @@ test('another account of the group is one click away; a lost picture is not repo
   await page.getByTitle('Переключиться на аккаунт').filter({ hasText: 'free' }).click()
   await expect(page.getByRole('button', { name: /Меню аккаунта free/ })).toBeVisible()
   await expect(page.getByText('Бесплатный хостинг')).toBeVisible()
+})
+
+test('after a switch from the main page the new account continues what it had begun', async ({ page, loginOf }) => {
+  const [login, next] = [loginOf('demo'), loginOf('free')]
+  await signIn(page, login, '/main')
+  const value = encodeURIComponent(JSON.stringify([{ type: 'CmsOrder' }]))
+  await page.context().addCookies([{ name: `${next}-pending-actions`, value, domain: 'localhost', path: '/' }])
+  await page.getByRole('button', { name: `Меню аккаунта ${login}` }).click()
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: next }).click()
+  await expect(page).toHaveURL(/\/support/)
+})
+
+test('an address in other letters opens no page behind the back of the guard', async ({ page, login }) => {
+  await signIn(page, login, '/pay/SUCCESS')
+  await expect(page.getByText('Такой страницы не существует.')).toBeVisible()
+})
+
+test('an account that is not ready has its navigation also where the menu stands in the centre', async ({
+  page,
+  loginOf,
+}) => {
+  await page.setViewportSize({ width: 2560, height: 1000 })
+  await signIn(page, loginOf('moving'), '/main')
+  await expect(page.getByRole('main').getByRole('navigation')).toBeVisible()
 })

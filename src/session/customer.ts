@@ -248,6 +248,8 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
 
   return {
     customer,
+    /** As the back end sent it, for the conditions of banners; screens ask `customer`. */
+    record,
     balance,
     switchKey,
     switchUserPanelLoading,

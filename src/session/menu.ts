@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs'
 import { computed } from 'vue'
+import { AppError } from '@/core/errors/errors'
 import { isFeatureEnabled } from '@/core/features'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
@@ -28,8 +29,9 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
     const stored = await getStorageItem<MenuItem[]>(key, storage)
     if (stored) return { items: stored, isFresh: false }
     const request = panel.request<MenuItem[]>('/main?ajaxj&method=ajaxj_get_menu', undefined, { share: true })
-    const items = await firstValueFrom(request)
-    return { items: Array.isArray(items) ? items : [], isFresh: true }
+    const items = (await firstValueFrom(request)) ?? []
+    if (!Array.isArray(items)) throw new AppError()
+    return { items, isFresh: true }
   }
   const loadMenu = topic.loader(readMenu, ({ items, isFresh }) => {
     loadedItems.value = items

@@ -1,32 +1,30 @@
-import { cacheableOptions } from '@/core/transport/requestPresets'
-import { createRequestTransport } from '@/core/transport/transport'
+import { createServiceClient } from '@/core/transport/clients'
+import { InfoServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import type { Banner } from '@/service-definitions/promoManager.v1'
+import { useCustomerStore } from '@/session/customer'
 import { collectConditionSources } from './conditions'
 
 export type ConditionSources = Record<string, unknown>
 
-/** What conditions may ask about, and where the answer comes from. */
-const addresses = new Map([
-  ['customer', '/main?ajaxj&method=ajaxj_get_customer'],
-  ['info', '/v1/customer-protected/info'],
-  ['balance', '/v1/customer-protected/info/balance'],
-])
+/**
+ * What conditions may ask about, in the back end's own words. Record and balance are the customer store's: a copy of
+ * their own would go on telling of a blocking that has ended.
+ */
+const sources = new Map<string, () => unknown>(
+  Object.entries({
+    customer() {
+      const { record, balance } = useCustomerStore()
+      return { ...record, balance: balance.realBalance, blockedBalance: balance.promisedPayment }
+    },
+    balance() {
+      const { effectiveBalance, realBalance, promisedPayment } = useCustomerStore().balance
+      return { effective_balance: effectiveBalance, balance: realBalance, promised_payment: promisedPayment }
+    },
+    info: () => createServiceClient(InfoServiceHttpClient).getInfo(),
+  }),
+)
 
-export const getConditionSourceUrl = (name: string) => addresses.get(name)
-
-async function loadSource(name: string) {
-  const url = getConditionSourceUrl(name)
-  if (!url) return null
-  const isLegacyService = url.includes('ajaxj&')
-  // The empty form is what the panel's own calls send, so that a kept reply serves both.
-  return createRequestTransport({ isLegacyService })(url, isLegacyService ? '' : undefined, {
-    ...cacheableOptions(`banner-condition-source:${name}`),
-    method: isLegacyService ? 'POST' : 'GET',
-    share: true,
-    // The panel itself keeps the customer record fresh; asked again here, it would load twice on every page.
-    backgroundInvalidateCache: name !== 'customer',
-  })
-}
+const loadSource = async (name: string) => (await sources.get(name)?.()) ?? null
 
 /** Where a banner's expressions stand: its condition, and its texts. */
 export const expressionsOf = ({ condition = '', text_ru = '', text_en = '' }: Banner): [string, string[]] => [

@@ -2,6 +2,7 @@ import { currentLocale } from '@/core/text/i18n'
 import type { Banner, BannerButton, BannerType } from '@/service-definitions/promoManager.v1'
 import { settings } from '@/config'
 import { hasDialog } from '../sections/dialogs'
+import { hasNewYearPromotion } from '../sections/newYearPromotion'
 
 const displayTypes = {
   SUCCESS: 'success',
@@ -19,8 +20,9 @@ export const displayType = (type: BannerType | undefined): DisplayType =>
 /** A banner record's text of the interface's language. */
 export const inLanguage = (texts: { ru?: string; en?: string }) => texts[currentLocale()] ?? ''
 
+/** For whom the promotion does not open, its banner is one like any other. */
 export const isNewYearBanner = ({ id, name }: Pick<Banner, 'id' | 'name'>) =>
-  Boolean(settings.newYearBannerId) && [id, name].includes(settings.newYearBannerId)
+  Boolean(settings.newYearBannerId) && [id, name].includes(settings.newYearBannerId) && hasNewYearPromotion()
 
 /** A click on the banner itself opens a dialog: the New Year promotion, or the one registered under the banner's name. */
 export const opensDialog = (banner: Banner) => isNewYearBanner(banner) || hasDialog(banner.name ?? '')

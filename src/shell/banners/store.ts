@@ -27,6 +27,9 @@ export const useBannerStore = defineStore('banner', () => {
   const inactiveBannerIds = ref(new Set<string>())
   const bannerViewCounts = ref(new Map<string, number>())
 
+  /** Whether the three above are this customer's. Until then no banner shows, or one meant for others would. */
+  const isCustomerKnown = ref(false)
+
   const isBannerActive = (id?: string) => !id || !(closedBannerIds.value.has(id) || inactiveBannerIds.value.has(id))
   const isBannerViewLimitReached = ({ id, max_views_per_customer: limit }: Banner) =>
     Boolean(id) && (bannerViewCounts.value.get(id!) ?? 0) >= (limit || unlimited)
@@ -80,7 +83,11 @@ export const useBannerStore = defineStore('banner', () => {
     if (!(customerId > 0)) return
     if (!closedLoad) {
       owner = customerId
-      const own: Promise<void> = loadClosed(() => closedLoad === own).catch(() => {})
+      const own: Promise<void> = loadClosed(() => closedLoad === own)
+        .catch(() => {})
+        .then(() => {
+          if (closedLoad === own) isCustomerKnown.value = true
+        })
       closedLoad = own
     }
     await closedLoad
@@ -105,6 +112,7 @@ export const useBannerStore = defineStore('banner', () => {
       void deleteCookie(closedKey())
     }
     owner = 0
+    isCustomerKnown.value = false
     closedBannerIds.value.clear()
     inactiveBannerIds.value.clear()
     bannerViewCounts.value.clear()
@@ -117,6 +125,7 @@ export const useBannerStore = defineStore('banner', () => {
     closedBannerIds,
     inactiveBannerIds,
     bannerViewCounts,
+    isCustomerKnown,
     isBannerActive,
     isBannerViewLimitReached,
     ensureBanners,

@@ -1,4 +1,4 @@
-import { onMounted, ref } from 'vue'
+import { onMounted, onScopeDispose, ref } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { AppError, RequestError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -6,6 +6,7 @@ import { latest } from '@/core/async/latest'
 import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
 import { AvatarServiceHttpClient } from '@/service-definitions/uploadProtected.v1'
 import { useCustomerStore } from '@/session/customer'
+import { onCustomerLeft } from '@/session/topicStore'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 const key = 'avatar'
@@ -32,7 +33,7 @@ export function useAvatar() {
   function apply(url: string) {
     customerStore.avatarUrl = url
     customerStore.isAvatarUploaded = true
-    if (url) setStorageItem(key, url, storage, { lifetime: forever })
+    if (url) setStorageItem(key, { owner: customerStore.customer.getId(), url }, storage, { lifetime: forever })
     else removeStorageItem(key, storage)
   }
 
@@ -43,14 +44,15 @@ export function useAvatar() {
       const { avatar } = await service.getAvatar()
       if (isNewest()) apply(avatar?.url ?? '')
     } catch {
-      if (isNewest()) customerStore.isAvatarUploaded = true
+      // The stored picture, or the initials, stay until the next round.
     }
   }
   onMounted(async () => {
-    const isNewest = changes.begin()
-    const known = await getStorageItem<string>(key, storage)
-    if (known && isNewest()) customerStore.avatarUrl = known
+    const known = await getStorageItem<{ owner: number; url: string }>(key, storage)
+    if (known?.owner === customerStore.customer.getId() && !customerStore.isAvatarUploaded)
+      customerStore.avatarUrl = known.url
   })
+  onScopeDispose(onCustomerLeft(changes.drop))
 
   async function send(file: File) {
     const mimeType = mimeTypes[file.name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream'

@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import type { NavigationGuardReturn } from 'vue-router'
 import { useAppStore } from '@/session/appStore'
 import { useCustomerStore } from '@/session/customer'
@@ -8,7 +9,10 @@ import { findRedirect, type Target } from './access'
 let isRecordFresh = false
 
 /** How long the first page waits for what its banners say. Coming later, they would push it down under the customer's hand. */
-const bannerPatience = 300
+const answerPatience = 300
+/** How long an account's first page waits for the banner service at all; the later ones don't. */
+const servicePatience = 1500
+let admittedId = 0
 
 /** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
 async function loadBanners(customer: Promise<unknown>) {
@@ -20,20 +24,24 @@ async function loadBanners(customer: Promise<unknown>) {
   await Promise.all([store.ensureBanners(), customer.then(store.ensureClosedBanners)])
   if (isRecordFresh) return
   const answers = useBannerActions().loadAnswers(store.banners.filter(({ id }) => store.isBannerActive(id)))
-  await Promise.race([answers, new Promise((resolve) => setTimeout(resolve, bannerPatience))])
+  await Promise.race([answers, promiseTimeout(answerPatience)])
 }
 
 async function loadAccount() {
   const customerStore = useCustomerStore()
   const appStore = useAppStore()
   const customer = customerStore.loadCustomer({ force: !isRecordFresh })
+  const patience = customer.then(async () => {
+    if (customerStore.customer.getId() !== admittedId) await promiseTimeout(servicePatience)
+  })
   await Promise.all([
     customer,
     useCustomerMenuStore().loadMenu(),
     appStore.loadUiSettings(),
-    loadBanners(customer).catch(() => {}),
+    Promise.race([loadBanners(customer), patience]).catch(() => {}),
   ])
   isRecordFresh = true
+  admittedId = customerStore.customer.getId()
   await appStore.forceApplyThemeVariant()
   appStore.initMenuPosition()
   appStore.initEntryPage()

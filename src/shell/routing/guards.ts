@@ -37,6 +37,7 @@ export async function followNextAfterSignIn(
     .catch(() => {})
   const next = new URLSearchParams(location.search).get('next')
   if (!next) return
+  history.replaceState(history.state, '', location.pathname) // the counters of the next page read where it came from
   location.replace(resolveNext(next, location.origin, settings.providerDomains))
   // The sign-in goes on until the other page is there: a button that woke up before would be pressed again.
   await new Promise((resolve) => setTimeout(resolve, 10_000))

@@ -12,6 +12,7 @@ import { followNextAfterSignIn, routeGuard } from './guards'
 
 export const router = createRouter({
   history: createWebHistory(),
+  sensitive: true, // as the guard's rules are: /pay/HISTORY must not open a page that is closed
   routes: [
     {
       path: '/login',

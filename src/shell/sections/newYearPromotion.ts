@@ -1,9 +1,13 @@
 import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { useCustomerStore } from '@/session/customer'
+import { hasDialog } from './dialogs'
 
 /** The New Year promotion is open; its banner and its link open it from anywhere. */
 export const isNewYearPromotionOpen = ref(false)
+
+/** It is for developers' accounts alone, and only where a section brings its dialog. */
+export const hasNewYearPromotion = () => useCustomerStore().customer.isDev() && hasDialog('openNewYearPromoModal')
 
 const parameter = 'new-year-2027'
 
@@ -11,11 +15,10 @@ const parameter = 'new-year-2027'
 export function followNewYearLinks() {
   const route = useRoute()
   const router = useRouter()
-  const { customer } = useCustomerStore()
   watch(
     () => route.fullPath,
     () => {
-      if (!customer.isDev()) isNewYearPromotionOpen.value = false
+      if (!hasNewYearPromotion()) isNewYearPromotionOpen.value = false
       else if (parameter in route.query) {
         isNewYearPromotionOpen.value = true
         const { [parameter]: _, ...query } = route.query

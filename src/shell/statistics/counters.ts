@@ -4,13 +4,14 @@ import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/stor
 import { isFeatureEnabled } from '@/core/features'
 import { platform } from '@/core/native/native'
 import { settings } from '@/config'
-import { GoalTracker, GtagClient, MetricsCounters, publicAddress, toMetrica } from './metrics'
+import { GoalTracker, GtagClient, MetricsCounters, publicAddress, toCounter, toMetrica } from './metrics'
 
 const { metricaId, googleTagId, googleTagHost, vkPixelId, topRatingId } = settings
 const hasGoogleTag = Boolean(googleTagId && googleTagHost) && isFeatureEnabled('gtag')
 
-function addScript(src: string, onload?: () => void) {
-  document.head.append(Object.assign(document.createElement('script'), { src, async: true, onload }))
+function addScript(src: string, start?: () => void) {
+  const onload = start && (() => toCounter(start))
+  toCounter(() => document.head.append(Object.assign(document.createElement('script'), { src, async: true, onload })))
 }
 
 function addCounterScripts() {

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, reactive, withDirectives } from 'vue'
-import { createMemoryHistory, createRouter } from 'vue-router'
+import { createRouter, createWebHistory } from 'vue-router'
 import { GoalTracker, publicAddress, startMetrics, vMetrics } from './metrics'
 
 vi.hoisted(() => void (window.ZORUN_CONFIG = { metricaId: '7' }))
@@ -14,7 +14,8 @@ const goals = () =>
     return [goal, own]
   })
 
-startMetrics(createRouter({ history: createMemoryHistory(), routes: [] }))
+const router = createRouter({ history: createWebHistory(), routes: [{ path: '/:path(.*)', component: {} }] })
+startMetrics(router)
 beforeEach(() => {
   setActivePinia(createPinia())
   ym.mockClear()
@@ -62,3 +63,14 @@ test('a unique goal is sent once; a broken counter disturbs nobody', async () =>
   }
   expect(() => GoalTracker.reachGoal('other')).not.toThrow()
 })
+
+test.each(['/support?prefilledTicket=secret', '/esia?code=1&state=2', '/login?next=%2Fesia%3Fcode%3D1'])(
+  'no counter is called while the address is %s',
+  async (address) => {
+    await router.push(address)
+    GoalTracker.reachGoal('waited')
+    expect(goals()).toEqual([])
+    await router.push('/')
+    expect(goals().map(([goal]) => goal)).toEqual(['waited'])
+  },
+)

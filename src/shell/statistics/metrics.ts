@@ -21,7 +21,16 @@ declare global {
   }
 }
 
-function ignoringFailures(send: () => void) {
+/** Also inside another parameter: /login?next=%2Fsupport%3FprefilledTicket%3D… */
+const privateParameter = /([?&#]|%3F|%26)(prefilledTicket|code|state)(=|%3D)/i
+const waiting: (() => void)[] = []
+
+/**
+ * The one way to a counter. Their scripts read the address bar themselves, so while it holds a ticket's text or a sign-in
+ * code, everything waits for the next address.
+ */
+export function toCounter(send: () => void) {
+  if (privateParameter.test(location.href)) return void waiting.push(send)
   try {
     send()
   } catch {
@@ -39,7 +48,7 @@ export function publicAddress(fullPath: string) {
 }
 
 export const toMetrica = (method: string, ...values: unknown[]) =>
-  ignoringFailures(() => settings.metricaId && window.ym?.(Number(settings.metricaId), method, ...values))
+  toCounter(() => settings.metricaId && window.ym?.(Number(settings.metricaId), method, ...values))
 
 export const GtagClient = {
   get: (name: string, callback: (value: unknown) => void) => tag('get', settings.googleTagId, name, callback),
@@ -49,7 +58,7 @@ export const GtagClient = {
   event: (name: string, values: Values) => tag('event', name, values),
   js: (date = new Date()) => tag('js', date),
 }
-const tag = (...command: unknown[]) => ignoringFailures(() => window.gtag?.(...command))
+const tag = (...command: unknown[]) => toCounter(() => window.gtag?.(...command))
 
 let metricaUser = ''
 let tagUser = ''
@@ -72,8 +81,8 @@ export const MetricsCounters = {
     GtagClient.set({ user_id: tagUser || undefined })
   },
   writeGoal: (goal: string) => toMetrica('reachGoal', goal),
-  vkRetargetingAddAudience: (audience: number) => ignoringFailures(() => window.VK?.Retargeting.Add(audience)),
-  vkGoal: (goal: string) => ignoringFailures(() => window.VK?.Goal(goal)),
+  vkRetargetingAddAudience: (audience: number) => toCounter(() => window.VK?.Retargeting.Add(audience)),
+  vkGoal: (goal: string) => toCounter(() => window.VK?.Goal(goal)),
   writePageLoadDurationGoal: (goal: string, startedAt: number) =>
     toMetrica('reachGoal', goal, { duration: Number(((Date.now() - startedAt) / 1000).toFixed(3)) }),
 }
@@ -81,7 +90,7 @@ export const MetricsCounters = {
 function send(goal: string, values: Values) {
   toMetrica('reachGoal', goal, values)
   GtagClient.event(goal, values)
-  ignoringFailures(() => window._tmr?.push({ type: 'reachGoal', id: settings.topRatingId, goal }))
+  toCounter(() => window._tmr?.push({ type: 'reachGoal', id: settings.topRatingId, goal }))
 }
 
 /** Sends a goal to every counter, with the page's path as `page`. With `isUnique` it counts once a year for each customer. */
@@ -129,6 +138,7 @@ export function startMetrics(router: Router) {
   if (!metricaId && !googleTagId && !vkPixelId && !topRatingId) return
   // Before the element's own handler, which may leave the page, change the mark or stop the click.
   document.addEventListener('click', reportClick, { capture: true })
+  router.afterEach(() => waiting.splice(0).forEach(toCounter))
   void import('./counters').then(({ startCounters }) => startCounters(router))
 }
 
