@@ -18,6 +18,13 @@ it('writes the attributes that a browser expects', async () => {
   expect(written).toHaveBeenCalledWith('a=b; path=/; max-age=31536000; domain=.zorun.example; secure; samesite=Lax')
 })
 
+it('keeps a cookie for the host alone where the browser refuses its domain', async () => {
+  await writeCookie('session', 'x', 1, { domain: '.com.ua' })
+  expect(await readCookie('session')).toBe('x')
+  await deleteCookie('session', '.com.ua')
+  expect(await readCookie('session')).toBe('')
+})
+
 it.each([
   ['cp.zorun.example', '.zorun.example'],
   ['localhost', undefined],

@@ -35,6 +35,9 @@ export async function writeCookie(name: string, value: unknown, days?: number, a
   if (attributes.secure) parts.push('secure')
   if (attributes.sameSite) parts.push(`samesite=${attributes.sameSite}`)
   document.cookie = parts.join('; ')
+  // A browser refuses a domain such as ".com.ua" without a word. Then the cookie belongs to this host, and is deleted there.
+  if (attributes.domain && (readAllCookies().get(name) ?? '') !== text)
+    await writeCookie(name, value, days, { ...attributes, domain: undefined })
 }
 
 /** A cookie written for a domain is only found under that domain. */
