@@ -118,7 +118,7 @@ export interface CustomerRecord {
   cloudLimits?: Record<string, number>
 
   /** Absent: the account works. */
-  blocked?: 'money' | 'manual'
+  blocked?: 'money' | 'manual' | null
   freeDays: number
   payDays: number
   /** When the account was blocked or will be at its present rates, "dd.MM.yyyy". */

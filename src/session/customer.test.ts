@@ -12,7 +12,13 @@ let store: ReturnType<typeof useCustomerStore>
 beforeEach(async () => {
   localStorage.clear()
   backend = await fakeBackend({
-    'main.get_customer': { id: 7, login: 'first', balance: 999, userNotice: { needAcceptEula: true, other: true } },
+    'main.get_customer': {
+      id: 7,
+      login: 'first',
+      balance: 999,
+      blocked: null,
+      userNotice: { needAcceptEula: true, other: true },
+    },
     [balancePath]: { effective_balance: '12.50', promised_payment: 'none' },
   })
   store = useCustomerStore()
@@ -24,7 +30,7 @@ test('loads at once share one request; amounts are numbers; the next reads come 
   await store.loadCustomer()
   expect([backend.count('main.get_customer'), backend.count(balancePath)]).toEqual([1, 1])
   expect(store.balance).toEqual({ effectiveBalance: 12.5, realBalance: 0, promisedPayment: 0 })
-  expect(store.customer.getLogin()).toBe('first')
+  expect([store.customer.getLogin(), store.customer.isBlocked()]).toEqual(['first', false])
 
   await store.reloadCustomer()
   expect([backend.count('main.get_customer'), backend.count(balancePath)]).toEqual([2, 2])
@@ -50,6 +56,19 @@ test('a record that arrives after the sign-out, or after a newer one, is dropped
   answer({ id: 7, login: 'first' })
   await late
   expect(store.customer.getId()).toBe(0)
+})
+
+test('a forced load joins none that left before the money came', async () => {
+  let answer!: (balance: object) => void
+  backend.answers[balancePath] = () => new Promise((resolve) => (answer = resolve))
+  const before = store.loadCustomer({ force: true })
+  await vi.waitFor(() => expect(answer).toBeDefined())
+  backend.answers[balancePath] = { effective_balance: 500 }
+  const after = store.loadCustomer({ force: true })
+  await vi.waitFor(() => expect(backend.count(balancePath)).toBe(2))
+  answer({ effective_balance: 0 })
+  await Promise.all([before, after])
+  expect(store.balance.effectiveBalance).toBe(500)
 })
 
 test('an accepted agreement counts at once', async () => {

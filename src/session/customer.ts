@@ -6,6 +6,7 @@ import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { ports } from '@/core/ports'
+import { clearingCount } from '@/core/transport/responseCache'
 import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage/storage'
 import { FreeDaysServiceHttpClient, LoggingServiceHttpClient } from '@/service-definitions/customer.v1'
 import {
@@ -102,12 +103,16 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
       await info.getBalance(undefined, {
         backgroundInvalidateCache: false,
         disableCache: force,
+        share: !force,
         clientCacheable: balanceLifetimes,
       }),
     )
 
-  /** The load that others may join; none once the account has changed since it began. */
-  let current: { force: boolean; done: Promise<void> } | undefined
+  /**
+   * The load that others may join, until the account changes. Money also arrives without this page's doing, so a forced
+   * load joins only a forced one whose requests have not left yet.
+   */
+  let current: { clearings: number; isFreshest: boolean; done: Promise<void> } | undefined
 
   const records = inOrder()
   const balances = inOrder()
@@ -120,9 +125,10 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   }
 
   function loadCustomer({ force = false }: Force = {}) {
-    if (current && (current.force || !force)) return current.done
-    const load = { force, done: readAll(force) }
+    if (current?.clearings === clearingCount() && (current.isFreshest || !force)) return current.done
+    const load = { clearings: clearingCount(), isFreshest: force, done: readAll(force) }
     current = load
+    queueMicrotask(() => (load.isFreshest = false))
     const forget = () => void (current === load && (current = undefined))
     load.done.then(forget, forget)
     return load.done

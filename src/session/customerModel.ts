@@ -105,7 +105,7 @@ export class CustomerModel {
   getCustomerLimits = async () => this.record?.cloudLimits ?? { error: { code: 'CUSTOMER_NOT_FOUND', message: '' } }
 
   // Money
-  isBlocked = () => this.record?.blocked !== undefined
+  isBlocked = () => Boolean(this.record?.blocked)
   isBlockedByMoney = () => this.record?.blocked === 'money'
   /** By the provider's staff. */
   isBlockedManually = () => this.record?.blocked === 'manual'
