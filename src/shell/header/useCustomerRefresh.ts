@@ -2,6 +2,8 @@ import { onMounted, onUnmounted, shallowRef, watch } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { latest } from '@/core/async/latest'
 import { useService } from '@/core/services'
+import { setStorageItem } from '@/core/storage/storage'
+import { generateUuid } from '@/core/uuid'
 import { AccountsService } from '@/session/accounts'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
@@ -9,7 +11,7 @@ import { openDoor, type BlockedSessionSummary } from '../sections/doors'
 
 const interval = 5 * 60 * 1000
 /** Other tabs hear of a refresh by a change of this key; only a new value is a change. */
-const markerKey = 'zorun-customer-refresh'
+const marker = { prefix: 'header', key: 'customer-refresh' }
 /** How far back the header looks for blocked PHP sessions, in days. */
 export const blockedSessionDays = 3
 
@@ -54,14 +56,14 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
   }
 
   function refresh({ tellOthers = true } = {}) {
-    if (tellOthers) localStorage.setItem(markerKey, crypto.randomUUID())
+    if (tellOthers) setStorageItem(marker.key, generateUuid(), marker.prefix)
     clearTimeout(timer)
     blockedSessions.value = undefined
     void run(rounds.begin())
   }
 
   const hear = ({ key, newValue }: StorageEvent) => {
-    if (key === markerKey && newValue) refresh({ tellOthers: false })
+    if (key === `${marker.prefix}_${marker.key}` && newValue) refresh({ tellOthers: false })
   }
   onMounted(() => {
     window.addEventListener('storage', hear)
