@@ -3,6 +3,8 @@
  * upwards. Until then every port does nothing.
  */
 export interface Ports {
+  /** Before a request carries this token. Never ends when it is another account's than the one that the page shows. */
+  confirmAccount(token: string): Promise<void>
   /** A reply asked for a fresh session token. `token` is the one that the request carried. */
   refreshToken(token?: string): Promise<unknown>
   /** Ends the session on this device without asking the back end. */
@@ -23,6 +25,7 @@ export interface Ports {
 }
 
 const silent: Ports = {
+  confirmAccount: () => Promise.resolve(),
   refreshToken: () => Promise.resolve(),
   signOut: () => Promise.resolve(),
   navigate: () => Promise.resolve(),

@@ -15,6 +15,9 @@ test('the main account leads, the others follow by number; nobody else’s list 
   accounts.multiAccounts.add({ customer_id: 7 })
   expect(list.map(({ id }) => id)).toEqual([50, 4, 7, 30])
 
+  useAuthStore().syncLogin() // the earlier session has ended without this tab hearing of it
+  expect(accounts.getLoadedMultiAccounts()).toEqual([])
+
   const late = accounts.getMultiAccounts()
   await useAuthStore().logout(false)
   await late

@@ -25,7 +25,8 @@ export class AccountsService {
   private readonly multiRequests = latest()
 
   constructor() {
-    useAuthStore().subscribe(AuthEvent.Logout, () => {
+    // Not on a switch: it stays within these accounts.
+    useAuthStore().subscribe([AuthEvent.Login, AuthEvent.Logout], () => {
       this.billingRequests.drop()
       this.multiRequests.drop()
       this.billingAccounts.reset()

@@ -1,5 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appConstants } from '@/core/constants'
+import { connect } from '@/core/ports'
+import { sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { mergeApiClientConfig } from '@/core/transport/apiConfig'
+import { getCacheBackend } from '@/core/transport/cacheBackends'
+import { createServiceClient } from '@/core/transport/clients'
 import { AuthEvent, useAuthStore } from './auth'
+import { connectSession } from './connect'
 import { fakeBackend } from './fakeBackend'
 
 let backend: Awaited<ReturnType<typeof fakeBackend>>
@@ -10,7 +17,13 @@ beforeEach(async () => {
   auth = useAuthStore()
   await auth.setToken('old')
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  connect({ confirmAccount: async () => {} })
+})
+
+const token = (payload: object) => `h.${btoa(JSON.stringify(payload))}.s`
 
 test('a sign-in stores the token and tells the page; a refusal changes nothing but where the code went', async () => {
   const events: AuthEvent[] = []
@@ -90,7 +103,6 @@ test('signing out reaches every store, even when one fails, and needs no server 
 })
 
 test('staff on a customer account are recognised by their token', async () => {
-  const token = (payload: object) => `h.${btoa(JSON.stringify(payload))}.s`
   for (const [text, isStaff] of [
     [token({ employeeId: '17' }), true],
     [token({ employeeId: '' }), false],
@@ -99,4 +111,45 @@ test('staff on a customer account are recognised by their token', async () => {
     await auth.setToken(text)
     expect(await auth.isStaffLogin()).toBe(isStaff)
   }
+})
+
+test.each([
+  ['a sign-in by passkey', () => auth.syncLogin()],
+  ['a switch', () => auth.notifyAboutSwitch()],
+  ['a sign-out', () => auth.logout(false)],
+])('%s drops every kept reply', async (_, happen) => {
+  await createServiceClient('/v1/list')
+  await happen()
+  await auth.setToken('old') // so that the same reply would fit
+  await createServiceClient('/v1/list', { backgroundInvalidateCache: false })
+  expect(backend.count('/v1/list')).toBe(2)
+})
+
+test("a sign-out ends only when the browser's store is empty: a page load may follow", async () => {
+  let isEmpty = false
+  const clear = () => new Promise<void>((resolve) => setTimeout(() => resolve(void (isEmpty = true)), 20))
+  mergeApiClientConfig({ customCache: { ...getCacheBackend()!, clear } })
+  await auth.logout(false)
+  expect(isEmpty).toBe(true)
+})
+
+test('a page sends nothing for an account that it does not show, and is loaded anew', async () => {
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  const writeElsewhere = (payload: object) =>
+    writeCookie(appConstants.JWT_COOKIE_KEY, token(payload), 1, { domain: sharedDomain() })
+  const change = () => createServiceClient('/v1/change', { method: 'POST' })
+  connectSession()
+  await auth.setToken(token({ customerLogin: 'first' }))
+  await auth.setToken(token({ customerLogin: 'second' })) // its own switch
+  await writeElsewhere({ customerLogin: 'second', refreshed: true })
+  await change()
+  expect([backend.count('/v1/change'), reload.mock.calls.length]).toEqual([1, 0])
+
+  await writeElsewhere({ customerLogin: 'third' })
+  void change()
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  expect(backend.count('/v1/change')).toBe(1)
+
+  window.dispatchEvent(new Event('focus'))
+  await vi.waitFor(() => expect(reload.mock.calls.length).toBeGreaterThan(1))
 })

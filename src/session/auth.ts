@@ -3,7 +3,7 @@ import { computed, ref } from 'vue'
 import { clearApiCache } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
 import { appConstants } from '@/core/constants'
-import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { deleteCookie, readAllCookies, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
 import { createNamedError, refreshTokenErrorName } from '@/core/errors/errors'
 import { currentLocale } from '@/core/text/i18n'
 import { singleFlight } from '@/core/async/singleFlight'
@@ -39,6 +39,8 @@ export function payloadOf(token: string): { employeeId?: unknown; customerLogin?
   }
 }
 
+const accountOf = (token = '') => payloadOf(token).customerLogin
+
 /** Who is signed in. The session is one token in a cookie, which all tabs share; nothing here keeps a copy of it. */
 export const useAuthStore = defineStore('auth', () => {
   const service = createServiceClient(AuthServiceHttpClient)
@@ -50,13 +52,28 @@ export const useAuthStore = defineStore('auth', () => {
   const getToken = () => readCookie(cookie)
   const isAuthorized = async () => (await getToken()) !== ''
   const isStaffLogin = async () => Boolean(payloadOf(await getToken()).employeeId)
-  const setToken = (token: string) =>
-    writeCookie(cookie, token, 365, { domain: sharedDomain(), secure: true, sameSite: 'Lax' })
 
-  /** In the page first, then in the other tabs. */
-  function publish(event: AuthEvent) {
+  /** Whose data this page holds. The cookie can say otherwise: other tabs and the provider's other sites write it too. */
+  let pageAccount = accountOf(readAllCookies().get(cookie))
+
+  function setToken(token: string) {
+    pageAccount = accountOf(token)
+    return writeCookie(cookie, token, 365, { domain: sharedDomain(), secure: true, sameSite: 'Lax' })
+  }
+
+  /** With the token of another account the page is loaded anew, and whoever waits here waits for good. */
+  async function confirmAccount(token: string) {
+    const account = accountOf(token)
+    pageAccount ??= account
+    if (!account || account === pageAccount) return
+    location.reload()
+    await new Promise(() => {})
+  }
+
+  /** In the page first, then in the other tabs. Ends when the kept replies are gone. */
+  async function publish(event: AuthEvent) {
     // What was kept for one customer is never shown to the next.
-    if (event !== AuthEvent.RefreshToken) void clearApiCache()
+    const clearing = event !== AuthEvent.RefreshToken && clearApiCache()
     for (const listener of [...listeners])
       try {
         listener(event)
@@ -64,6 +81,7 @@ export const useAuthStore = defineStore('auth', () => {
         void Promise.reject(error) // one store that fails keeps no other from forgetting the customer
       }
     tabs.syncEvent({ name: channel, data: event })
+    await clearing
   }
 
   /** Called for every event, or without an argument for the named ones. The result ends the subscription. */
@@ -100,7 +118,7 @@ export const useAuthStore = defineStore('auth', () => {
     if (!reply.token) throw createNamedError({ code: reply.error, ...describeLoginError(reply.error) })
     codeDestination.value = ''
     await setToken(reply.token)
-    publish(AuthEvent.Login)
+    void publish(AuthEvent.Login)
     return reply.token
   }
 
@@ -122,7 +140,7 @@ export const useAuthStore = defineStore('auth', () => {
     if (!reply || (await isOver())) return getToken()
     if (reply.token) {
       await setToken(reply.token)
-      publish(AuthEvent.RefreshToken)
+      void publish(AuthEvent.RefreshToken)
       return reply.token
     }
     if (reply.error === 'INTERNAL_ERROR') return sent
@@ -143,9 +161,9 @@ export const useAuthStore = defineStore('auth', () => {
 
   async function logout(callServer = true) {
     if (callServer) await service.logout()
-    void clearStorage()
-    void deleteCookie(cookie, sharedDomain())
-    publish(AuthEvent.Logout)
+    pageAccount = undefined
+    // Waited for: a page load that follows would cut the clearing short.
+    await Promise.all([clearStorage(), deleteCookie(cookie, sharedDomain()), publish(AuthEvent.Logout)])
   }
 
   // The page load that follows starts every store afresh.
@@ -154,6 +172,11 @@ export const useAuthStore = defineStore('auth', () => {
     if (event === AuthEvent.Logout) location.replace('/login')
     if (event === AuthEvent.Switch) location.reload()
   })
+  // The customer may have turned to this tab while the other one's request was on its way.
+  tabs.subscribeAsMaster(channel, (event) => {
+    if (event === AuthEvent.Switch || (event === AuthEvent.Login && pageAccount)) location.reload()
+  })
+  window.addEventListener('focus', () => void getToken().then(confirmAccount))
 
   return {
     AuthEvent,
@@ -164,14 +187,15 @@ export const useAuthStore = defineStore('auth', () => {
     isAuthorized,
     isStaffLogin,
     setToken,
+    confirmAccount,
     subscribe,
     login,
     switchUser,
     refreshToken,
     logout,
-    notifyAboutSwitch: () => publish(AuthEvent.Switch),
+    notifyAboutSwitch: () => void publish(AuthEvent.Switch),
     /** After a sign-in that has stored its token itself. */
-    syncLogin: () => publish(AuthEvent.Login),
+    syncLogin: () => void publish(AuthEvent.Login),
     loginErrorCodeIsCodeRequired: is('CODE_REQUIRED'),
     loginErrorCodeIsCodeRequiredEmail: is('CODE_REQUIRED_EMAIL'),
     loginErrorCodeIsCodeRequiredSms: is('CODE_REQUIRED_SMS'),

@@ -6,6 +6,7 @@ import { usePushNotificationsStore } from './push'
 export function connectSession() {
   const auth = useAuthStore()
   connect({
+    confirmAccount: auth.confirmAccount,
     refreshToken: auth.refreshToken,
     signOut: () => auth.logout(false),
     renewPushToken: () => usePushNotificationsStore().setToken(),

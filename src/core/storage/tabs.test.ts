@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { deleteCookie, readCookie } from './cookies'
+import { deleteCookie, readCookie, writeCookie } from './cookies'
 import { useTabStore } from './tabs'
 
 const cookie = '_master_tab_uuid'
@@ -15,6 +15,9 @@ it('makes the tab in use the master and releases the role', async () => {
   expect(await first.currentTabIsMaster()).toBe(true)
   const second = openTab()
   expect([await first.currentTabIsMaster(), await second.currentTabIsMaster()]).toEqual([false, true])
+  await writeCookie(cookie, 'of the window beside this one')
+  window.dispatchEvent(new Event('focus'))
+  expect(await second.currentTabIsMaster()).toBe(true)
   window.dispatchEvent(new Event('pagehide'))
   expect(await readCookie(cookie)).toBe('')
 })
@@ -22,14 +25,16 @@ it('makes the tab in use the master and releases the role', async () => {
 it('follows events of the master alone', async () => {
   const tab = openTab()
   const heard = vi.fn()
+  const heardAsMaster = vi.fn()
   tab.subscribe('AuthService', heard)
+  tab.subscribeAsMaster('AuthService', heardAsMaster)
   const [key, entry] = ['TabService_sync', JSON.stringify({ value: '{"name":"AuthService","data":1}' })]
 
   announce(key, entry)
   expect(heard).not.toHaveBeenCalled()
   await deleteCookie(cookie)
   announce(key, entry)
-  expect(heard.mock.calls).toEqual([[1]])
+  expect([heard.mock.calls, heardAsMaster.mock.calls]).toEqual([[[1]], [[1]]])
 
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
   announce(key, '{"value":"{damaged"}')

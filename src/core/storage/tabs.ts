@@ -9,6 +9,8 @@ export interface TabEvent {
   data?: unknown
 }
 
+type Handler = (data: unknown) => void
+
 const masterCookie = '_master_tab_uuid'
 const prefix = 'TabService'
 
@@ -19,7 +21,7 @@ const prefix = 'TabService'
  */
 export const useTabStore = defineStore('tab', () => {
   const own = generateUuid()
-  const listeners: { name: string; handler: (data: unknown) => void }[] = []
+  const listeners: { name: string; handler: Handler; asMaster: boolean }[] = []
 
   const master = () => readAllCookies().get(masterCookie)
   const isMaster = () => master() === own
@@ -38,7 +40,7 @@ export const useTabStore = defineStore('tab', () => {
   }
 
   function follow({ key, newValue }: StorageEvent) {
-    if (!newValue || isMaster()) return
+    if (!newValue) return
     if (key === `${prefix}_unload_master_tab` && !master()) claim()
     if (key === `${prefix}_sync`) deliver(newValue)
   }
@@ -53,7 +55,9 @@ export const useTabStore = defineStore('tab', () => {
       console.error('[TabStore] An event of another tab is damaged:', error)
       return
     }
-    for (const { name, handler } of listeners) if (name === event.name) handler(event.data)
+    const leads = isMaster()
+    for (const { name, handler, asMaster } of listeners)
+      if (name === event.name && asMaster === leads) handler(event.data)
   }
 
   if (!isNative()) {
@@ -68,7 +72,9 @@ export const useTabStore = defineStore('tab', () => {
 
   return {
     currentTabIsMaster: async () => isMaster(),
-    subscribe: (name: string, handler: (data: unknown) => void) => void listeners.push({ name, handler }),
+    subscribe: (name: string, handler: Handler) => void listeners.push({ name, handler, asMaster: false }),
+    /** For the little that the master must not ignore; called only while this tab is the master. */
+    subscribeAsMaster: (name: string, handler: Handler) => void listeners.push({ name, handler, asMaster: true }),
     /** Tells the other tabs. */
     syncEvent: (event: TabEvent) => void (isNative() || send('sync', JSON.stringify(event))),
   }

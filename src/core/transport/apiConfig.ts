@@ -27,6 +27,7 @@ const legacyHeaders = () => ({
 /** Asked for each request, so that a refreshed token counts at once. */
 export async function requestDefaults(isLegacy: boolean, { refuseErrorCodes = true } = {}): Promise<RequestDefaults> {
   const token = await readCookie(appConstants.JWT_COOKIE_KEY)
+  await ports.confirmAccount(token)
   const headers = isLegacy ? legacyHeaders() : { 'Accept-Language': currentLocale(), Authorization: `Bearer ${token}` }
   return {
     headers: { ...headers, 'X-Platform': isNative() ? platform() : undefined },

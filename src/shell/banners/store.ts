@@ -8,8 +8,8 @@ import {
   CustomerBannerServiceHttpClient,
   type Banner,
 } from '@/service-definitions/promoManager.v1'
-import { AuthEvent, useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
+import { onCustomerLeft } from '@/session/topicStore'
 
 const closedCookie = '--zorun-closed-banners-'
 const countsStorage = 'promo-manager'
@@ -118,7 +118,7 @@ export const useBannerStore = defineStore('banner', () => {
     bannerViewCounts.value.clear()
     closedLoad = undefined
   }
-  useAuthStore().subscribe([AuthEvent.Logout, AuthEvent.Switch], reset)
+  onCustomerLeft(reset)
 
   return {
     banners,

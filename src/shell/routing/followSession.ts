@@ -3,6 +3,7 @@ import { useService } from '@/core/services'
 import { AuthEvent, useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
 import { usePushNotificationsStore } from '@/session/push'
+import { onCustomerLeft } from '@/session/topicStore'
 import { useNotifications } from '@/uikit/feedback/notifications'
 import { useEmitter, type LiveEvent } from '../emitter'
 import { PendingActionQueue } from './pendingActions'
@@ -16,7 +17,7 @@ export function followSession() {
   const auth = useAuthStore()
   const emitter = useEmitter()
 
-  auth.subscribe([AuthEvent.Logout, AuthEvent.Switch], () => {
+  onCustomerLeft(() => {
     useService(PendingActionQueue).clear()
     useNotifications().resetNotifications()
   })
