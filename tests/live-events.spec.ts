@@ -64,7 +64,7 @@ test('a fresh session token signs the connection in anew; a sign-out ends it', a
   socket = await nextSocket(context, login, socket)
   await control(context.request, 'refresh', { login })
   await page.evaluate(() =>
-    window.dispatchEvent(new StorageEvent('storage', { key: 'zorun-customer-refresh', newValue: '1' })),
+    window.dispatchEvent(new StorageEvent('storage', { key: 'header_customer-refresh', newValue: '1' })),
   )
   await nextSocket(context, login, socket)
   await front.goto('/logout')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, expect, signIn, test } from './provider'
+import { control, expect, holdReply, signIn, test } from './provider'
 
 /** Everything that the browser keeps for the panel, as one text. */
 const kept = (page: Page) =>
@@ -22,25 +22,85 @@ const kept = (page: Page) =>
     return texts.join('\n')
   })
 
+const seeSignIn = (page: Page) =>
+  expect(page.getByRole('heading', { name: 'Войдите в панель управления' })).toBeVisible()
+
 async function fillSignIn(page: Page, login: string) {
+  await seeSignIn(page)
   await page.getByLabel('Логин').fill(login)
   await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
 }
 
-test('after a sign-out nothing of the customer is left for the next one', async ({ page, login, loginOf }) => {
+const openAccountMenu = (page: Page) => page.getByRole('button', { name: 'Меню аккаунта' }).click()
+const follow = (page: Page, path: string) => page.locator(`a[href="${path}"]:visible`).first().click()
+
+/** Neither way loads a new page, which would empty the memory by itself. */
+const waysOut = {
+  async 'a sign-out'(page: Page, login: string) {
+    await openAccountMenu(page)
+    await page.getByRole('link', { name: 'Выйти' }).click()
+    await expect(page).toHaveURL(/\/login$/)
+    expect(await kept(page)).not.toContain(login)
+  },
+  async 'a session that a hidden tab has ended'(page: Page) {
+    await page.waitForLoadState('networkidle')
+    await page.context().clearCookies({ name: '--zorun--auth-token' })
+    await follow(page, '/main')
+  },
+}
+
+for (const [way, leave] of Object.entries(waysOut))
+  test(`after ${way} nothing of the customer is left for the next one`, async ({ page, login, loginOf }) => {
+    await signIn(page, login, '/ftp')
+    await expect(page.getByText(`${login}_admin`)).toBeVisible()
+    expect(await kept(page)).toContain(login) // what this test looks for can be found
+    await leave(page, login)
+
+    // Until the next customer's own list arrives, the page shows what the store holds.
+    const next = loginOf('free')
+    const list = await holdReply(page.request, next, 'FtpServiceHttpClient.findAll', 9)
+    await fillSignIn(page, next)
+    await expect(page).toHaveURL('/main')
+    await follow(page, '/ftp')
+    await list.asked()
+    expect(await page.content()).not.toContain(login)
+    expect(await kept(page)).not.toContain(login)
+  })
+
+test('a 403 signs out and leaves nothing in the browser', async ({ page, login }) => {
   await signIn(page, login, '/main')
   await expect(page.getByText(login).first()).toBeVisible()
-  expect(await kept(page)).toContain(login) // what this test looks for can be found
-
-  await page.goto('/logout')
-  await expect(page).toHaveURL(/\/login$/)
+  await control(page.request, 'rule', { login, method: 'FtpServiceHttpClient.findAll', status: 403 })
+  await follow(page, '/ftp')
+  await seeSignIn(page)
   expect(await kept(page)).not.toContain(login)
+})
 
-  await fillSignIn(page, loginOf('free'))
+test('a tab to which the customer turns during a switch follows it too', async ({ page, context, login, loginOf }) => {
+  await signIn(page, login, '/ftp')
+  await expect(page.getByText(`${login}_admin`)).toBeVisible()
+  const second = await context.newPage()
+  await second.goto('/main')
+  const change = await holdReply(page.request, login, 'switchUser')
+  await openAccountMenu(second)
+  await second.getByText(loginOf('free')).click()
+  await change.asked()
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await change.release()
   await expect(page.getByText(loginOf('free')).first()).toBeVisible()
-  expect(await page.content()).not.toContain(login)
-  expect(await kept(page)).not.toContain(login)
+  await expect(page.getByText(login)).toHaveCount(0)
+})
+
+test('the linked accounts load although the local storage is full', async ({ page, login, loginOf }) => {
+  await page.addInitScript(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('Full', 'QuotaExceededError')
+    }
+  })
+  await signIn(page, login, '/main')
+  await openAccountMenu(page)
+  await expect(page.getByText(loginOf('free'))).toBeVisible()
 })
 
 test('a second tab is signed in too, and follows the switch to another account and the sign-out', async ({
@@ -87,9 +147,12 @@ test('tokens are refreshed once a tab, and the slower tab signs nobody out', asy
 })
 
 test('a blocked address: lifted where the customer may, the rest goes to support', async ({ page, loginOf }) => {
+  const serverName = '<i>vega</i>'
+  await control(page.request, 'customer', { login: loginOf('trouble'), serverName })
   await signIn(page, loginOf('trouble'), '/main')
   await page.getByRole('button', { name: 'Разблокировать' }).click()
   const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText(serverName) // as text, in a sentence that is markup
   await dialog.getByRole('button', { name: 'Разблокировать' }).click()
   await expect(dialog.getByRole('heading')).toHaveText('Доступ разблокирован частично')
   await dialog.getByRole('button', { name: 'Написать тикет' }).click()
