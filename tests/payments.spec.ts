@@ -1,5 +1,5 @@
 import type { APIRequestContext, Page } from '@playwright/test'
-import { control, expect, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
 test('a promised payment opens a blocked account, asked for once however often the button is pressed', async ({
   page,
@@ -31,8 +31,9 @@ async function openPaymentDialog(page: Page, login: string) {
   await expect(dialog.getByRole('textbox', { name: 'Сумма' })).toHaveValue('2520')
   return dialog
 }
+const create = 'PaymentServiceHttpClient.create'
 const sentPayments = async (request: APIRequestContext, login: string) =>
-  (await control(request, 'requests', { login, method: 'PaymentServiceHttpClient.create' })).map(({ body }) => body)
+  (await control(request, 'requests', { login, method: create })).map(({ body }) => body)
 
 test('an order that money is short for goes out once, by itself, after the payment', async ({
   page,
@@ -59,7 +60,7 @@ test('a payment that takes long to begin still gets its gateway, and what goes w
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
-  await control(request, 'rule', { login, method: 'PaymentServiceHttpClient.create', delay: 6000 })
+  await control(request, 'rule', { login, method: create, delay: 6000 })
   const opened = page.waitForEvent('popup')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await (await opened).getByRole('button', { name: 'Отменить' }).click()
@@ -79,7 +80,7 @@ test('a foreign sum is converted anew for every attempt, and never without a rat
   await dialog.getByRole('textbox', { name: 'Сумма' }).fill('100')
   const pay = dialog.getByRole('button', { name: /Оплатить 40\s₴/ })
 
-  await control(request, 'rule', { login, method: 'PaymentServiceHttpClient.create', code: 'INVALID_AMOUNT' })
+  await control(request, 'rule', { login, method: create, code: 'INVALID_AMOUNT' })
   await pay.click()
   await expect(page.getByText('Неправильная сумма')).toBeVisible()
   await control(request, 'rule', { login, method: 'getExchangeRates', body: { rate: [] } })
@@ -117,6 +118,69 @@ test('the QR code is gone as soon as the amount changes; once it is paid the ord
   await expect(page.getByText('Ordered: 1')).toBeVisible({ timeout: 25_000 })
 })
 
+test('while a linked card is charged the dialog stays, and the order waits for the confirmation', async ({
+  page,
+  request,
+  login,
+}) => {
+  const dialog = await openPaymentDialog(page, login)
+  await dialog.getByText('Привязанная карта').click()
+  await control(request, 'rule', { login, method: create, code: 'LINKED_CARD_CHARGING_FAILED' })
+  const pay = dialog.getByRole('button', { name: /^Оплатить/ })
+  await pay.press('Enter')
+  await seeToast(page, 'Не удалось завершить оплату привязанной картой')
+  await expect(pay).toBeFocused()
+
+  const charge = await holdReply(request, login, create)
+  const status = await holdReply(request, login, 'getStatus')
+  await pay.press('Enter')
+  await expect(dialog.getByRole('button', { name: 'Закрыть' })).toBeDisabled()
+  await charge.release()
+  await expect(dialog).toContainText('Ожидаем зачисления')
+  expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(1)
+
+  await control(request, 'rule', { login, method: 'order', code: 'INSUFFICIENT_FUNDS' })
+  await status.release()
+  await seeToast(page, 'Платеж выполнен, но средств для заказа пока не хватает')
+  await expect(dialog).toBeHidden()
+})
+
+test('a QR code that is paid after another method was chosen still brings the order', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  const dialog = await openPaymentDialog(page, login)
+  await dialog.getByText('СБП (QR-код)').click()
+  const opened = context.waitForEvent('page')
+  await dialog.getByRole('link', { name: 'Оплатить в приложении банка' }).click()
+  await dialog.getByText('Банковская карта').click()
+  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
+  await endJobs(request, login)
+  await dialog.getByRole('button', { name: 'Продолжить' }).waitFor()
+  await expect(page.getByText('Ordered: 1')).toBeVisible()
+})
+
+test('a tile pays in its own currency, and who has left the form is taken to no gateway', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/pay')
+  await page.getByRole('link', { name: 'Безналичный способ (Украина)' }).click()
+  await page.getByRole('combobox', { name: 'Итого к оплате:' }).fill('1000')
+  const creation = await holdReply(request, login, create)
+  const opened = page.waitForEvent('popup')
+  await page.getByRole('button', { name: /^Получить/ }).click()
+  const bill = await opened
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Россия' })).toBeVisible()
+  await creation.release()
+  await expect.poll(() => bill.isClosed()).toBe(true)
+  expect(await sentPayments(request, login)).toMatchObject([{ amount: 1000, currency: 'UAH' }])
+})
+
 const languages = {
   ru: { amount: 'Итого к оплате:', pay: /^(Оплатить|Получить)/, bank: 'Оплатить в приложении банка', back: 'Назад' },
   en: { amount: 'Total to pay:', pay: /^(Pay|Get)/, bank: 'Pay in your bank’s app', back: 'Back' },
@@ -130,9 +194,9 @@ for (const language of ['ru', 'en'] as const)
     await context.route('**/gateway/pay*', (route) => route.fulfill({ status: 204 })) // the page stays
     await signIn(page, login, '/pay')
     const tiles = page.getByRole('main').locator('a[href*="/type/"]')
-    await expect(tiles).toHaveCount(12)
+    await expect(tiles).toHaveCount(13)
 
-    for (let index = 0; index < 12; index++) {
+    for (let index = 0; index < 13; index++) {
       await tiles.nth(index).click()
       await page.getByRole('combobox', { name: texts.amount }).fill('500')
       const address = page.url()
@@ -157,7 +221,7 @@ test('the gateway leads back to the payment section, which says how it went', as
   const pay = page.getByRole('button', { name: 'Оплатить банковской картой' })
   await control(page.request, 'rule', {
     login: loginOf('cloud'),
-    method: 'PaymentServiceHttpClient.create',
+    method: create,
     body: nowhere,
   })
   await pay.click()

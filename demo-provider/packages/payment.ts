@@ -41,6 +41,7 @@ function methodsOf(world: World): PaymentMethod[] {
     { type: 'ROBOKASSA', country: 'OTHER', currency: 'RUB', default: true, ...person },
     { type: 'PAYSELECTION', country: 'OTHER', currency: 'KZT', ...person },
     { type: 'BILL', country: 'OTHER', currency: 'USD', ...organization },
+    { type: 'BILL', country: 'OTHER', currency: 'UAH', ...organization },
     { type: 'YANDEX_CARD', country: 'UA', currency: 'UAH', default: true, ...person },
     { type: 'BILL', country: 'UA', currency: 'UAH', ...organization },
   ]
@@ -127,7 +128,10 @@ export default [
     getPayers(_, world) {
       const { fullName, postalAddress, phone, isOrganization } = customer(world)
       return {
-        person_payer: [{ name: fullName, address: postalAddress, phone, default: !isOrganization }],
+        person_payer: [
+          { name: fullName, address: postalAddress, phone, default: !isOrganization },
+          { name: 'Орлова Мария Сергеевна', address: '620014, Екатеринбург, ул. Малышева, д. 5, кв. 31' },
+        ],
         org_payer: [
           {
             name: 'ООО «Северный ветер»',

@@ -34,6 +34,8 @@ export function convertRoubles(
 /** Bills are paid to the kopeck, everything else in whole units. */
 export const getAmountFraction = ({ type }: Pick<PaymentMethodModel, 'type'>) => (type === PaymentType.BILL ? 2 : 0)
 
+export const isWholeAmount = (text: string) => /^-?\d+$/.test(text)
+
 /** The rule for a typed amount: true or what is wrong with it. */
 export function checkAmount(
   value: unknown,
@@ -44,7 +46,7 @@ export function checkAmount(
   const text = String(value ?? '')
   if (getAmountFraction(method)) {
     if (!/^-?\d+(\.\d{1,2})?$/.test(text)) return t('Введите сумму в формате 0.00')
-  } else if (!/^-?\d+$/.test(text)) return t('Допускаются только целые числа')
+  } else if (!isWholeAmount(text)) return t('Допускаются только целые числа')
   const show = (limit: number) => formatMoney(limit, currency ?? Currency.RUB, { fraction: 0, locale: currentLocale() })
   const [min, max] = [getMinAmount(currency), getMaxAmountInCurrency(currency, rates)]
   if (Number(text) < min) return t('Минимальный размер платежа - {0}', [show(min)])

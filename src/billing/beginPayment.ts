@@ -6,7 +6,6 @@ import { t } from '@/core/text/i18n'
 import { PaymentType, YandexWay, type PaymentLocation } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { openWindowFor, submitHiddenForm, type Destination } from '@/uikit/browser/windows'
-import { showNotification } from '@/uikit/feedback/notifications'
 import { usePaymentCreateStore, type CreatePaymentModel } from './paymentCreateStore'
 import type { PaymentMethodModel } from './paymentModels'
 
@@ -68,16 +67,10 @@ export async function beginPayment(
     place = await create(method, await getModel())
     return hasStayed() ? toGateway(place) : undefined
   }
-  try {
-    if (method.type === PaymentType.LINKED_CARD) return await create(method, await getModel())
-    if (target === 'window') return (await openWindowFor(findGateway)) ? place : undefined
-    const gateway = await findGateway()
-    if (!gateway) return undefined
-    submitHiddenForm(gateway.address, gateway.method, gateway.fields)
-    return place
-  } catch (error) {
-    if (!isAppError(error)) throw error
-    showNotification({ type: 'error', message: error.message })
-    return undefined
-  }
+  if (method.type === PaymentType.LINKED_CARD) return create(method, await getModel())
+  if (target === 'window') return (await openWindowFor(findGateway)) ? place : undefined
+  const gateway = await findGateway()
+  if (!gateway) return undefined
+  submitHiddenForm(gateway.address, gateway.method, gateway.fields)
+  return place
 }

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { createServiceClient } from '@/core/transport/clients'
-import { createNamedError } from '@/core/errors/errors'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import {
   PaymentServiceHttpClient,
@@ -39,7 +39,7 @@ export interface CreatePaymentModel {
   bank?: PaykeeperBank
 }
 
-const messages = (): Partial<Record<CreatePaymentErrorCode, string>> => ({
+const refusals = (): RefusalTable<CreatePaymentErrorCode> => ({
   INVALID_AMOUNT: t('Неправильная сумма'),
   INVALID_PERIOD: t('Неверный период оплаты'),
   UNAVAILABLE_ACCOUNT_TYPE: t('Данный метод оплаты недоступен. Воспользуйтесь другим методом'),
@@ -67,7 +67,7 @@ export const usePaymentCreateStore = defineStore('payment-create', () => {
   async function create(request: CreatePaymentRequest): Promise<PaymentLocation> {
     const { location, error } = await payment.create(request)
     if (location) return location
-    throw createNamedError({ name: 'CreateError', code: error?.code, message: error && messages()[error.code] })
+    throw Object.assign(new RefusalError(error, refusals()), { name: 'CreateError' })
   }
 
   return {

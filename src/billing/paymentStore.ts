@@ -1,7 +1,7 @@
+import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { createNamedError } from '@/core/errors/errors'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { latest } from '@/core/async/latest'
 import { noCacheOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
   CurrencyServiceHttpClient,
@@ -13,6 +13,7 @@ import {
   type RecurringPeriod,
   type RecurringResponse,
 } from '@/service-definitions/payment.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import {
   adjustPaymentMethods,
@@ -57,7 +58,7 @@ function toRates(rates: ExchangeRate[] = []): CurrencyRates {
   return Object.fromEntries(known.map(({ currency, value }) => [currency, value]))
 }
 
-const calculateMessages = (): Partial<Record<CalculateErrorCode, string>> => ({
+const calculateRefusals = (): RefusalTable<CalculateErrorCode> => ({
   INVALID_OPTION_TEMPLATE: t('Неправильная опция'),
   INVALID_PERIOD: t('Неверный период оплаты'),
 })
@@ -71,75 +72,49 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
   const recurring = createServiceClient(RecurringServiceHttpClient)
   const currency = createServiceClient(CurrencyServiceHttpClient)
   const onBehalfOf = (token?: string) => (token ? { headers: { Authorization: `Bearer ${token}` } } : {})
+  const slow = { timeout: PAYMENT_REQUEST_TIMEOUT }
 
-  /** A fact of the signed-in account together with the state of its last load. */
-  function fact<T>() {
-    const value = topic.state<T | null>(() => null)
-    const isLoading = topic.state(() => false)
-    const error = topic.state<unknown>(() => null)
-    const requests = latest()
-    topic.onReset(requests.drop)
-    async function load(ask: () => Promise<T>) {
-      const isNewest = requests.begin()
-      isLoading.value = true
-      error.value = null
-      try {
-        const answer = await ask()
-        if (isNewest()) value.value = answer
-        return answer
-      } catch (failure) {
-        if (isNewest()) error.value = failure
-        throw failure
-      } finally {
-        if (isNewest()) isLoading.value = false
-      }
-    }
-    return { value, isLoading, error, load }
-  }
-
-  const rates = fact<CurrencyRates>()
-  const ratesExpiry = topic.state<number | null>(() => null)
-  const payers = fact<PaymentPayer[]>()
-  const methods = fact<PaymentMethodModel[]>()
-  const card = fact<RecurringInfo>()
-
-  /** Unless forced, rates of less than an hour ago are as good as new. */
-  async function loadCurrencyRates(force = true) {
-    if (!force && rates.value.value && (ratesExpiry.value ?? 0) > Date.now()) return rates.value.value
-    const lifetimes = { memoryCacheTtl: CURRENCY_RATES_TTL, storageCacheTtl: CURRENCY_RATES_TTL }
-    return rates.load(async () => {
-      const reply = await currency.getExchangeRates({}, { clientCacheable: lifetimes, disableCache: force })
+  const ratesExpiry = topic.state(() => 0)
+  const rates = topic.resource<CurrencyRates | null>({
+    empty: () => null,
+    async read({ signal }) {
+      const clientCacheable = { memoryCacheTtl: CURRENCY_RATES_TTL, storageCacheTtl: CURRENCY_RATES_TTL }
+      // Only the first ones may be those of an earlier visit.
+      const reply = await currency.getExchangeRates(
+        {},
+        { signal, clientCacheable, disableCache: ratesExpiry.value > 0 },
+      )
       ratesExpiry.value = Date.now() + CURRENCY_RATES_TTL
       return toRates(reply.rate)
-    })
-  }
+    },
+  })
+  /** Unless forced, rates of less than an hour ago are as good as new. */
+  const loadCurrencyRates = (force = true) => (force || ratesExpiry.value <= Date.now() ? rates.load() : rates.ensure())
 
+  const readPayers = async (options: RequestOptions) => mapPayers(await payment.getPayers({}, { ...options, ...slow }))
+  const payers = topic.resource({ empty: (): PaymentPayer[] => [], read: readPayers })
   /** With another account's session token: that account's payers, which are not kept. */
-  function loadPayers(token?: string) {
-    const options = { ...noCacheOptions(), timeout: PAYMENT_REQUEST_TIMEOUT, ...onBehalfOf(token) }
-    const ask = async () => mapPayers(await payment.getPayers({}, options))
-    return token ? ask() : payers.load(ask)
-  }
+  const loadPayers = (token?: string) =>
+    token ? readPayers({ ...noCacheOptions(), ...onBehalfOf(token) }) : payers.load()
 
+  async function readMethods(options: RequestOptions, message = {}) {
+    const { method = [] } = await payment.getMethods(message, options)
+    return adjustPaymentMethods(method).map((entry) => mapPaymentMethod(entry, t))
+  }
+  const methods = topic.resource({ empty: (): PaymentMethodModel[] => [], read: (options) => readMethods(options) })
   /** With another account's login: how that account can be paid for; not kept. */
-  function loadPaymentMethods(customerLogin?: string) {
-    const ask = async () => {
-      const message = customerLogin ? { customer_identifier: customerLogin } : {}
-      const { method = [] } = await payment.getMethods(message, noCacheOptions())
-      return adjustPaymentMethods(method).map((entry) => mapPaymentMethod(entry, t))
-    }
-    return customerLogin ? ask() : methods.load(ask)
-  }
+  const loadPaymentMethods = (customerLogin?: string) =>
+    customerLogin ? readMethods(noCacheOptions(), { customer_identifier: customerLogin }) : methods.load()
 
-  const loadRecurringInfo = () =>
-    card.load(async () =>
-      toRecurringInfo(await recurring.getInfo({}, { ...noCacheOptions(), timeout: PAYMENT_REQUEST_TIMEOUT })),
-    )
+  const card = topic.resource<RecurringInfo | null>({
+    empty: () => null,
+    read: async (options) => toRecurringInfo(await recurring.getInfo({}, { ...options, ...slow })),
+  })
 
   /** Whether it has worked shows in what is returned. */
   async function unbindRecurring() {
-    await recurring.unbind()
-    return loadRecurringInfo()
+    await card.change(() => recurring.unbind())
+    return card.ensure()
   }
 
   interface Calculation {
@@ -153,40 +128,31 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
     const templates = [optionTemplate ?? []].flat().filter(Boolean)
     const { success, error } = await payment.calculate(
       { months: months ?? DEFAULT_PAYMENT_MONTHS, ...(templates.length > 0 && { option_template: templates }) },
-      { ...noInvalidateOptions(), timeout: PAYMENT_REQUEST_TIMEOUT, ...onBehalfOf(token) },
+      { ...noInvalidateOptions(), ...slow, ...onBehalfOf(token) },
     )
     if (success) return (success.period ?? []).map(mapPaymentPeriod)
-    const message = error && calculateMessages()[error.code]
-    throw createNamedError({ name: 'CalculateError', code: error?.code, message })
+    throw Object.assign(new RefusalError(error, calculateRefusals()), { name: 'CalculateError' })
   }
 
-  async function getPaymentStatus(reference: PaymentReference) {
+  async function getPaymentStatus(reference: PaymentReference, options = noInvalidateOptions()) {
     const message =
       'paymentId' in reference
         ? { by_payment_id: { payment_id: reference.paymentId } }
         : { by_external_id: { external_id: reference.paymentExternalId, type: reference.type } }
-    const { status } = await payment.getStatus(message, noInvalidateOptions())
+    const { status } = await payment.getStatus(message, options)
     if (status === 'CONFIRMED') return PaymentStatus.Confirmed
     return status === 'CANCELED' ? PaymentStatus.Canceled : PaymentStatus.NotConfirmed
   }
 
   return {
-    currencyRates: rates.value,
-    currencyRatesLoading: rates.isLoading,
-    currencyRatesError: rates.error,
-    payers: payers.value,
-    payersLoading: payers.isLoading,
-    payersError: payers.error,
-    paymentMethods: methods.value,
-    paymentMethodsLoading: methods.isLoading,
-    paymentMethodsError: methods.error,
-    recurringInfo: card.value,
-    recurringInfoLoading: card.isLoading,
-    recurringInfoError: card.error,
+    currencyRates: computed(() => rates.data),
+    payers: computed(() => payers.data),
+    paymentMethods: computed(() => methods.data),
+    recurringInfo: computed(() => card.data),
     loadCurrencyRates,
     loadPayers,
     loadPaymentMethods,
-    loadRecurringInfo,
+    loadRecurringInfo: () => card.load(),
     unbindRecurring,
     calculatePaymentPeriods,
     getPaymentStatus,

@@ -16,7 +16,11 @@ export default defineSection({
               component: () => import('./topUp/PayTabsPage.vue'),
               children: [{ path: '', component: () => import('./topUp/PayIndexPage.vue') }],
             },
-            { path: ':country/type/:type', props: true, component: () => import('./topUp/PayTypePage.vue') },
+            {
+              path: ':country/type/:type',
+              props: ({ params, query }) => ({ ...params, currency: query.currency?.toString() }),
+              component: () => import('./topUp/PayTypePage.vue'),
+            },
           ],
         },
         { path: 'ru', redirect: '/pay' },

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { createServiceClient } from '@/core/transport/clients'
-import { AjaxJClientRequestError, createNamedError } from '@/core/errors/errors'
+import { AjaxJClientRequestError } from '@/core/errors/errors'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { loadTexts, t } from '@/core/text/i18n'
 import {
   CommitPlanErrorCode,
@@ -12,7 +13,7 @@ import { texts } from './texts'
 
 export const SubmitPlanError = 'SubmitPlanError'
 
-const commitPlanErrorTexts = (): Record<number, string> => ({
+const commitPlanErrorTexts = (): RefusalTable<number> => ({
   [CommitPlanErrorCode.STARTED]: t('Изменение тарифа уже выполняется. Дождитесь его окончания.'),
   [CommitPlanErrorCode.PLANNED]: t('Изменение тарифа уже запланировано.'),
   [CommitPlanErrorCode.CHANGE_IS_NOT_ALLOWED]: t('Изменить опции вашего тарифа нельзя.'),
@@ -45,8 +46,7 @@ export const useServicesStore = defineStore('services', () => {
         await service.commitPlan({ plan_id: planId, options })
       } catch (error) {
         if (!(error instanceof AjaxJClientRequestError) || typeof error.code !== 'number') throw error
-        const { code } = error
-        throw createNamedError({ name: SubmitPlanError, code, message: commitPlanErrorTexts()[code] })
+        throw Object.assign(new RefusalError(error.code, commitPlanErrorTexts()), { name: SubmitPlanError })
       }
       await customerStore.reloadCustomer(true)
     },

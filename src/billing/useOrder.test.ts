@@ -7,14 +7,15 @@ import { useOrder, type Order } from './useOrder'
 import { usePayment } from './usePayment'
 
 const { dialogs, reloadCustomer } = vi.hoisted(() => ({
-  dialogs: [] as { behavior: object; onPaid(): void; onDismiss(): void }[],
+  dialogs: [] as { behavior: object; onPaid(): void; onClosed(): void }[],
   reloadCustomer: vi.fn(),
 }))
 vi.mock('@/uikit/feedback/notifications')
+vi.mock('@/session/topicStore', () => ({ onCustomerLeft: () => () => {} }))
 vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ reloadCustomer }) }))
 vi.mock('./PaymentDialog.vue', () => ({
   default: {
-    props: ['behavior', 'isRefilling', 'onPaid', 'onDismiss'],
+    props: ['behavior', 'isRefilling', 'onPaid', 'onClosed'],
     setup(props: (typeof dialogs)[number]) {
       dialogs.push(props)
       onUnmounted(() => dialogs.splice(dialogs.indexOf(props), 1))
@@ -73,7 +74,7 @@ test('after the payment the refused request goes out once, as it was', async () 
   form.keys.push(2)
   dialog.onPaid()
   dialog.onPaid()
-  dialog.onDismiss() // too late: it is paid
+  dialog.onClosed() // too late: it is paid
   expect(await placed).toBe(true)
   expect(send.mock.calls).toEqual([[{ keys: [1] }], [{ keys: [1] }]])
   expect(accepted).toHaveBeenCalledOnce()
@@ -89,7 +90,7 @@ test('refused again, it says that the payment was made and asks for no second on
 
 type Refused = Awaited<ReturnType<typeof refusedOrder>>
 test.each<[string, (refused: Refused) => unknown, Partial<Order<object, unknown>>?]>([
-  ['the dialog is closed', ({ dialog }) => dialog.onDismiss()],
+  ['the dialog is closed', ({ dialog }) => dialog.onClosed()],
   ['the price has changed', ({ dialog, form }) => (form.price++, dialog.onPaid())],
   ['the page goes while the balance is read', ({ dialog, page }) => (dialog.onPaid(), page.unmount())],
   ['only a press may charge', ({ dialog }) => dialog.onPaid(), { pressAgain: true }],

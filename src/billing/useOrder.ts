@@ -1,8 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createNamedError, isAppError, type AppError } from '@/core/errors/errors'
+import { isAppError, type AppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { usePresence } from '@/uikit/actions/usePresence'
+import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { FastPayService } from './fastPay/behavior'
 import { usePayment } from './usePayment'
@@ -53,14 +55,14 @@ const warn = (message: string) => showNotification({ type: 'warning', message })
  *
  * When money is short the payment dialog opens by itself, above the page or dialog that orders, which stays as it is.
  * After the payment the request goes out once more; if the price has changed, the customer is asked to press again.
- * `place` lasts through all this and tells whether the order was accepted; other refusals it throws on, so it can be a
- * form's or a confirmation's action. An accepted order stays locked: where the same component orders again, `reset` it.
+ * `place` lasts through all this and tells whether the order was accepted; other refusals it throws on, so it fits
+ * `useForm(order.place)` and a confirmation's action. An accepted order stays locked: where the same component orders again, `reset` it.
  * Once the component is gone, nothing more is sent and `accepted` is not called.
  */
 export function useOrder<Request = void, Result = unknown>(order: Order<Request, Result>) {
   const payment = usePayment()
   const presence = usePresence()
-  const isRunning = ref(false)
+  const { isRunning, run } = useRunning()
   const isAccepted = ref(false)
 
   const isShort = (error: unknown): error is AppError =>
@@ -69,8 +71,8 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   async function send(request: Request, hasStayed: () => boolean) {
     const result = await order.send(request)
     // A bare reply that nobody has looked into must not pass for an accepted order.
-    const refusal = (result as { error?: { code?: unknown } } | undefined)?.error
-    if (refusal) throw createNamedError({ code: refusal.code })
+    const refusal = (result as { error?: { code?: string } } | undefined)?.error
+    if (refusal) throw new RefusalError(refusal)
     isAccepted.value = true
     try {
       if (hasStayed()) await order.accepted?.(result)
@@ -98,7 +100,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     return false
   }
 
-  async function run(hasStayed: () => boolean) {
+  async function attempt(hasStayed: () => boolean) {
     if ((order.before && !(await order.before())) || !hasStayed()) return false
     const request = snapshot(order.request?.() as Request)
     const price = order.price()
@@ -112,15 +114,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   }
 
   const isLocked = computed(() => isRunning.value || isAccepted.value)
-  async function place() {
-    if (isLocked.value) return false
-    isRunning.value = true
-    try {
-      return await run(presence.begin())
-    } finally {
-      isRunning.value = false
-    }
-  }
+  const place = async () => !isLocked.value && Boolean(await run(() => attempt(presence.begin())))
 
   return reactive({ isLocked, place, reset: () => void (isAccepted.value = false) })
 }

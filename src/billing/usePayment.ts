@@ -1,5 +1,6 @@
-import { getCurrentInstance, h, render } from 'vue'
+import { getCurrentInstance, h, onScopeDispose, render } from 'vue'
 import { useCustomerStore } from '@/session/customer'
+import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { sleep } from '@/uikit/utilities'
 import type { FastPayBehavior } from './fastPay/behavior'
@@ -21,11 +22,13 @@ const longestReload = 5_000
 export function usePayment() {
   const { appContext } = getCurrentInstance()!
   let closeShown: ((isPaid: boolean) => void) | undefined
-  const presence = usePresence(() => closeShown?.(false))
+  const giveUp = () => closeShown?.(false)
+  const presence = usePresence(giveUp)
+  onScopeDispose(onCustomerLeft(giveUp))
 
   /** `isRefilling`: the money is for the balance itself, and no order waits for it. */
   function open(behavior: FastPayBehavior, isRefilling = false) {
-    closeShown?.(false)
+    giveUp()
     if (!presence.isHere()) return Promise.resolve(false)
     return new Promise<boolean>((resolve) => {
       const host = document.createElement('div')
@@ -42,7 +45,7 @@ export function usePayment() {
         await Promise.race([useCustomerStore().reloadCustomer(true), sleep(longestReload)])
         close(true)
       }
-      const dialog = h(PaymentDialog, { behavior, isRefilling, onPaid, onDismiss: () => isPaid || close(false) })
+      const dialog = h(PaymentDialog, { behavior, isRefilling, onPaid, onClosed: () => isPaid || close(false) })
       dialog.appContext = appContext
       render(dialog, host)
     })

@@ -50,6 +50,8 @@ export enum PaymentAmountError {
   MinAmount,
   MaxAmount,
   External,
+  /** No whole number. */
+  Format,
 }
 
 export enum CloudServiceKind {

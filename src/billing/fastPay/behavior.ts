@@ -28,16 +28,15 @@ export interface FastPayAccount {
   recipientLogin: string
 }
 
-/** How a payment form has ended. */
-export type FastPaySuccess =
-  | { /** Paid by QR code: the money is there. */ sbp: true }
-  | {
-      amount: number
-      currency: Currency
-      paymentId: number
-      /** A linked card is charged at once: there is nothing to wait for. */
-      skipOtherStages: boolean
-    }
+/** The payment that a form has begun. */
+export interface FastPaySuccess {
+  amount: number
+  currency: Currency
+  /** Without one there is nothing to ask after. */
+  paymentId: number | undefined
+  /** A linked card is charged at once: once that is confirmed, the dialog closes. */
+  skipOtherStages: boolean
+}
 
 /** Whether something is bought with the money: the order goes on once it is there. */
 const purchaseKey: InjectionKey<boolean> = Symbol('fast payment for a purchase')

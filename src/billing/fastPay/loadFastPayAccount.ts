@@ -6,17 +6,15 @@ import { payloadOf } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
 import { getPayablePeriods, loadPaymentPeriods } from '../paymentPeriods'
 import { usePaymentStore } from '../paymentStore'
-import type { FastPayAccount, FastPayBehavior } from './behavior'
+import type { FastPayAccount, FastPayBehavior, FastPayService } from './behavior'
 
-async function loadOwnAccount(): Promise<FastPayAccount> {
+async function loadOwnAccount({ cost }: FastPayService): Promise<FastPayAccount> {
   const store = usePaymentStore()
   const [paymentMethods, paymentPersons] = await Promise.all([
     store.loadPaymentMethods(),
     store.loadPayers(),
     // What is missing is counted from what is there now.
-    useCustomerStore()
-      .loadBalance({ force: true })
-      .catch(() => {}),
+    cost === undefined && useCustomerStore().loadBalance({ force: true }),
   ])
   return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '' }
 }
@@ -51,6 +49,6 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
 /** Everything that the payment form shows; an account that may not be paid for is refused with a message. */
 export function loadFastPayAccount(behavior: FastPayBehavior) {
   if ('multiAccount' in behavior) return loadLinkedAccount(behavior.multiAccount)
-  if ('service' in behavior) return loadOwnAccount()
+  if ('service' in behavior) return loadOwnAccount(behavior.service)
   throw new TypeError('Unknown behavior')
 }

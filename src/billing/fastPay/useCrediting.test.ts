@@ -13,6 +13,7 @@ beforeEach(async () => {
   backend = await fakeBackend({ '/v1/payment/status': { status: 'NOT_COFIRMED' } })
   finish.mockReset()
   mount(defineComponent({ setup: () => ((crediting = useCrediting(finish)), () => null) }))
+  await flushPromises()
 })
 afterEach(() => vi.useRealTimers())
 
@@ -27,16 +28,14 @@ const failure = { name: 'pay-gateway-complete', paymentId: '7', status: 'error' 
 test('asks until the money is there, through failed questions', async () => {
   const statuses = [new Response('', { status: 400 }), { status: 'NOT_COFIRMED' }, { status: 'CONFIRMED' }]
   backend.answers['/v1/payment/status'] = () => statuses.shift()
-  void crediting.wait(7)
+  crediting.wait(7)
   for (let polls = 0; polls < 4; polls++) await settle(5_000)
   expect(finish.mock.calls).toEqual([[true]])
   expect(backend.count('/v1/payment/status')).toBe(3)
 })
 
-test('a failure is believed from the gateway alone and about this payment; what comes later changes nothing', async () => {
-  let answer!: (status: object) => void
-  backend.answers['/v1/payment/status'] = () => new Promise((resolve) => (answer = resolve))
-  void crediting.wait(7)
+test('a failure is believed from the gateway alone, once, and about the awaited payment', async () => {
+  crediting.wait(7)
   await settle()
   report({ ...failure, paymentId: 8 })
   report({ ...failure, status: 'success' })
@@ -44,19 +43,21 @@ test('a failure is believed from the gateway alone and about this payment; what 
   expect(finish).not.toHaveBeenCalled()
   report(failure)
   report(failure)
-  answer({ status: 'CONFIRMED' })
-  await settle(5_000)
   expect(finish.mock.calls).toEqual([[false]])
 })
 
-test('who has left the wait hears no more of the payment', async () => {
-  let answer!: (status: object) => void
-  backend.answers['/v1/payment/status'] = () => new Promise((resolve) => (answer = resolve))
-  void crediting.wait(7)
+test.each([
+  ['CONFIRMED', [[true]]],
+  ['CANCELED', []],
+])('a payment that was given up for another turns out %s', async (status, ends) => {
+  crediting.wait(7)
   await settle()
-  crediting.stop()
-  answer({ status: 'CONFIRMED' })
+  crediting.leave()
   report(failure)
+  crediting.wait(8)
+  await settle()
+  backend.answers['/v1/payment/status'] = (body: unknown) => (JSON.stringify(body).includes('7') ? { status } : {})
   await settle(5_000)
-  expect(finish).not.toHaveBeenCalled()
+  await settle(5_000)
+  expect(finish.mock.calls).toEqual(ends)
 })

@@ -1,11 +1,6 @@
-import { onBeforeUnmount, onMounted } from 'vue'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { latest } from '@/core/async/latest'
+import { useEventListener } from '@vueuse/core'
 import { originOf, settings } from '@/config'
-import { sleep } from '@/uikit/utilities'
-import { PaymentStatus, usePaymentStore } from '../paymentStore'
-
-const pause = 5_000
+import { providePaymentWatch, usePaymentWatch } from '../paymentWatch'
 
 /** What the gateway's last page says to the panel. */
 interface GatewayReport {
@@ -22,48 +17,32 @@ function parseReport(data: unknown): GatewayReport {
 }
 
 /**
- * Waits for a payment to be credited. The back end and the gateway may both end the wait, or the customer may leave it:
- * the first one wins, and `finish` is called at most once for each payment.
+ * Waits for the dialog's money. Whichever of its payments arrives ends the wait well, also one that the customer has
+ * given up on; only the payment that he is waiting for can end it badly.
  */
 export function useCrediting(finish: (isPaid: boolean) => void) {
-  const { getPaymentStatus } = usePaymentStore()
-  const waits = latest()
-  let awaited = 0
-
-  function stop() {
-    awaited = 0
-    waits.drop()
-  }
+  let awaited: number | undefined
+  const leave = () => void (awaited = undefined)
   function end(isPaid: boolean) {
-    stop()
+    leave()
     finish(isPaid)
   }
+  const fail = (paymentId: number) => paymentId === awaited && end(false)
 
-  async function wait(paymentId: number) {
-    const isCurrent = waits.begin()
+  const payments = usePaymentWatch(() => end(true), { interval: 5_000 })
+  providePaymentWatch(payments)
+
+  function wait(paymentId: number) {
     awaited = paymentId
-    while (isCurrent()) {
-      const status = await getPaymentStatus({ paymentId }).catch((error: unknown) => {
-        if (GlobalErrorHandler.isThrowable(error)) throw error
-      })
-      if (!isCurrent()) return
-      if (status === PaymentStatus.Confirmed || status === PaymentStatus.Canceled)
-        return end(status === PaymentStatus.Confirmed)
-      await sleep(pause)
-    }
+    payments.add({ paymentId }, () => fail(paymentId))
   }
 
-  /** Only failures: that the money is there is for the back end to say. */
-  function hear({ origin, data }: MessageEvent) {
-    if (!awaited || origin !== originOf(settings.paymentReturnOrigin)) return
+  // Only failures: that the money is there is for the back end to say.
+  useEventListener(window, 'message', ({ origin, data }) => {
+    if (origin !== originOf(settings.paymentReturnOrigin)) return
     const { name, paymentId, status } = parseReport(data)
-    if (name === 'pay-gateway-complete' && Number(paymentId) === awaited && status === 'error') end(false)
-  }
-  onMounted(() => window.addEventListener('message', hear))
-  onBeforeUnmount(() => {
-    window.removeEventListener('message', hear)
-    stop()
+    if (name === 'pay-gateway-complete' && status === 'error') fail(Number(paymentId))
   })
 
-  return { wait, stop }
+  return { wait, leave }
 }

@@ -1,12 +1,14 @@
-import { computed, onActivated, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
 import { AccountType, Country, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
+import { useForm } from '@/uikit/fields/useForm'
 import { beginPayment, isDocumentMethod } from '../beginPayment'
 import type { CreatePaymentModel } from '../paymentCreateStore'
 import { createEmptyPayer, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
+import { useFocusReturn } from '../useFocusReturn'
 import type { FastPayAccount, FastPaySuccess } from './behavior'
 import { countries, getDefaultMethod, getOfferedMethods } from './offeredMethods'
 import { usePayAmount } from './usePayAmount'
@@ -37,6 +39,15 @@ export function usePaymentMethodForm(
   }
   /** Of a receipt; the customer may write another name and address. */
   const payer = reactive({ name: payerOf('person').name, address: payerOf('person').address })
+  const paymentPersons = account.paymentPersons.filter(({ type }) => type === 'person')
+  /** None once the customer has written a payer of his own. */
+  const paymentPersonId = computed(
+    () => paymentPersons.find(({ name, address }) => name === payer.name && address === payer.address)?.id,
+  )
+  function setPaymentPerson(id: number | undefined) {
+    const { name, address } = paymentPersons.find((person) => person.id === id) ?? createEmptyPayer('person')
+    Object.assign(payer, { name, address })
+  }
 
   const createAccountingDocuments = ref<boolean | null>(paymentMethod.value?.defaultAccountType === AccountType.ORG)
   const amount = usePayAmount(paymentMethod, neededRoubles)
@@ -57,29 +68,16 @@ export function usePaymentMethodForm(
   }
 
   const presence = usePresence()
-  const loading = ref(false)
-  /** Returns whether the dialog goes on. */
-  async function pay(method: PaymentMethodModel) {
+  const form = useForm(async () => {
+    const method = paymentMethod.value
+    // While it fades out, the form must not take a second payment.
+    if (!method || isSbpMethod(method) || !presence.isHere()) return
     const shown = { amount: Number(amount.amount.value), currency: amount.currency.value }
     const place = await beginPayment(method, 'window', () => getModel(method), presence.begin())
-    if (!place || isDocumentMethod(method)) return false
-    const skipOtherStages = method.type === PaymentType.LINKED_CARD
-    succeed({ ...shown, paymentId: place.payment_id ?? 0, skipOtherStages })
-    return true
-  }
-  async function onSubmit(validation: PromiseLike<{ valid: boolean }>) {
-    const method = paymentMethod.value
-    if (loading.value || !method || isSbpMethod(method)) return
-    loading.value = true
-    let goesOn = false
-    try {
-      goesOn = (await validation).valid && (await pay(method))
-    } finally {
-      // The form stands a moment longer when the dialog goes on, and must not take a second payment.
-      loading.value = goesOn
-    }
-  }
-  onActivated(() => (loading.value = false))
+    if (!place || isDocumentMethod(method)) return
+    succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: method.type === PaymentType.LINKED_CARD })
+  })
+  useFocusReturn(() => form.isSending)
 
   return {
     ...amount,
@@ -89,12 +87,14 @@ export function usePaymentMethodForm(
     paymentMethods: computed(() => methodsOf(country.value)),
     paymentMethod,
     payer,
+    paymentPersons,
+    paymentPersonId,
+    setPaymentPerson,
     organization: payerOf('org').name,
     createAccountingDocuments,
     createChangeOwnerTicketLink: computed(() =>
       generateTicketLink({ subject: t('Изменение реквизитов владельца аккаунта'), text: '' }),
     ),
-    loading,
-    onSubmit,
+    form,
   }
 }

@@ -9,7 +9,9 @@ import { mapPaymentMethod } from '../paymentModels'
 import IndexCommonSbpProvider from './IndexCommonSbpProvider.vue'
 
 const refuse = (code: string) => ({ error: { code } })
-const code = (name: string) => ({ location: { url: `link ${name}`, qr_image: name, external_payment_id: name } })
+const code = (name: string) => ({
+  location: { url: `https://bank.example/${name}`, qr_image: name, external_payment_id: name },
+})
 
 let backend: Awaited<ReturnType<typeof fakeBackend>>
 let model: CreatePaymentModel
@@ -40,7 +42,7 @@ const created = () => backend.requests.filter(({ name }) => name === '/v1/paymen
 test('a change takes the old code away at once, and only the last amount gets a new one', async () => {
   const { state, wrapper } = show()
   await settle()
-  expect(state()).toMatchObject({ isLoading: false, qrImg: 'first', qrLink: 'link first' })
+  expect(state()).toMatchObject({ isLoading: false, qrImg: 'first', qrLink: 'https://bank.example/first' })
 
   model.amount = '200'
   await settle(1000)
@@ -56,6 +58,34 @@ test('a change takes the old code away at once, and only the last amount gets a 
   await settle(3000)
   expect(state()).toMatchObject({ isLoading: false, error: PaymentAmountError.MinAmount })
   expect(created()).toHaveLength(2)
+})
+
+test.each(['12.5', '1e3', '1 500'])('the amount "%s", which the field refuses, gets no code', async (amount) => {
+  model.amount = amount
+  const { state } = show()
+  await settle()
+  expect(state()).toMatchObject({ isLoading: false, error: PaymentAmountError.Format })
+  expect(created()).toEqual([])
+})
+
+test('a script is no payment link', async () => {
+  backend.answers['/v1/payment'] = { location: { ...code('first').location, url: 'javascript:alert(1)' } }
+  const { state } = show()
+  await settle()
+  expect(state()).toMatchObject({ qrImg: '', qrLink: '', error: PaymentAmountError.External })
+})
+
+test('a code that has made way for another still counts when it is paid', async () => {
+  const { wrapper } = show()
+  await settle()
+  backend.answers['/v1/payment'] = code('second')
+  model.amount = '200'
+  await settle(3000)
+  backend.answers['/v1/payment/status'] = (body: unknown) => ({
+    status: JSON.stringify(body).includes('first') ? 'CONFIRMED' : 'NOT_COFIRMED',
+  })
+  await settle(10_000)
+  expect(wrapper.emitted('success')).toHaveLength(1)
 })
 
 test('the bank is asked three times', async () => {

@@ -22,7 +22,7 @@ test('each country has its own order, and the own country comes first', () => {
     ['PAYSELECTION', 'OTHER'],
   )
   const links = (isUkrainian: boolean) =>
-    groupMethods(all, isUkrainian).map((group) => group.methods.map((method) => getMethodLink(method)))
+    groupMethods(all, isUkrainian).map((group) => group.methods.map((method) => getMethodLink(method, all)))
   const russian = ['sbp', 'bill', 'card', 'robokassa'].map((type) => `/pay/ru/type/${type}`)
   const others = ['payselection', 'robokassa', 'robokassa'].map((type) => `/pay/other/type/${type}`)
   const ukrainian = ['bill', 'card'].map((type) => `/pay/ua/type/${type}`)

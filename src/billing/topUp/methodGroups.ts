@@ -26,8 +26,25 @@ export function groupMethods(methods: PaymentMethodModel[], isUkrainian: boolean
     .filter((group) => group.methods.length > 0)
 }
 
+/** What a method's address says. The currency tells apart methods of one country and type. */
+export interface MethodAddress {
+  country: string
+  type: string
+  currency?: string
+}
+
+export const findMethod = (methods: PaymentMethodModel[], { country, type, currency }: MethodAddress) =>
+  methods.find(
+    (method) =>
+      method.country?.toLowerCase() === country.toLowerCase() &&
+      method.typePath === type &&
+      (!currency || method.currency === currency),
+  )
+
 /** Cards of other countries are paid through Robokassa, unless their gateway has a page of its own. */
-export function getMethodLink({ country, type, typePath }: PaymentMethodModel) {
-  const isThroughRobokassa = type === PaymentType.YANDEX_CARD && country === Country.OTHER
-  return `/pay/${country?.toLowerCase()}/type/${isThroughRobokassa ? 'robokassa' : typePath}`
+export function getMethodLink(method: PaymentMethodModel, all: PaymentMethodModel[]) {
+  const country = method.country?.toLowerCase() ?? ''
+  const type = method.type === PaymentType.YANDEX_CARD && method.isOther ? 'robokassa' : method.typePath
+  const first = findMethod(all, { country, type }) ?? method
+  return `/pay/${country}/type/${type}${first.currency === method.currency ? '' : `?currency=${method.currency}`}`
 }

@@ -1,13 +1,16 @@
+import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { native } from '@/core/native/native'
 import { setStorageItem } from '@/core/storage/storage'
-import { AccountType, PaymentSource, type PaymentLocation } from '@/service-definitions/payment.v1'
+import { AccountType, PaymentSource } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { usePresence } from '@/uikit/actions/usePresence'
+import { useForm } from '@/uikit/fields/useForm'
 import { beginPayment, isDocumentMethod } from '../../beginPayment'
 import type { CreatePaymentModel } from '../../paymentCreateStore'
-import type { PaymentMethodModel } from '../../paymentModels'
+import { isSbpMethod, type PaymentMethodModel } from '../../paymentModels'
+import { useFocusReturn } from '../../useFocusReturn'
 
 /**
  * The payment page's way to the gateway, which takes the page's place; documents open in a window of their own. `fields` is
@@ -45,31 +48,24 @@ export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: Creat
   }
 
   const presence = usePresence()
-  const submitLoading = ref(false)
-  async function onSubmit(validation: PromiseLike<{ valid: boolean }>) {
-    if (submitLoading.value) return
-    submitLoading.value = true
-    let place: PaymentLocation | undefined
-    try {
-      if (!(await validation).valid) return
-      leaveMarks()
-      const target = isDocumentMethod(method) ? 'window' : 'page'
-      place = await beginPayment(method, target, () => ({ ...model, ...fields }), presence.begin())
-      if (place) reportPayment()
-    } finally {
-      // While the gateway is on its way into this page, nobody pays a second time.
-      submitLoading.value = place !== undefined && !isDocumentMethod(method)
-    }
-  }
-
-  const wakeUp = () => void (submitLoading.value = false)
-  const release = native()?.browser.onSystemClosed(wakeUp)
-  // The browser's "back" may show this very page again, as it was left.
-  window.addEventListener('pageshow', wakeUp)
-  onScopeDispose(() => {
-    release?.()
-    window.removeEventListener('pageshow', wakeUp)
+  /** While the gateway is on its way into this page, nobody pays a second time. */
+  const isLeaving = ref(false)
+  const form = useForm(async () => {
+    if (isLeaving.value || isSbpMethod(method)) return // Enter in the QR form: the code is what pays
+    leaveMarks()
+    const target = isDocumentMethod(method) ? 'window' : 'page'
+    if (!(await beginPayment(method, target, () => ({ ...model, ...fields }), presence.begin()))) return
+    isLeaving.value = target === 'page'
+    reportPayment()
   })
+  const submitLoading = computed(() => form.isSending || isLeaving.value)
+  useFocusReturn(() => submitLoading.value)
 
-  return { model, periodLabel, createAccountingDocuments, submitLoading, onSubmit }
+  const wakeUp = () => void (isLeaving.value = false)
+  const release = native()?.browser.onSystemClosed(wakeUp)
+  onScopeDispose(() => release?.())
+  // The browser's "back" may show this very page again, as it was left.
+  useEventListener(window, 'pageshow', wakeUp)
+
+  return { model, periodLabel, createAccountingDocuments, submitLoading, form }
 }
