@@ -60,12 +60,12 @@ test('a slow ticket neither replaces the one opened after it nor takes its answe
   await page.getByRole('link', { name: slow }).click()
   await expect(page).toHaveURL(/\/support\/\d+$/)
   await slowTicket.asked()
-  const late = page.waitForResponse(`**/v1/helpdesk/ticket/${page.url().split('/').at(-1)}*`)
+  const cancelled = page.waitForEvent('requestfailed', (asked) => asked.url().includes('/v1/helpdesk/ticket/'))
   await page.getByRole('button', { name: 'Назад' }).click()
   await page.getByRole('link', { name: quick }).click()
   await message(page).fill('Ответ юристам')
   await slowTicket.release()
-  await late
+  await cancelled
   await expect(page.getByRole('heading', { name: quick })).toBeVisible()
   await page.getByRole('button', { name: 'Отправить' }).click()
   await expect(posts(page).first()).toContainText('Ответ юристам')
