@@ -1,7 +1,12 @@
-/** Uploads: the avatar in three steps, and the storage for files attached to forms. */
+/** Uploads: avatars in three steps, and the storage for files attached to forms. */
 import { randomUUID } from 'node:crypto'
-import { AvatarServiceHttpClient } from '@/service-definitions/uploadProtected.v1'
+import {
+  AvatarServiceHttpClient,
+  EntityAvatarServiceHttpClient,
+  type Entity,
+} from '@/service-definitions/uploadProtected.v1'
 import { implement, implementOpenPath, type Call } from '../server/implement'
+import { listOf } from '../cloud/listLanguage'
 import { uploads } from '../account/tickets'
 import { nextId, worldState } from '../server/world'
 
@@ -16,6 +21,16 @@ interface StoredFile {
 /** By id. Whoever has the address may see a picture. */
 const pictures = new Map<string, StoredFile>()
 const avatar = worldState(() => ({ id: '' }))
+/** The pictures of cloud entities by "type:id", and for whom each pending upload is meant. */
+const entityAvatars = worldState(() => new Map<string, { entity: Entity; avatar: { url: string } }>())
+const entityUploads = worldState(() => new Map<string, Entity>())
+
+/** The storage is somebody else's: here it is this very server under its other name. */
+function storageOrigin({ headers }: Call) {
+  const { hostname, port } = new URL(`http://${headers.host}`)
+  const other = { localhost: 'storage.localhost', '127.0.0.1': 'localhost' }[hostname]
+  return other ? `http://${other}:${port}` : ''
+}
 
 async function formOf(call: Call) {
   const headers = { 'content-type': String(call.headers['content-type']) }
@@ -51,11 +66,45 @@ export default [
     },
   }),
 
+  ...implement(EntityAvatarServiceHttpClient, {
+    getAvatarList: (request, world, call) => ({
+      avatars: listOf(
+        [...entityAvatars(world).values()],
+        request,
+        { entity_type: ({ entity }) => entity.type, entity_id: ({ entity }) => entity.id },
+        call,
+      ).items,
+    }),
+    getUploadUrl({ mime_type, entity }, world, call) {
+      if (!pictureTypes.includes(mime_type)) return { error: { code: 'INVALID_MIME_TYPE' } }
+      if (!entity.id) return { error: { code: 'ENTITY_NOT_FOUND' } }
+      const file_id = randomUUID()
+      pictures.set(file_id, { type: mime_type })
+      entityUploads(world).set(file_id, entity)
+      const url = `${storageOrigin(call)}/files/avatars`
+      return { upload_params: { url, conditions: { key: file_id, acl: 'public-read' }, file_id } }
+    },
+    confirmUpload({ file_id }, world) {
+      const entity = entityUploads(world).get(file_id)
+      const content = pictures.get(file_id)?.content
+      if (!entity || !content || !isPicture(content)) return { error: { code: 'INVALID_IMAGE' } }
+      const avatar = { url: `/files/avatars/${file_id}` }
+      entityAvatars(world).set(`${entity.type}:${entity.id}`, { entity, avatar })
+      return { avatar }
+    },
+    deleteAvatar({ entity_type, entity_id }, world) {
+      entityAvatars(world).delete(`${entity_type}:${entity_id}`)
+      return {}
+    },
+  }),
+
   ...implementOpenPath('POST', '/files/avatars', async (_, __, call) => {
+    call.setHeader('access-control-allow-origin', '*')
     const form = await formOf(call)
     const upload = await fileOf(form, 'file')
     const place = pictures.get(String(form.get('key')))
     if (!upload || !place || upload.content.length > maxAvatar) return call.fail(400)
+    if (upload.file.name === 'refused.png') return call.fail(400)
     place.content = upload.content
     return ''
   }),

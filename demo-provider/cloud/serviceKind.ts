@@ -1,0 +1,43 @@
+import { randomUUID } from 'node:crypto'
+import type { CreateServiceRequest, Service, ServiceConfiguration } from '@/service-definitions/cloud.v1'
+import type { World } from '../server/world'
+import { daysAgo, slugOf } from './account'
+import type { Fields } from './listLanguage'
+import { projectIds } from './projects'
+
+/** What a product adds to the table of cloud services: the default export of a file in `kinds`. */
+export interface ServiceKind {
+  /** "s3" is ordered with `s3_params` and refused with `s3_error`. */
+  key: 'mysql' | 'postgresql' | 's3' | 'cdn' | 'network_drive'
+  configurations: ServiceConfiguration[]
+  /** Beyond those that every service has. */
+  fields?: Fields<Service>
+  /** Its address stays when it is renamed. */
+  keepsSlug?: boolean
+  /** What a world starts with. */
+  seed(world: World): Service[]
+  /** The kind's own part of a new record, or the code that refuses the order. */
+  create(request: CreateServiceRequest, configuration: ServiceConfiguration, world: World): Partial<Service> | string
+}
+
+export const newService = (
+  display_name: string,
+  configuration: ServiceConfiguration,
+  age: number,
+  facts: Partial<Service> = {},
+): Service => ({
+  id: randomUUID(),
+  slug: slugOf(display_name),
+  display_name,
+  description: '',
+  type: configuration.type,
+  status: 'RUNNING',
+  configuration_id: configuration.id,
+  region: configuration.region,
+  project_id: projectIds.default,
+  created_at: daysAgo(age),
+  price_day: configuration.price_day,
+  price_month: configuration.price_month,
+  manage_enabled: true,
+  ...facts,
+})
