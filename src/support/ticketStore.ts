@@ -83,16 +83,14 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
       { show: (all, created) => [...all.filter(({ id }) => id !== created.id), created] },
     )
 
-  /** The entry stays until `removeTicketFromList`: its dialog closes first. */
   const removeTicket = (id: number) =>
     list.change(
       async () => {
         const { success, error } = await tickets.remove({ id }, noInvalidateOptions())
         if (!success && error?.code !== 'TICKET_NOT_FOUND') throw new RefusalError(error)
       },
-      { reload: false },
+      { show: (all) => all.filter((known) => known.id !== id) },
     )
-  const removeTicketFromList = (id: number) => list.update((all) => all.filter((known) => known.id !== id))
 
   const createPost = (ticketId: number, { text, attachments }: Letter) =>
     changeTicket(
@@ -155,7 +153,6 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     loadTicket: openTicket.load,
     createTicket,
     removeTicket,
-    removeTicketFromList,
     createPost,
     removeAttachment,
     setPostReaction,

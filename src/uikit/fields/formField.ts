@@ -4,8 +4,11 @@ import { shallowRef, type VNode } from 'vue'
 /** Gives true, or the message to show under the field; false marks the field without a message. */
 export type Rule = (value: never) => boolean | string
 
-/** When a field is judged besides on sending: once it is changed and left, on every change, or never. */
-export type Moment = 'leave' | 'input' | 'submit'
+/**
+ * When a field is judged besides on sending. "leave": once it is changed and left. "blur": whenever it is left, also
+ * untouched, which takes a refusal back too. "input": on every change. "submit": never.
+ */
+export type Moment = 'leave' | 'blur' | 'input' | 'submit'
 
 const controls = ':is(input, textarea, select):not([type="hidden"], :disabled)'
 
@@ -50,6 +53,7 @@ export class FormField {
       if (this.moment === 'input') setTimeout(() => this.isEdited && this.judge()) // once the new value is drawn
     },
     onBlur: () => {
+      if (this.moment === 'blur') afterClick(() => this.judge())
       if (this.moment === 'leave') afterClick(() => this.isEdited && this.message.value === undefined && this.judge())
     },
   }

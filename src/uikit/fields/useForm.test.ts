@@ -40,7 +40,7 @@ function openForm(initial: Record<string, string>, send: () => unknown = () => {
       Object.fromEntries(
         page
           .findAllComponents(VTextField)
-          .filter((field) => field.props('error'))
+          .filter((field) => field.classes('v-input--error'))
           .map((field) => [field.props('name'), field.props('errorMessages')]),
       ),
   }
@@ -67,6 +67,7 @@ test('judges the fields that are on the page, and focuses the topmost wrong one'
 
 test.each([
   ['leave', {}, { a: 'short' }],
+  ['blur', {}, { a: 'short', passed: 'short' }],
   ['input', { a: 'short' }, { a: 'short' }],
   ['submit', {}, {}],
 ] as const)('the moment "%s"', async (moment, whileTyping, afterLeaving) => {

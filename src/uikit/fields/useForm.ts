@@ -34,8 +34,8 @@ export function useForm(send: () => unknown, options: { moment?: Moment } = {}) 
     const state = fields.get(name) ?? new FormField()
     fields.set(name, Object.assign(state, { rules, moment }))
     const message = state.message.value
-    const isWrong = message !== undefined || undefined
-    return { ...state.listeners, errorMessages: message, error: isWrong, 'aria-invalid': isWrong }
+    const marks = message === undefined ? {} : { 'aria-invalid': true, ...(message ? {} : { error: true }) }
+    return { ...state.listeners, ...marks, errorMessages: message }
   }
 
   async function focusFirstError() {
