@@ -142,6 +142,65 @@ test('slow answers: an account is made once, and the list that began before it d
   expect(await control(page.request, 'requests', { login, method: 'createAccount' })).toHaveLength(1)
 })
 
+test('the create dialog stays while it sends, and shows the refusal', async ({ page, login }) => {
+  await openSection(page, login)
+  await page
+    .getByRole('button', { name: /^Создать FTP-аккаунт/ })
+    .first()
+    .click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByLabel('Логин')).toBeFocused()
+  await dialog.getByLabel('Логин').fill('docs')
+  await dialog.getByRole('textbox', { name: 'Пароль' }).fill('Docs!2026')
+  const reply = await holdReply(page.request, login, 'createAccount')
+  await dialog.getByRole('button', { name: 'Добавить' }).click()
+  await reply.asked()
+  await page.keyboard.press('Escape')
+  await page.mouse.click(5, 300)
+  await expect(dialog.getByRole('button', { name: 'Закрыть' })).toBeDisabled()
+  await reply.release()
+  await expect(dialog).toContainText('Пароль не может совпадать с именем пользователя')
+  await expect(dialog.getByRole('textbox', { name: 'Пароль' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+})
+
+test('of 5,000 accounts those near the screen are drawn, and each can be reached', async ({ page, login }) => {
+  const ftp_account = Array.from({ length: 5000 }, (_, id) => ({
+    id,
+    login: `user_${id}`,
+    home_path: `/zone${Math.floor(id / 100)}`,
+  }))
+  await page.route('**/v1/ftp/list/all*', (route) => route.fulfill({ json: { ftp_account } }))
+  await signIn(page, login, '/ftp')
+  const table = page.getByRole('region', { name: 'Список FTP аккаунтов' })
+  const account = (id: number) => table.getByText(`user_${id}`, { exact: true })
+  const scrollTo = (top: number) => page.evaluate((y) => window.scrollTo(0, y), top)
+  const firstDirectory = table.getByRole('button', { name: '/zone0', exact: true })
+  await firstDirectory.click()
+  await expect(account(0)).toBeHidden()
+
+  await expect(async () => {
+    await scrollTo(1e6)
+    await expect(account(4999)).toBeInViewport({ timeout: 1000 })
+  }).toPass()
+  expect(await table.getByRole('listitem').count()).toBeLessThan(80)
+
+  // A dialog holds the page still: the rows behind it stay, and the focus comes back to its row.
+  const change = table.getByRole('button', { name: 'Изменить пароль: user_4990' })
+  await change.click()
+  await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused()
+  await expect(account(4999)).toBeInViewport()
+  await page.keyboard.press('Escape')
+  await expect(change).toBeFocused()
+
+  await scrollTo(0)
+  await expect(firstDirectory).toHaveAttribute('aria-expanded', 'false')
+  await expect(change).toBeFocused()
+  await table.getByRole('textbox', { name: 'Фильтр' }).fill('user_2500')
+  await expect(account(2500)).toBeInViewport()
+})
+
 test('the switch for the whole account asks for the state that the customer wants', async ({ page, login }) => {
   await openSection(page, login)
   const ssh = page.getByRole('switch', { name: 'SSH-доступ' })

@@ -49,6 +49,18 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await expectAccessible(page)
 })
 
+test('no file can be chosen while a reply is on its way', async ({ page, request, login }) => {
+  await enter(page, login)
+  await page.locator('[st=support-ticket-list-ticket-link]').first().click()
+  await page.locator('[st=ticket-form]').getByRole('textbox', { name: 'Сообщение' }).fill('Вот журнал')
+  const reply = await holdReply(request, login, 'createPost')
+  await page.getByRole('button', { name: 'Отправить', exact: true }).click()
+  const files = page.getByLabel('Прикрепить файл', { exact: true })
+  await expect(files).toBeDisabled()
+  await reply.release()
+  await expect(files).toBeEnabled()
+})
+
 test('a slow ticket neither replaces the one opened after it nor takes its answer', async ({
   page,
   request,
@@ -109,10 +121,13 @@ test('the list is searched, paged and cleared by keyboard', async ({ page, login
 
   await page.getByRole('textbox', { name: 'Фильтр' }).fill('Как перенести домен')
   await rows.getByRole('button', { name: 'Удалить тикет' }).press('Enter')
-  await expect(page.getByRole('dialog').getByRole('button', { name: 'Удалить' })).toBeFocused()
+  await expect(page.locator('[st=ticket-remove-modal-submit-button]')).toBeFocused()
+  await expect(page.locator('[st=ticket-remove-modal] [st=ticket-remove-modal-close-button]')).toBeVisible()
   await page.keyboard.press('Enter')
   await expect(page.getByText('Тикет успешно удалён')).toBeVisible()
   await expect(page.getByText('Ничего не найдено')).toBeVisible()
+  await page.locator('[st=sites-filter-input-clear]').click()
+  await expect(rows).toHaveCount(20)
 })
 
 test('a link brings a ticket along, completed by the identity service', async ({ page, login }) => {
