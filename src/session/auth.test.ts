@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appConstants } from '@/core/constants'
 import { connect } from '@/core/ports'
 import { sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { useTabStore } from '@/core/storage/tabs'
 import { mergeApiClientConfig } from '@/core/transport/apiConfig'
 import { getCacheBackend } from '@/core/transport/cacheBackends'
 import { createServiceClient } from '@/core/transport/clients'
@@ -24,6 +25,15 @@ afterEach(() => {
 })
 
 const token = (payload: object) => `h.${btoa(JSON.stringify(payload))}.s`
+
+// First: the stores of other tests go on listening to the window, as further tabs would.
+test('the tab in use follows the switch that another tab had begun', async () => {
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  expect(await useTabStore().currentTabIsMaster()).toBe(true)
+  const newValue = JSON.stringify({ value: JSON.stringify({ name: 'AuthService', data: AuthEvent.Switch }) })
+  window.dispatchEvent(new StorageEvent('storage', { key: 'TabService_sync', newValue }))
+  expect(reload).toHaveBeenCalled()
+})
 
 test('a sign-in stores the token and tells the page; a refusal changes nothing but where the code went', async () => {
   const events: AuthEvent[] = []
