@@ -1,4 +1,13 @@
-import { inject, onScopeDispose, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
+import {
+  inject,
+  onActivated,
+  onDeactivated,
+  onScopeDispose,
+  provide,
+  shallowRef,
+  type InjectionKey,
+  type ShallowRef,
+} from 'vue'
 
 type Back = () => unknown
 const key: InjectionKey<ShallowRef<Back | undefined>> = Symbol('section back')
@@ -14,9 +23,11 @@ export function provideSectionBack() {
 export function useSectionBack(back: Back) {
   const taken = inject(key, undefined)
   if (!taken) return
-  taken.value = back
+  const take = () => (taken.value = back)
   // The next screen may have come before this one goes.
-  onScopeDispose(() => {
-    if (taken.value === back) taken.value = undefined
-  })
+  const giveUp = () => taken.value === back && (taken.value = undefined)
+  take()
+  onActivated(take)
+  onDeactivated(giveUp)
+  onScopeDispose(giveUp)
 }
