@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import { control, expect, seeToast, signIn, test } from './provider'
+import { control, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const openSettings = async (page: Page, domain: string) => {
@@ -105,6 +105,8 @@ test('PHP directives survive a trip through the CGI mode, and their values hold 
   await expect(field).toHaveValue('include_path = ')
   await field.pressSequentially('.:/lib?a=b')
   await fields.first().fill('memory_limit = 1.5G')
+  await fields.first().press('Tab')
+  await expect(dialog(page).getByText('Введите корректное значение директивы')).toBeVisible()
   await dialog(page).getByRole('button', { name: 'Применить', exact: true }).click()
   await expect(dialog(page).getByText('Введите корректное значение директивы')).toBeVisible()
   await fields.first().fill('memory_limit = 1G')
@@ -154,6 +156,69 @@ test('the profiler buys what the plan lacks, once and at a price that is told', 
   expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
 })
 
+test('a purchase whose reply is lost is not made again, and nothing is offered without its price', async ({
+  page,
+  login,
+}) => {
+  await control(page.request, 'customer', { login, plan: { sites: 8 } })
+  await signIn(page, login, '/sites')
+  await page.getByRole('button', { name: `Профилировщик: blog-${login}.example` }).click()
+  await control(page.request, 'rule', { login, method: 'commitPlan', lose: true })
+  await dialog(page).getByRole('button', { name: 'Добавить и включить профилировщик' }).click()
+  await seeToast(page, 'При отправке запроса произошла ошибка')
+
+  await control(page.request, 'rule', { login, method: 'enableProfiler', code: 'OUT_OF_QUOTA' })
+  await control(page.request, 'rule', { login, method: 'calculatePlanOptions', body: {}, times: 2 })
+  const enable = dialog(page).getByRole('button', { name: 'Включить профилировщик', exact: true })
+  await enable.click()
+  await seeToast(page, 'Что-то пошло не так')
+  await enable.click()
+  await expect(dialog(page).getByRole('button', { name: 'Отключить профилировщик' })).toBeVisible()
+  expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
+})
+
+test('what is typed is what is bound and saved', async ({ page, login }) => {
+  await signIn(page, login, '/sites')
+  await page.getByRole('button', { name: 'Прикрепить домен: landing' }).click()
+  const field = dialog(page).getByRole('combobox', { name: 'Выберите домен:' })
+  const name = `promo-${login}.example`
+  await expect(field).not.toHaveValue(name)
+  await field.fill('nothing.example')
+  await field.press('Tab')
+  await dialog(page).getByRole('button', { name: 'Прикрепить' }).press('Enter')
+  await expect(dialog(page).getByText('Поле обязательно для заполнения')).toBeVisible()
+  await field.fill(name)
+  for (const key of ['Enter', 'Tab', 'Enter']) await page.keyboard.press(key)
+  await expect(dialog(page)).toBeHidden()
+  await expect(page.getByRole('listitem').filter({ hasText: 'landing' }).first()).toContainText(name)
+
+  await openSettings(page, `blog-${login}.example`)
+  await dialog(page).getByRole('combobox', { name: 'Версия PHP' }).press('8')
+  await expect(page.getByRole('listbox')).toBeVisible()
+  await page.keyboard.type('.1')
+  await expect(page.getByRole('option', { name: '8.1' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await seeToast(page, 'Настройки PHP успешно изменены')
+  expect(await sent(page, login, 'updatePhpSettings')).toMatchObject([{ php_version: '8.1' }])
+})
+
+test('directives applied while a version is being saved leave that version', async ({ page, login }) => {
+  await signIn(page, login, '/sites')
+  await openSettings(page, `blog-${login}.example`)
+  const saving = await holdReply(page.request, login, 'updatePhpSettings')
+  await choose(page, 'Версия PHP', '8.2')
+  await dialog(page).getByRole('button', { name: 'Редактор директив PHP' }).click()
+  await dialog(page).getByRole('combobox', { name: 'Директива PHP' }).first().fill('memory_limit = 1G')
+  await dialog(page).getByRole('button', { name: 'Применить', exact: true }).click()
+  await expect(dialog(page).getByRole('button', { name: 'Закрыть' })).toBeDisabled()
+  await saving.release()
+  await expect(dialog(page).getByText('Режим cgi')).toBeVisible()
+  expect((await sent(page, login, 'updatePhpSettings')).at(-1)).toMatchObject({
+    php_version: '8.2',
+    user_php_directive: [{ value: '1G' }, {}],
+  })
+})
+
 test('a domain is found among 300 sites', async ({ page, loginOf }) => {
   await signIn(page, loginOf('agency'), '/sites')
   const field = page.getByRole('textbox', { name: 'Сайт или домен' })
@@ -177,6 +242,11 @@ test('a shell that ends at once is not started for ever', async ({ page, login }
   await expect(page.getByText('Сессия завершена')).toBeVisible()
   await page.getByRole('button', { name: 'Открыть снова' }).click()
   await expect(frame.contentFrame().getByText('Zorun demo shell')).toBeVisible()
+
+  const running = await frame.getAttribute('src')
+  await page.evaluate('CP.$app.$router.push("/nowhere")')
+  await expect(page.getByText('Такой страницы не существует.')).toBeVisible()
+  await expect(frame).toHaveAttribute('src', running!)
 })
 
 test('the section is sound on a phone, in the dark and in English', async ({ page, login }) => {

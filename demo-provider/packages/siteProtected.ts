@@ -194,6 +194,10 @@ const phpSession = implement(PhpSessionServiceHttpClient, {
         seconds,
       })),
   }),
+  sendBlockedPhpSessionReport(_, world) {
+    console.log(`[demo provider] ${world.login}: report on all sites sent to ${customer(world).contactEmail}`)
+    return {}
+  },
   sendBlockedPhpSessionSiteReport({ domain }, world) {
     console.log(`[demo provider] ${world.login}: report on ${domain} sent to ${customer(world).contactEmail}`)
     return {}

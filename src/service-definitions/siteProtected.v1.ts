@@ -176,5 +176,9 @@ export class PhpSessionServiceHttpClient extends defineService(
     sendBlockedPhpSessionSiteReport: post<{ domain: string; days: number }, object>(
       '/v1/site-protected/php-session/blocked-session/site-report',
     ),
+    /** The same for all sites. */
+    sendBlockedPhpSessionReport: post<{ days: number }, object>(
+      '/v1/site-protected/php-session/blocked-session/report',
+    ),
   },
 ) {}

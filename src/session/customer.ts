@@ -269,6 +269,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     /** Has the older panel rebuild what it keeps about the account. */
     regenerateCache: () => callPanel<void>('_regenerate_cache'),
     toggleSsh,
+    noteChange,
     ignoreNotice,
     acceptEula: () => answerNotice('needAcceptEula'),
     acceptOffer: () => answerNotice('needToAcceptOffer'),

@@ -1,5 +1,4 @@
 import { createServiceClient } from '@/core/transport/clients'
-import { latest } from '@/core/async/latest'
 import { DomainServiceHttpClient, type MailDomainInfo } from '@/service-definitions/mailProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
@@ -18,18 +17,10 @@ const toMailDomain = (info: MailDomainInfo) => ({
 })
 export type MailDomain = ReturnType<typeof toMailDomain>
 
-export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {
-  /** Null until the first load. */
-  const domainsList = topic.state<MailDomain[] | null>(() => null)
-  const requests = latest()
-  topic.onReset(requests.drop)
-
-  async function loadDomainsList(options?: RequestOptions) {
-    const isNewest = requests.begin()
+export const useMailDomainsStore = defineTopicStore('mailDomains', () => ({
+  /** Only reads: the sites join it to their own list. */
+  async loadDomainsList(options?: RequestOptions) {
     const { domain = [] } = await createServiceClient(DomainServiceHttpClient).getDomains({}, options)
-    if (isNewest() && !options?.signal?.aborted) domainsList.value = domain.map(toMailDomain)
-    return domainsList.value ?? []
-  }
-
-  return { domainsList, loadDomainsList }
-})
+    return domain.map(toMailDomain)
+  },
+}))

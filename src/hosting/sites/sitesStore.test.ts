@@ -1,7 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { AppError } from '@/core/errors/errors'
+import type { DomainPhpSettings } from '@/service-definitions/siteProtected.v1'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
+import { useDomainSettingsStore } from './settings/domainSettingsStore'
 import { useSitesStore } from './sitesStore'
 
 vi.mock('@/shell/emitter', () => ({ useEmitter: () => ({ on: () => {} }) }))
@@ -38,18 +41,63 @@ test('a domain shows what mail and profiler know of it, and does without them wh
   expect(store.sites[0]!.domains[0]).toMatchObject({ profiler_enabled: false, smtp_mailbox_blocked: true })
 })
 
-test('a change is followed by a load of its own, never by one that began before it', async () => {
+test('an unbound domain leaves the list, whatever loads overtake each other or fail', async () => {
   await store.loadSites()
-  let answerOld!: (reply: unknown) => void
-  backend.answers[list] = () => new Promise((resolve) => (answerOld = resolve))
-  const old = store.loadSites()
-  await vi.waitFor(() => expect(answerOld).toBeDefined())
-  backend.answers[list] = { site: [site('changed')] }
-  backend.answers['/v1/site-protected/domain/17/http2/status'] = { http_version: '1.1' }
-  expect(await store.setDomainHttpVersion(store.sites[0]!.domains[0]!, 2)).toBe(1)
-  answerOld({ site: [site('old')] })
-  expect(await old).toBe(false)
-  expect(store.sites[0]!.name).toBe('changed')
+  backend.answers[list] = () => new Response('', { status: 404 })
+  backend.answers[`${list}/1/domain/17/link`] = { site: { id: 1 } }
+  await store.unlinkDomain('1', '17')
+  expect(store.sites[0]!.domains).toEqual([])
+})
+
+test('Redis for all sites shows as on when what follows the order fails', async () => {
+  backend.answers['/v1/site-protected/domain/redis-session/status'] = { success: true }
+  const customerStore = useCustomerStore()
+  vi.spyOn(customerStore, 'ignoreNotice').mockRejectedValue(new AppError())
+  backend.answers['main.get_customer'] = () => new Response('', { status: 404 })
+  await store.setGlobalRedisSession(true)
+  expect(customerStore.customer.isUsePhpRedisSession()).toBe(true)
+})
+
+describe('the settings of a domain', () => {
+  const path = '/v1/site-protected/domain/17'
+  const memory = (value: string) => ({ name: 'memory_limit', value })
+  const errors = { name: 'display_errors', value: 'On' }
+  let kept: DomainPhpSettings
+
+  async function open(catalogue = [{ name: 'memory_limit' }, { name: 'display_errors' }]) {
+    kept = { php_version: '7.4', user_php_directive: [memory('512M')] }
+    backend.answers[`${path}/php-settings`] = (body?: DomainPhpSettings) => (body ? (kept = body) : kept)
+    backend.answers['/v1/site-protected/php/directive'] = { php_directive: catalogue }
+    await store.loadSites()
+    const domain = store.sites[0]!.domains[0]!
+    const settings = useDomainSettingsStore()
+    await settings.load(domain)
+    return { settings, domain }
+  }
+
+  test('saves at once and a change in another tab all hold', async () => {
+    const { settings, domain } = await open()
+    kept = { ...kept, user_php_directive: [memory('512M'), errors] }
+    await Promise.all([
+      settings.setPhpMode(domain, { php_version: '8.1' }),
+      settings.setPhpDirectives({ before: [memory('512M')], after: [memory('1G')] }),
+      settings.setPhpMode(domain, { php_version: '8.2' }),
+    ])
+    const expected = { php_version: '8.2', user_php_directive: [memory('1G'), errors] }
+    expect([kept, settings.php.data]).toMatchObject([expected, expected])
+  })
+
+  test('without a catalogue they open, but PHP is not saved', async () => {
+    const { settings, domain } = await open([])
+    await expect(settings.setPhpMode(domain, { php_version: '8.2' })).rejects.toThrow()
+    expect(kept.php_version).toBe('7.4')
+  })
+
+  test('HTTP/2 that stays off is a refusal', async () => {
+    const { settings, domain } = await open()
+    backend.answers[`${path}/http2/status`] = { http_version: '1.1' }
+    await expect(settings.setDomainHttpVersion(domain, 2)).rejects.toThrow('Что-то пошло не так')
+  })
 })
 
 test('a change that was made is no failure when the new list does not arrive', async () => {
@@ -58,7 +106,7 @@ test('a change that was made is no failure when the new list does not arrive', a
   await expect(store.createSite({ name: 'new' })).resolves.toMatchObject({ name: 'new' })
   backend.answers[list] = { error: { code: 'SITE_ALREADY_EXIST' } }
   await expect(store.createSite({ name: 'new' })).rejects.toMatchObject({
-    name: 'AddSiteError',
+    field: 'name',
     code: 'SITE_ALREADY_EXIST',
     message: 'Сайт с таким именем уже существует',
   })

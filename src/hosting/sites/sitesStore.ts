@@ -1,30 +1,29 @@
+import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { AjaxJClientRequestError, createNamedError, isAbortError } from '@/core/errors/errors'
+import { isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { knownThenFresh } from '@/core/transport/knownThenFresh'
+import { isRefusal, RefusalError } from '@/core/errors/refusals'
 import { useTabStore } from '@/core/storage/tabs'
 import { useMailDomainsStore } from '@/hosting/mail'
-import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ProfilerServiceHttpClient, type ProfilerGuiStage } from '@/service-definitions/site.v1'
 import {
   DomainServiceHttpClient,
   PhpSessionServiceHttpClient,
   SiteServiceHttpClient,
-  type PhpDirectiveValue,
 } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
 import { isGuiInstalling, isGuiNotInstalled, ProfilerGuiSettings } from './profilerGui'
-import { createSitesError, SitesErrorName } from './sitesErrors'
-import { joinSites, type Site, type SiteDomain } from './siteModel'
+import { refusals } from './refusals'
+import { joinSites, type Site } from './siteModel'
 
 /** How far back the summary of blocked PHP sessions looks. */
 export const BLOCKED_SESSION_DAYS = 3
 
-/** By this name the panel's tabs tell each other that the sites have changed. */
-const tabEvent = 'sites'
+/** By this name the panel's tabs tell each other that the customer's record has changed with the sites. */
+const customerEvent = 'sites.customer'
 
 /** The sites of the hosting account. Whatever changes them goes through here and shows up in every open tab. */
 export const useSitesStore = defineTopicStore('sites', (topic) => {
@@ -33,13 +32,6 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   const siteService = createServiceClient(SiteServiceHttpClient)
   const domainService = createServiceClient(DomainServiceHttpClient)
   const profilerService = createServiceClient(ProfilerServiceHttpClient)
-
-  const sites = topic.state<Site[]>(() => [])
-  const isLoaded = topic.state(() => false)
-
-  // Loading
-
-  let current: { done: Promise<boolean>; abort(): void } | undefined
 
   /** What is not known does not keep the sites from showing. */
   const ifPossible = <T>(read: Promise<T[]>) =>
@@ -61,136 +53,89 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     return joinSites(list.site, mailDomains, profilers)
   }
 
-  function beginLoad() {
-    const controller = new AbortController()
-    const { signal } = controller
-    const read = (options: RequestOptions) => readSites({ ...options, signal })
-    const apply = (loaded: Site[]) => {
-      if (signal.aborted) return
-      sites.value = loaded
-      isLoaded.value = true
-    }
-    async function run() {
-      try {
-        if (isLoaded.value) apply(await read({ disableCache: true }))
-        else await knownThenFresh(read, apply)
-      } catch (error) {
-        if (!signal.aborted) throw error
-      }
-      return !signal.aborted
-    }
-    return { done: run(), abort: () => controller.abort() }
-  }
+  const siteList = topic.resource({ empty: (): Site[] => [], read: readSites, showsKnownFirst: true })
+  useEmitter().on(({ name }) => name === 'customer.cp.cache.generate' && siteList.refresh(), false)
 
-  /** False when the load was aborted. Callers that come meanwhile share it. */
-  function loadSites() {
-    if (current) return current.done
-    const load = (current = beginLoad())
-    const forget = () => void (current === load && (current = undefined))
-    load.done.then(forget, forget)
-    return load.done
-  }
-
-  function abortSitesLoad() {
-    current?.abort()
-    current = undefined
-  }
-  topic.onReset(abortSitesLoad)
-
-  /** A load that began before a change knows nothing of it. */
-  function reload() {
-    abortSitesLoad()
-    return loadSites()
-  }
-
-  /** The change is made, even if the new list does not arrive: that is a failure of its own. */
-  async function showChange({ ofCustomer = false } = {}) {
-    useTabStore().syncEvent({ name: tabEvent })
-    await Promise.all([reload(), ofCustomer && customerStore.reloadCustomer(true)]).catch(
-      GlobalErrorHandler.handleError,
-    )
-  }
-
-  /** Changed in another tab, by somebody else or by the provider. */
-  const follow = () => void (isLoaded.value && reload().catch(() => {}))
-  useTabStore().subscribe(tabEvent, () => {
-    follow()
-    void customerStore.reloadCustomer(true)
+  /** Directories of the account that could become sites. */
+  const suggestedDirectories = topic.resource({
+    empty: (): string[] => [],
+    async read(options) {
+      const { directory = [] } = await siteService.getSuggestedDirectories({}, options)
+      return directory.flatMap(({ name }) => name || []).sort((a, b) => a.localeCompare(b))
+    },
   })
-  useEmitter().on(({ name }) => name === 'customer.cp.cache.generate' && follow(), false)
+
+  const tabs = useTabStore()
+  tabs.subscribe(customerEvent, () => void customerStore.reloadCustomer(true))
+  /** The record counts the sites and says where their sessions are kept. */
+  function reloadCustomer() {
+    tabs.syncEvent({ name: customerEvent })
+    return customerStore.reloadCustomer(true)
+  }
+  /** For a change that the record may know of although it failed: its reply was lost, or the record is out of date. */
+  function reloadCustomerAndThrow(error: unknown): never {
+    if (!isRefusal(error) || error.code === 'SITE_LIMIT_EXCEEDED') void reloadCustomer()
+    throw error
+  }
 
   // Sites and their domains
 
   async function createSite({ name }: { name: string }) {
-    const { site, error } = await siteService.createSite({ sitename: name })
-    if (!site) throw createSitesError(SitesErrorName.CreateSite, error)
-    await showChange({ ofCustomer: true })
-    return site
+    const created = await siteList
+      .change(async () => {
+        const { site, error } = await siteService.createSite({ sitename: name })
+        if (!site) throw new RefusalError(error, refusals())
+        return site
+      })
+      .catch(reloadCustomerAndThrow)
+    await reloadCustomer()
+    return created
   }
 
   async function removeSite(siteId: string, withFtp: boolean) {
-    const { success } = await siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp })
-    if (!success) throw createNamedError({})
-    await showChange({ ofCustomer: true })
+    await siteList
+      .change(
+        async () => {
+          const { success } = await siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp })
+          if (!success) throw new RefusalError()
+        },
+        { show: (sites) => sites.filter(({ id }) => String(id) !== siteId), reload: true },
+      )
+      .catch(reloadCustomerAndThrow)
+    await reloadCustomer()
   }
 
-  async function linkDomain(siteId: string, domainId: string) {
-    const { site, error } = await siteService.linkDomain({ site_id: siteId, domain_id: domainId })
-    if (!site) throw createSitesError(SitesErrorName.LinkDomain, error)
-    await showChange()
-  }
+  const linkDomain = (siteId: string, domainId: string) =>
+    siteList.change(async () => {
+      const { site, error } = await siteService.linkDomain({ site_id: siteId, domain_id: domainId })
+      if (!site) throw new RefusalError(error, refusals())
+    })
 
-  async function unlinkDomain(siteId: string, domainId: string) {
-    const { site, error } = await siteService.unlinkDomain({ site_id: siteId, domain_id: domainId })
-    if (!site) throw createSitesError(SitesErrorName.UnlinkDomain, error)
-    await showChange()
-  }
-
-  // Web settings of a domain
-
-  async function updateDomainPhpSettings(settings: {
-    domain_id: string
-    php_version: string
-    cgi_enabled: boolean
-    user_php_directive: PhpDirectiveValue[]
-  }) {
-    const { domain_id, php_version, cgi_enabled, user_php_directive } = settings
-    const reply = await domainService.updatePhpSettings({ domain_id, php_version, cgi_enabled, user_php_directive })
-    await showChange()
-    return reply
-  }
-
-  async function setDomainRedisSession({ id }: SiteDomain, enabled: boolean) {
-    const reply = await domainService.setRedisSessionStatus({ domain_id: String(id), redis_status: enabled })
-    if (!reply.success) throw createSitesError(SitesErrorName.SetDomainRedisSession, reply.error)
-    await showChange()
-  }
-
-  async function setDomainHttpVersion({ id }: SiteDomain, version: 1 | 2): Promise<1 | 2> {
-    const mode = version === 2 ? 'ALLOW' : 'DISALLOW'
-    const { http_version } = await domainService.setHttp2Status({ domain_id: String(id), mode })
-    await showChange()
-    return http_version === '2' ? 2 : 1
-  }
-
-  /** Answers with the state now in force. */
-  async function setDomainForceHttps({ fqdn = '' }: SiteDomain, enabled: boolean) {
-    const refused = () => createSitesError(SitesErrorName.SetDomainForceHttps)
-    const { mode } = await createServiceClient(LegacyDomainsClient)
-      .forceHttps({ fqdn, mode: enabled })
-      .catch((error: unknown) => {
-        throw error instanceof AjaxJClientRequestError ? refused() : error
-      })
-    if (mode === undefined) throw refused()
-    return mode
-  }
+  const unlinkDomain = (siteId: string, domainId: string) =>
+    siteList.change(
+      async () => {
+        const { site, error } = await siteService.unlinkDomain({ site_id: siteId, domain_id: domainId })
+        if (!site) throw new RefusalError(error, refusals())
+      },
+      {
+        show: (sites) =>
+          sites.map((site) => ({ ...site, domains: site.domains.filter(({ id }) => String(id) !== domainId) })),
+        reload: true,
+      },
+    )
 
   /** PHP sessions of all sites. */
   async function setGlobalRedisSession(enabled: boolean) {
-    const reply = await domainService.setGlobalRedisSessionStatus({ redis_status: enabled })
-    if (!reply.success) throw createSitesError(SitesErrorName.SetGlobalRedisSession, reply.error)
-    await showChange()
-    await customerStore.ignoreNotice('phpSessBlock', enabled, { reload: true }).catch(GlobalErrorHandler.handleError)
+    await siteList
+      .change(async () => {
+        const { success, error } = await domainService.setGlobalRedisSessionStatus({ redis_status: enabled })
+        if (!success) throw new RefusalError(error, refusals())
+      })
+      .catch(reloadCustomerAndThrow)
+    // The option is paid for: its switch says so, whatever fails from here on.
+    customerStore.noteChange({ isPhpRedisSession: enabled })
+    await customerStore.ignoreNotice('phpSessBlock', enabled).catch(GlobalErrorHandler.handleError)
+    await reloadCustomer()
   }
 
   async function getPhpSessionBlockShortInfoItems(days = BLOCKED_SESSION_DAYS) {
@@ -202,77 +147,57 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   // Site profiler
 
-  /** Absent before the first answer. */
-  const profilerGuiStage = topic.state<ProfilerGuiStage | undefined>(() => undefined)
-
-  async function loadProfilerGuiStage(signal?: AbortSignal) {
-    const stage = await profilerService.getGuiStage({}, { signal })
-    if (!signal?.aborted) profilerGuiStage.value = stage
-    return stage
-  }
-
-  let watching: AbortController | undefined
-  topic.onReset(() => watching?.abort())
-
+  const guiStage = topic.resource<ProfilerGuiStage | undefined>({
+    empty: () => undefined,
+    read: (options) => profilerService.getGuiStage({}, options),
+  })
   /** Asks for the stage until the installation has ended, well or not. */
-  function startProfilerGuiWatch() {
-    watching?.abort()
-    const { signal } = (watching = new AbortController())
-    const look = async () => {
-      const isOver = await loadProfilerGuiStage(signal).then(
-        (stage) => !isGuiInstalling(stage),
-        (error: unknown) => GlobalErrorHandler.isThrowable(error),
-      )
-      if (isOver || signal.aborted) return
-      const timer = setTimeout(look, ProfilerGuiSettings.GuiUpdateTimeout)
-      signal.addEventListener('abort', () => clearTimeout(timer), { once: true })
-    }
-    void look()
-  }
+  const guiWatch = topic.polling({
+    ask: () => guiStage.load(),
+    until: (stage) => !isGuiInstalling(stage),
+    interval: ProfilerGuiSettings.GuiUpdateTimeout,
+  })
 
   /** The layout tells the customer when the interface is ready, wherever he is by then. */
   const announceGui = () =>
     customerStore.ignoreNotice(ProfilerGuiSettings.NoticeKey, false, { reload: true }).catch(() => {})
 
   async function enableProfiler(domainId: string) {
-    const { profiler, error } = await profilerService.enableProfiler({ domain_id: domainId })
-    if (!profiler) throw createSitesError(SitesErrorName.EnableProfiler, error)
-    if (!profilerGuiStage.value || isGuiNotInstalled(profilerGuiStage.value)) await announceGui()
-    startProfilerGuiWatch()
-    await showChange()
+    await siteList.change(async () => {
+      const { profiler, error } = await profilerService.enableProfiler({ domain_id: domainId })
+      if (!profiler) throw new RefusalError(error, refusals())
+    })
+    if (!guiStage.data || isGuiNotInstalled(guiStage.data)) await announceGui()
+    void guiWatch.start()
   }
 
-  async function disableProfiler(domainId: string) {
-    const { success, error } = await profilerService.disableProfiler({ domain_id: domainId })
-    if (!success) throw createSitesError(SitesErrorName.DisableProfiler, error)
-    await showChange()
-  }
+  const disableProfiler = (domainId: string) =>
+    siteList.change(async () => {
+      const { success, error } = await profilerService.disableProfiler({ domain_id: domainId })
+      if (!success) throw new RefusalError(error, refusals())
+    })
 
   async function reinstallProfilerGui() {
-    const { success, error } = await profilerService.reinstallGui({})
+    const { success, error } = await topic.unlessLeft(profilerService.reinstallGui({}))
     await announceGui()
-    if (!success) throw createSitesError(SitesErrorName.ReinstallProfilerGui, error)
-    startProfilerGuiWatch()
+    if (!success) throw new RefusalError(error, refusals())
+    await guiWatch.start()
   }
 
   return {
-    sites,
-    isLoaded,
-    loadSites,
-    abortSitesLoad,
+    siteList,
+    sites: computed(() => siteList.data),
+    loadSites: () => siteList.load(),
+    suggestedDirectories,
     createSite,
     removeSite,
     linkDomain,
     unlinkDomain,
-    updateDomainPhpSettings,
-    setDomainRedisSession,
-    setDomainHttpVersion,
-    setDomainForceHttps,
     setGlobalRedisSession,
     getPhpSessionBlockShortInfoItems,
-    profilerGuiStage,
-    loadProfilerGuiStage,
-    startProfilerGuiWatch,
+    profilerGuiStage: computed(() => guiStage.data),
+    loadProfilerGuiStage: () => guiStage.load(),
+    startProfilerGuiWatch: guiWatch.start,
     enableProfiler,
     disableProfiler,
     reinstallProfilerGui,

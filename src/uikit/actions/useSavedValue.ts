@@ -1,14 +1,18 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { useRunning } from './useRunning'
 
 /**
  * The model of a switch or select that saves at once. It shows the customer's choice while that is being saved and otherwise
  * what the store says, so a refused choice goes back. Of the choices made during a save only the last is sent, after it.
  *
- *     const version = useSavedValue(() => props.domain.php_version, (php_version) => store.editPhp(id, { php_version }))
- *     <v-select v-model="version.value" :loading="version.isSaving" />
+ *     const sms = useSavedValue(() => store.settings.data.sms, (sms) => store.editSettings({ sms }))
+ *     <v-switch v-model="sms.value" :loading="sms.isSaving" />
+ *
+ * A select takes it as `ActionSelect`. `ActionSwitch` is the switch that moves only after the answer.
  */
 export function useSavedValue<Value>(stored: () => Value, save: (wanted: Value) => Promise<unknown>) {
+  const { isRunning, run } = useRunning()
   const choice = shallowRef<{ wanted: Value }>()
 
   async function saveChoices() {
@@ -27,12 +31,11 @@ export function useSavedValue<Value>(stored: () => Value, save: (wanted: Value) 
     get: () => (choice.value ? choice.value.wanted : stored()),
     set(wanted) {
       if (wanted === value.value) return
-      const isSaving = choice.value !== undefined
       choice.value = { wanted }
-      if (!isSaving) void saveChoices()
+      void run(saveChoices)
     },
   })
-  return reactive({ value, isSaving: computed(() => choice.value !== undefined) }) as {
+  return reactive({ value, isSaving: isRunning }) as {
     value: Value
     readonly isSaving: boolean
   }

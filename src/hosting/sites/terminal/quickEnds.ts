@@ -1,16 +1,18 @@
 const quick = 5_000
 const allowed = 3
 
-/** Call the result whenever a session ends: true at the third in a row that ended within seconds of the one before. */
+/** Tells a shell that ends right after its start. The wait for its session, however long, does not count as its life. */
 export function countQuickEnds() {
   let count = 0
-  let last = 0
-  return () => {
-    const now = Date.now()
-    count = now - last < quick ? count + 1 : 1
-    last = now
-    if (count < allowed) return false
-    count = 0
-    return true
+  let startedAt = 0
+  return {
+    noteStart: () => void (startedAt = Date.now()),
+    /** True at the third session in a row that has ended within seconds. */
+    noteEnd() {
+      count = Date.now() - startedAt < quick ? count + 1 : 0
+      if (count < allowed) return false
+      count = 0
+      return true
+    },
   }
 }

@@ -2,12 +2,13 @@ import { t } from '@/core/text/i18n'
 
 const longest = 64
 
+export const describeSiteName = () =>
+  `${t('Имя сайта может содержать только символы английского алфавита и символы')} "-", ".", "_"`
+
 /** True, or what is wrong with the name of a new site: it is a directory too. */
 export function siteNameRule(value: unknown) {
   const name = String(value ?? '')
-  const allowed = `${t('Имя сайта может содержать только символы английского алфавита и символы')} "-", ".", "_"`
-  if (!name) return allowed
   if (name.length > longest) return t('Слишком длинное имя сайта')
   if (name.startsWith('.')) return t('Невозможно создать сайт с таким названием')
-  return /^[a-z\d._-]+$/i.test(name) || allowed
+  return /^[a-z\d._-]+$/i.test(name) || describeSiteName()
 }

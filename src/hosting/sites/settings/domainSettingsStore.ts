@@ -1,0 +1,161 @@
+import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import {
+  DomainServiceHttpClient,
+  PhpServiceHttpClient,
+  type DomainHttpInfo,
+  type DomainPhpSettings,
+  type PhpDirective,
+  type PhpDirectiveValue,
+} from '@/service-definitions/siteProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { applyDirectivesEdit, splitByVersion, type DirectivesEdit } from '../phpDirectives'
+import { refusals } from '../refusals'
+import { useServerStore } from '../serverStore'
+import type { SiteDomain } from '../siteModel'
+import { useSitesStore } from '../sitesStore'
+
+/** Stands in for a version that the chosen mode or the server doesn't have. */
+const fallbackVersion = '5.6'
+
+/** How the web server and PHP serve the domain whose settings are open. */
+export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic) => {
+  const service = createServiceClient(DomainServiceHttpClient)
+  const { siteList } = useSitesStore()
+  const serverStore = useServerStore()
+  const { customer } = useCustomerStore()
+
+  const php = topic.resource({
+    empty: (): DomainPhpSettings => ({}),
+    read: (options, domain_id: string) => service.getPhpSettings({ domain_id }, options),
+  })
+  const http = topic.resource({
+    empty: (): DomainHttpInfo => ({}),
+    read: (options, domain_id: string) => service.getHttpInfo({ domain_id }, options),
+  })
+  const catalogue = topic.resource({
+    empty: (): PhpDirective[] => [],
+    read: async (options) =>
+      (await createServiceClient(PhpServiceHttpClient).getDirectiveList({}, options)).php_directive ?? [],
+  })
+
+  /** Directives that the last saving had to leave out. They come back with a mode and a version that know them. */
+  const setAside = topic.state<PhpDirectiveValue[]>(() => [])
+  /** Those of them that the version doesn't know. */
+  const incompatible = topic.state<PhpDirectiveValue[]>(() => [])
+
+  async function load({ id }: SiteDomain) {
+    setAside.value = incompatible.value = []
+    await Promise.all([php.load(String(id)), http.load(String(id)), catalogue.load()])
+  }
+
+  // PHP
+
+  const isCgi = ({ cgi_enabled }: DomainPhpSettings) => Boolean(cgi_enabled) && !customer.isFreeHosting()
+
+  function offeredVersions({ profiler_enabled }: SiteDomain, settings: DomainPhpSettings) {
+    const versions = isCgi(settings) ? serverStore.availablePhpVersions : serverStore.availablePhpVersionsApacheModule
+    return versions.filter((version) => version !== '4.4' || !profiler_enabled)
+  }
+  function offeredVersion(domain: SiteDomain, settings: DomainPhpSettings) {
+    return offeredVersions(domain, settings).find((version) => version === settings.php_version) ?? fallbackVersion
+  }
+
+  /** The service takes version, mode and directives only together: `edit` changes its part of the newest. */
+  const updateDomainPhpSettings = (edit: (newest: DomainPhpSettings) => DomainPhpSettings) =>
+    php.edit(
+      async (newest, domain_id) => {
+        // Without it the saving would drop every directive that the customer has set.
+        if (!catalogue.data.length) throw new AppError()
+        const { php_version = '', cgi_enabled = false, user_php_directive: wanted = [] } = edit(newest)
+        const directives = splitByVersion(wanted, catalogue.data, php_version)
+        // In CGI mode the customer's own php.ini counts.
+        const saved = { php_version, cgi_enabled, user_php_directive: cgi_enabled ? [] : directives.available }
+        await siteList.change(() => service.updatePhpSettings({ domain_id, ...saved }))
+        if (php.key === domain_id) {
+          setAside.value = cgi_enabled ? wanted : directives.incompatible
+          incompatible.value = directives.incompatible
+        }
+        return saved
+      },
+      { show: (settings, saved) => ({ ...settings, ...saved }) },
+    )
+
+  const setPhpMode = (domain: SiteDomain, part: Pick<DomainPhpSettings, 'php_version' | 'cgi_enabled'>) =>
+    updateDomainPhpSettings((newest) => {
+      const wanted = { php_version: offeredVersion(domain, newest), cgi_enabled: isCgi(newest), ...part }
+      const own = newest.user_php_directive ?? []
+      const returning = setAside.value.filter(({ name }) => !own.some((other) => other.name === name))
+      return { ...wanted, php_version: offeredVersion(domain, wanted), user_php_directive: [...own, ...returning] }
+    })
+
+  const setPhpDirectives = (edit: DirectivesEdit) =>
+    updateDomainPhpSettings((newest) => {
+      // Switched to CGI in another tab: they would be dropped.
+      if (isCgi(newest)) throw new AppError(t('Для домена включен режим cgi: директивы задаются в cgi-bin/php.ini'))
+      const user_php_directive = applyDirectivesEdit(newest.user_php_directive ?? [], edit)
+      return { php_version: newest.php_version, user_php_directive }
+    })
+
+  const setDomainRedisSession = ({ id }: SiteDomain, enabled: boolean) =>
+    php.change(
+      () =>
+        siteList.change(async () => {
+          const message = { domain_id: String(id), redis_status: enabled }
+          const { success, error } = await service.setRedisSessionStatus(message)
+          if (!success) throw new RefusalError(error, refusals())
+        }),
+      {
+        show: (settings) => ({ ...settings, redis_session: enabled, redis_service: enabled || settings.redis_service }),
+      },
+    )
+
+  // HTTP
+
+  const setDomainHttpVersion = ({ id }: SiteDomain, version: 1 | 2) =>
+    http.change(
+      async () => {
+        const mode = version === 2 ? 'ALLOW' : 'DISALLOW'
+        const { http_version } = await service.setHttp2Status({ domain_id: String(id), mode })
+        // The service refuses by naming the version that stays.
+        if ((http_version === '2' ? 2 : 1) !== version) throw new RefusalError()
+        return http_version
+      },
+      { show: (info, http_version) => ({ ...info, http_version }) },
+    )
+
+  /** Answers with the state now in force. */
+  const setDomainForceHttps = ({ fqdn = '' }: SiteDomain, enabled: boolean) =>
+    http.change(
+      async () => {
+        const { mode } = await createServiceClient(LegacyDomainsClient)
+          .forceHttps({ fqdn, mode: enabled })
+          .catch((error: unknown) => {
+            throw error instanceof AjaxJClientRequestError ? new RefusalError() : error
+          })
+        if (mode === undefined) throw new RefusalError()
+        return mode
+      },
+      { show: (info, force_https) => ({ ...info, force_https }) },
+    )
+
+  return {
+    php,
+    http,
+    catalogue,
+    incompatible,
+    load,
+    isCgi,
+    offeredVersions,
+    offeredVersion,
+    setPhpMode,
+    setPhpDirectives,
+    setDomainRedisSession,
+    setDomainHttpVersion,
+    setDomainForceHttps,
+  }
+})
