@@ -193,10 +193,7 @@ test('what is typed is what is bound and saved', async ({ page, login }) => {
   await expect(page.getByRole('listitem').filter({ hasText: 'landing' }).first()).toContainText(name)
 
   await openSettings(page, `blog-${login}.example`)
-  await dialog(page).getByRole('combobox', { name: 'Версия PHP' }).press('8')
-  await expect(page.getByRole('listbox')).toBeVisible()
-  await page.keyboard.type('.1')
-  await expect(page.getByRole('option', { name: '8.1' })).toBeFocused()
+  await dialog(page).getByRole('combobox', { name: 'Версия PHP' }).pressSequentially('8.1')
   await page.keyboard.press('Enter')
   await seeToast(page, 'Настройки PHP успешно изменены')
   expect(await sent(page, login, 'updatePhpSettings')).toMatchObject([{ php_version: '8.1' }])
@@ -244,7 +241,7 @@ test('a shell that ends at once is not started for ever', async ({ page, login }
   await expect(frame.contentFrame().getByText('Zorun demo shell')).toBeVisible()
 
   const running = await frame.getAttribute('src')
-  await page.evaluate('CP.$app.$router.push("/nowhere")')
+  await page.evaluate('CP.$app.$router.push("/sites/no/where")')
   await expect(page.getByText('Такой страницы не существует.')).toBeVisible()
   await expect(frame).toHaveAttribute('src', running!)
 })

@@ -9,7 +9,8 @@ export const isContinuation = (post: Post, previous?: Post) =>
 /** Newest first, in blocks: what one customer, or the support, has written in a row stands together. */
 export function groupPosts(posts: readonly Post[]) {
   const blocks: Post[][] = []
-  for (const post of posts.toSorted((a, b) => b.timestamp - a.timestamp)) {
+  // Reversed: of two posts of the same second the later one comes first.
+  for (const post of posts.toReversed().sort((a, b) => b.timestamp - a.timestamp)) {
     const previous = blocks.at(-1)?.at(-1)
     if (previous && ((post.support_info && previous.support_info) || isContinuation(post, previous)))
       blocks.at(-1)!.push(post)
