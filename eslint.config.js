@@ -22,5 +22,5 @@ export default defineConfig(
       eqeqeq: ['error', 'always', { null: 'ignore' }],
     },
   },
-  { files: ['src/**/*.{ts,vue}'], plugins: { house }, rules: { 'house/imports': 'error' } },
+  { files: ['src/**/*.{ts,vue}'], plugins: { house }, rules: { 'house/imports': 'error', 'house/weight': 'error' } },
 )

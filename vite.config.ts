@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defaultClientConditions, runnerImport, type Plugin } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
 import { defineConfig } from 'vitest/config'
+import { firstFiles } from './scripts/firstFiles.ts'
 import { hostPage } from './scripts/hostPage.ts'
 
 type DemoProvider = typeof import('./demo-provider')
@@ -40,7 +41,7 @@ const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), demoProvider()],
+  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider()],
   resolve: {
     alias: { '@': `${import.meta.dirname}/src` },
     conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010

@@ -1,6 +1,6 @@
-// Lint rule: imports point down the house, never up, and a section is entered through its door only.
+// Lint rules: imports point down the house, never up, and a section is entered through its door only.
 import { existsSync, readdirSync } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
+import { basename, dirname, join, relative, resolve } from 'node:path'
 
 const source = resolve(import.meta.dirname, '../src')
 const floors = ['service-definitions', 'core', 'uikit', 'session', 'shell']
@@ -55,4 +55,23 @@ const imports = {
   },
 }
 
-export default { rules: { imports } }
+/** What keeps the first signed-in page as light with thirty sections as with three. */
+const weight = {
+  meta: { type: 'problem', schema: [] },
+  create: (context) => ({
+    ImportDeclaration(node) {
+      const target = node.source.value
+      if (node.importKind === 'type' || !/^(\.|@\/)/.test(target)) return
+      if (!node.specifiers.length && !target.endsWith('.css') && !context.filename.endsWith('.test.ts'))
+        context.report({
+          node,
+          message: 'The build drops a module of which nothing is used: export a function and call it',
+        })
+      const isHeavy = /\.vue$|^\..*Store$/.test(target) || sections.includes(target.slice('@/'.length))
+      if (isHeavy && basename(context.filename) === 'section.ts')
+        context.report({ node, message: `Every signed-in page loads every section.ts: import ${target} lazily` })
+    },
+  }),
+}
+
+export default { rules: { imports, weight } }

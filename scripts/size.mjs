@@ -1,5 +1,7 @@
-// What a browser loads for the sign-in page and for the first signed-in page, compressed as a web server would.
-// Fails above the budget.
+// What a browser loads for the sign-in page and for the first signed-in page, compressed as a web server would, and what
+// each section adds to them. Fails above the budget. `--files` names the largest files.
+import { readdirSync, readFileSync } from 'node:fs'
+import { basename, dirname } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { preview } from 'vite'
@@ -41,6 +43,30 @@ async function measure(title) {
   return tooLarge
 }
 
+/** The scripts and styles of each section's screens, without those that the first signed-in page has brought. */
+function weighSections() {
+  const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
+  function weigh(screens) {
+    const chunks = new Set(screens)
+    for (const chunk of chunks) manifest[chunk].imports?.forEach((next) => chunks.add(next))
+    const files = new Set([...chunks].flatMap((chunk) => [manifest[chunk].file, ...(manifest[chunk].css ?? [])]))
+    const own = [...files].filter((file) => !seen.has(`/${file}`))
+    return own.reduce((sum, file) => sum + gzipSync(readFileSync(`dist/${file}`)).length, 0) / 1000
+  }
+  const folders = readdirSync('src', { recursive: true })
+    .filter((file) => basename(file) === 'section.ts')
+    .map((file) => `src/${dirname(file).replaceAll('\\', '/')}/`)
+    .sort()
+
+  console.log('sections, on top: all screens, the heaviest one')
+  for (const folder of folders) {
+    const isOwn = (file) => file.endsWith('.vue') && folders.findLast((other) => file.startsWith(other)) === folder
+    const screens = Object.keys(manifest).filter(isOwn)
+    const weights = [weigh(screens), Math.max(0, ...screens.map((screen) => weigh([screen])))]
+    console.log(`${weights.map((weight) => `${weight.toFixed(0).padStart(6)} kB`).join('')}  ${folder}`)
+  }
+}
+
 let failed = false
 try {
   await page.goto('/login')
@@ -51,6 +77,7 @@ try {
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
   await page.waitForURL('**/main')
   failed = (await measure('first signed-in page, on top')) || failed
+  weighSections()
 } finally {
   await browser.close()
   await server.close()

@@ -53,10 +53,11 @@ for (const [kind, from, to] of [
     await expect(page).toHaveURL(to)
   })
 
-test('an address without a page says so and leads back', async ({ page, login }) => {
+test('an address without a page says so, keeps the menus and leads back', async ({ page, login }) => {
   await signIn(page, login, '/main')
   await page.goto('/support/moves/nowhere/at/all')
   await expect(page.getByText('Такой страницы не существует.')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Поддержка' })).toBeVisible()
   await page.getByRole('link', { name: 'Перейти на главную' }).click()
   await expect(page).toHaveURL('/main')
   await expect(page.getByText('Такой страницы не существует.')).toBeHidden()

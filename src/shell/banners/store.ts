@@ -57,6 +57,14 @@ export const useBannerStore = defineStore('banner', () => {
     if (owner) setStorageItem(countsKey(), counts, countsStorage, { lifetime: forever })
   }
 
+  let activeLoad: ReturnType<typeof customerBannerService.getActiveBanners> | undefined
+  /** Needs no customer record, so the first page asks while it waits for that. */
+  function askForActiveBanners() {
+    activeLoad = customerBannerService.getActiveBanners()
+    activeLoad.catch(() => {}) // `loadClosed` meets the failure
+    return activeLoad
+  }
+
   async function loadClosed(isCurrent: () => boolean) {
     await dropOtherCookies(closedKey())
     const closed = await readCookie<unknown>(closedKey())
@@ -67,7 +75,7 @@ export const useBannerStore = defineStore('banner', () => {
       if (id && Number.isInteger(count) && Number(count) >= 0) bannerViewCounts.value.set(id, Number(count))
 
     await ensureBanners()
-    const { banner_ids: activeIds = [], active_banners: active = [] } = await customerBannerService.getActiveBanners()
+    const { banner_ids: activeIds = [], active_banners: active = [] } = await (activeLoad ?? askForActiveBanners())
     if (!isCurrent()) return
     for (const { banner_id: id, current_view_count: count = 0 } of active)
       if (id) bannerViewCounts.value.set(id, Math.max(bannerViewCounts.value.get(id) ?? 0, count))
@@ -117,6 +125,7 @@ export const useBannerStore = defineStore('banner', () => {
     inactiveBannerIds.value.clear()
     bannerViewCounts.value.clear()
     closedLoad = undefined
+    activeLoad = undefined
   }
   onCustomerLeft(reset)
 
@@ -129,6 +138,7 @@ export const useBannerStore = defineStore('banner', () => {
     isBannerActive,
     isBannerViewLimitReached,
     ensureBanners,
+    askForActiveBanners,
     ensureClosedBanners,
     closeBanner,
     registerBannerView,

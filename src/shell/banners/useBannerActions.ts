@@ -6,11 +6,11 @@ import { useCustomerStore } from '@/session/customer'
 import { usePasskeyStore, useTwofaStore } from '@/session/protection'
 import { useWebAuthn } from '@/session/webAuthn'
 import { settings } from '@/config'
-import { loadMarkdown } from '@/uikit/text/markdown'
+import { loadMarkdown, mayHoldMarkup } from '@/uikit/text/markdown'
 import { hasDialog } from '../sections/dialogs'
-import { collectConditionFunctions } from './conditions'
+import { collectConditionFunctions, evaluateBannerCondition, renderBannerText } from './conditions'
 import { expressionsOf, loadConditionSources } from './conditionSources'
-import type { Banner } from './display'
+import { inLanguage, type Banner } from './display'
 import { billingCompensationText, isRegisteredByCutoff } from './billingCompensation'
 import { useMysqlOversize } from './useMysqlOversize'
 
@@ -109,13 +109,17 @@ export function useBannerActions() {
     isPasskeySupportsAndNotEnabled: protection.load,
   }
   /** All that these banners wait for; returns the sources. Without their markup they would appear first and grow later. */
-  async function loadAnswers(banners: Banner[]) {
+  async function loadAnswers(banners: Banner[], page: string) {
     const called = banners.flatMap((banner) => collectConditionFunctions(...expressionsOf(banner)))
     const [sources] = await Promise.all([
       loadConditionSources(banners),
-      loadMarkdown().catch(() => {}),
       ...[...new Set(called)].map((name) => Object.hasOwn(facts, name) && facts[name]?.()),
     ])
+    const context = { page, sources, functions: conditionFunctions }
+    const showsMarkup = ({ condition = '', text_ru, text_en }: Banner) =>
+      evaluateBannerCondition(condition, context) &&
+      mayHoldMarkup(renderBannerText(inLanguage({ ru: text_ru, en: text_en }), context) ?? '')
+    if (banners.some(showsMarkup)) await loadMarkdown().catch(() => {})
     return sources
   }
 

@@ -3,6 +3,8 @@ import type { NavigationGuardReturn } from 'vue-router'
 import { useAppStore } from '@/session/appStore'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
+import { useBannerStore } from '../banners/store'
+import { useBannerActions } from '../banners/useBannerActions'
 import { findRedirect, type Target } from './access'
 
 /** The first signed-in page asks for a fresh record, the later ones take the cached one. */
@@ -15,19 +17,17 @@ const servicePatience = 1500
 let admittedId = 0
 
 /** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
-async function loadBanners(customer: Promise<unknown>) {
-  const [{ useBannerStore }, { useBannerActions }] = await Promise.all([
-    import('../banners/store'),
-    import('../banners/useBannerActions'),
-  ])
+async function loadBanners(customer: Promise<unknown>, page: string) {
   const store = useBannerStore()
+  if (!isRecordFresh) void store.askForActiveBanners()
   await Promise.all([store.ensureBanners(), customer.then(store.ensureClosedBanners)])
   if (isRecordFresh) return
-  const answers = useBannerActions().loadAnswers(store.banners.filter(({ id }) => store.isBannerActive(id)))
+  const active = store.banners.filter(({ id }) => store.isBannerActive(id))
+  const answers = useBannerActions().loadAnswers(active, page)
   await Promise.race([answers, promiseTimeout(answerPatience)])
 }
 
-async function loadAccount() {
+async function loadAccount(page: string) {
   const customerStore = useCustomerStore()
   const appStore = useAppStore()
   const customer = customerStore.loadCustomer({ force: !isRecordFresh })
@@ -38,7 +38,7 @@ async function loadAccount() {
     customer,
     useCustomerMenuStore().loadMenu(),
     appStore.loadUiSettings(),
-    Promise.race([loadBanners(customer), patience]).catch(() => {}),
+    Promise.race([loadBanners(customer, page), patience]).catch(() => {}),
   ])
   isRecordFresh = true
   admittedId = customerStore.customer.getId()
@@ -49,6 +49,6 @@ async function loadAccount() {
 
 /** Loads what every signed-in page needs; answers with another address where this one is closed to the account. */
 export async function admit(to: Target): Promise<NavigationGuardReturn> {
-  await loadAccount()
+  await loadAccount(to.path === '/' ? '/main' : to.path)
   return findRedirect(to)
 }

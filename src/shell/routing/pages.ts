@@ -1,3 +1,4 @@
+import '../sections/sections.css'
 import type { RouteRecordRaw } from 'vue-router'
 import { redirectOlderServerPath, redirectPendingActionOrCloud, redirectPendingActionOrEntryPage } from './redirects'
 import { sections } from '../sections/sections'

@@ -35,8 +35,16 @@ async function addPages(to: RouteLocationNormalized) {
   return to.fullPath // matched anew, now that there are pages
 }
 
+/** The address's screens travel while the guard waits for the account. The router itself reports a failure. */
+function sendForScreens(to: RouteLocationNormalized) {
+  const { matched } = to.path === '/' && hasPages ? router.resolve('/main') : to
+  for (const { components } of matched)
+    if (typeof components?.default === 'function') (components.default as () => Promise<unknown>)().catch(() => {})
+}
+
 router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
 router.beforeEach(addPages)
+router.beforeEach(sendForScreens)
 router.beforeEach(routeGuard)
 
 // After a deployment the scripts of the old pages are gone; a page loaded anew knows the new ones.

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { mayHoldMarkup } from './markdown'
 import { createMarkdownRenderer } from './markdownRenderer'
 
 const render = createMarkdownRenderer('quiet')
@@ -37,3 +38,23 @@ test.each([
     '<p>&lt;img src=x onerror=alert(1)&gt; [a](javascript:alert(1))</p>',
   ],
 ])('%s', (_, text, markup) => expect(render(text).trim()).toEqual(markup))
+
+test('only a text that the renderer would leave as it is does without it', () => {
+  for (const text of ['С 2:00 до 3:00 веб-почта недоступна.', 'Осталось 1,5 ₽: пополните «баланс»!']) {
+    expect(mayHoldMarkup(text), text).toBe(false)
+    expect(render(text).trim()).toBe(`<p>${text}</p>`)
+  }
+  for (const text of [
+    'a **b**',
+    'см. zorun.example',
+    'a@b',
+    '1. a',
+    'a -- b',
+    'a...',
+    'a :tada:',
+    'a "b"',
+    'a\nb',
+    'a <b>',
+  ])
+    expect(mayHoldMarkup(text), text).toBe(true)
+})

@@ -5,10 +5,17 @@ let renderer: typeof import('./markdownRenderer') | undefined
 /** Whoever waits for it before showing a text spares the reader a jump: the text is then there at once. */
 export const loadMarkdown = async () => void (renderer ??= await import('./markdownRenderer'))
 
+/** Words, and marks that end a clause: the renderer, which weighs 70 kB, would change nothing in them. */
+const plainText = /^(?:\p{L}(?:[\p{L}\d \u00a0₽%«»—’]|[.,:;!?](?= |$)|-(?=\p{L})|(?<=\d)[:,](?=\d))*)?$/u
+export const mayHoldMarkup = (text: string) => !plainText.test(text)
+
 const wanted = new WeakMap<HTMLElement, string>()
 
 async function show(element: HTMLElement, text: string, linkClass?: string, html = false) {
   wanted.set(element, text)
+  if (!text) return element.replaceChildren()
+  if (!mayHoldMarkup(text))
+    return element.replaceChildren(Object.assign(document.createElement('p'), { textContent: text }))
   if (!renderer) await loadMarkdown().catch(() => {})
   if (wanted.get(element) !== text) return
   if (renderer) element.innerHTML = renderer.sanitize(renderer.createMarkdownRenderer(linkClass, { html })(text))

@@ -1,0 +1,106 @@
+/** The first load in few files and few round trips: what is needed together travels together, and is asked for at once. */
+import { existsSync } from 'node:fs'
+import { normalizePath, type Plugin, type Rolldown } from 'vite'
+
+const source = normalizePath(`${import.meta.dirname}/../src/`)
+
+function inSource(...files: string[]) {
+  const lost = files.find((file) => !existsSync(source + file))
+  if (lost) throw new Error(`scripts/firstFiles.ts names src/${lost}, which is gone`)
+  return files.map((file) => source + file)
+}
+
+/** What each of the first stages imports lazily. */
+const stages = {
+  start: inSource('main.ts'),
+  signIn: inSource('session/signIn/SignInPage.vue', 'shell/layouts/LoginLayout.vue'),
+  panel: inSource(
+    'shell/layouts/DefaultLayout.vue',
+    'shell/routing/pages.ts',
+    'shell/routing/account.ts',
+    'uikit/look/widgetSet.ts',
+  ),
+}
+
+/** The given ones, and all that they lead to. */
+function reach(roots: string[], next: (name: string) => readonly string[] | undefined) {
+  const found = new Set(roots)
+  for (const name of found) next(name)?.forEach((other) => found.add(other))
+  return found
+}
+
+function groups(): Rolldown.CodeSplittingGroup[] {
+  let reached: Set<string>[] | undefined
+  function groupOf(id: string, graph: Rolldown.ChunkingContext) {
+    reached ??= [stages.start, stages.signIn, stages.panel].map((roots) =>
+      reach(roots, (module) => graph.getModuleInfo(module)?.importedIds),
+    )
+    const [isStart, isSignIn, isPanel] = reached.map((modules) => modules.has(id))
+    const isWidget = id.includes('/node_modules/vuetify/')
+    if (!isSignIn && !isPanel) return null
+    if (isStart || (id.includes('/node_modules/') && !isWidget)) return 'parts'
+    if (isSignIn) return !isPanel && /\/(signIn|layouts)\//.test(id) ? 'sign-in' : 'common'
+    return isWidget ? 'widgets' : 'panel'
+  }
+  const named = (isMeant: (group: string) => boolean) => (id: string, graph: Rolldown.ChunkingContext) => {
+    const group = groupOf(id, graph)
+    return group && isMeant(group) ? group : null
+  }
+  const includeDependenciesRecursively = false
+  return [
+    { name: 'start', tags: ['$initial'] },
+    { name: named((group) => group !== 'parts'), debugName: 'stages', includeDependenciesRecursively },
+    // A library's index leads to what the sections use of it as well, so its parts are split by who needs them. Left to
+    // the bundler, one could land in a screen's file, which imports the group that imports it.
+    {
+      name: named((group) => group === 'parts'),
+      debugName: 'parts',
+      entriesAware: true,
+      includeDependenciesRecursively,
+    },
+  ]
+}
+
+function filesOf(roots: string[], bundle: Rolldown.OutputBundle) {
+  const chunkOf = (file: string) => bundle[file] as Rolldown.OutputChunk
+  const holdsRoot = (file: string) =>
+    roots.some((root) => chunkOf(file).facadeModuleId === root || chunkOf(file).moduleIds?.includes(root))
+  const scripts = reach(Object.keys(bundle).filter(holdsRoot), (file) => chunkOf(file).imports)
+  return [...scripts].flatMap((file) => [file, ...chunkOf(file).viteMetadata!.importedCss])
+}
+
+/** The session's cookie tells which stage follows the start, before any of the panel has run. */
+function preloadScript(bundle: Rolldown.OutputBundle) {
+  const start = filesOf(stages.start, bundle)
+  const list = (roots: string[]) => JSON.stringify(filesOf(roots, bundle).filter((file) => !start.includes(file)))
+  return `<script>
+      for (const file of /(^|; )--zorun--auth-token=[^;]/.test(document.cookie) && location.pathname !== '/login'
+        ? ${list(stages.panel)}
+        : ${list(stages.signIn)})
+        document.head.append(
+          Object.assign(
+            document.createElement('link'),
+            file.endsWith('.js') ? { rel: 'modulepreload' } : { rel: 'preload', as: 'style' },
+            { crossOrigin: '', href: '/' + file },
+          ),
+        )
+    </script>`
+}
+
+/** An own module counts only for what it exports: whoever takes one thing from a section's door doesn't get the rest. */
+const isOwnModule = (id: string) => id.startsWith(source) && /\.(ts|vue)$/.test(id) && !stages.start.includes(id)
+
+export const firstFiles = (): Plugin => ({
+  name: 'first-files',
+  apply: 'build',
+  config: () => ({
+    build: {
+      rolldownOptions: {
+        treeshake: { moduleSideEffects: (id) => (isOwnModule(id) ? false : undefined) },
+        output: { codeSplitting: { groups: groups() } },
+      },
+    },
+  }),
+  // Before the style sheet, for which a script behind it would wait.
+  transformIndexHtml: (html, { bundle }) => html.replace('<title>', () => `${preloadScript(bundle!)}\n    <title>`),
+})
