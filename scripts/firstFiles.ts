@@ -97,7 +97,11 @@ export const firstFiles = (): Plugin => ({
     build: {
       rolldownOptions: {
         treeshake: { moduleSideEffects: (id) => (isOwnModule(id) ? false : undefined) },
-        output: { codeSplitting: { groups: groups() } },
+        output: {
+          codeSplitting: { groups: groups() },
+          // Else a file of "parts" is named after all who need it.
+          chunkFileNames: ({ name }) => `dist/${name.startsWith('parts~') ? 'parts' : '[name]'}-[hash].js`,
+        },
       },
     },
   }),

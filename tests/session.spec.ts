@@ -144,6 +144,7 @@ test('tokens are refreshed once a tab, and the slower tab signs nobody out', asy
   expect([1, 2]).toContain(refreshes.length)
   await Promise.all(tabs.map((tab) => tab.reload()))
   for (const tab of tabs) await expect(tab.getByText(login).first()).toBeVisible()
+  await context.unrouteAll({ behavior: 'ignoreErrors' }) // the pages still ask while the test ends
 })
 
 test('a blocked address: lifted where the customer may, the rest goes to support', async ({ page, loginOf }) => {
