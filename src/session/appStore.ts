@@ -44,21 +44,19 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
   }
 
   /** Stored on the provider's side, so they are the customer's and go with him. */
-  const uiSettings = topic.state<UiSetting[]>(() => [])
+  const uiSettings = topic.resource({
+    empty: (): UiSetting[] => [],
+    // From the cache where it has them: the first page waits for these.
+    read: async ({ signal }) => (await service.listSettings(undefined, { signal })).setting ?? [],
+  })
   const userMenuPosition = topic.state<MenuPosition>(() => 'auto')
   const userEntryPage = topic.state<EntryPage>(() => 'hosting')
-  const stored = (name: string) => uiSettings.value.find((setting) => setting.name === name)?.value
+  const stored = (name: string) => uiSettings.data.find((setting) => setting.name === name)?.value
 
-  const readSettings = topic.loader(
-    () => service.listSettings(),
-    ({ setting }) => {
-      if (setting) uiSettings.value = setting
-    },
-  )
   async function store(name: string, value: string) {
-    const { setting } = await service.upsertSetting({ name, value })
+    const { setting } = await topic.unlessLeft(service.upsertSetting({ name, value }))
     if (!setting) return
-    uiSettings.value = [...uiSettings.value.filter((other) => other.name !== name), { name, value }]
+    uiSettings.update((all) => [...all.filter((other) => other.name !== name), { name, value }])
     showNotification({ type: 'success', message: t('Настройки применены') })
   }
 
@@ -82,7 +80,11 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
     initColorScheme,
     forceApplyThemeVariant: () => writeCookie('variant', 'B', 365),
     /** Without an answer the panel goes on with what it knows. */
-    loadUiSettings: () => readSettings().catch(() => {}),
+    loadUiSettings: () =>
+      uiSettings.load().then(
+        () => {},
+        () => {},
+      ),
     userMenuPosition,
     computedUserMenuPosition,
     initMenuPosition() {

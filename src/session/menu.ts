@@ -1,6 +1,6 @@
 import { firstValueFrom } from 'rxjs'
 import { computed } from 'vue'
-import { AppError } from '@/core/errors/errors'
+import { AppError, isAbortError } from '@/core/errors/errors'
 import { isFeatureEnabled } from '@/core/features'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
@@ -22,7 +22,6 @@ const storage = 'customerMenu'
 export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => {
   const panel = new AjaxJClient()
   const { customer } = useCustomerStore()
-  const loadedItems = topic.state<MenuItem[]>(() => [])
   topic.onReset(() => removeStorageItem(key, storage))
 
   async function readMenu() {
@@ -33,14 +32,19 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
     if (!Array.isArray(items)) throw new AppError()
     return { items, isFresh: true }
   }
-  const loadMenu = topic.loader(readMenu, ({ items, isFresh }) => {
-    loadedItems.value = items
+  const menu = topic.resource({ empty: () => ({ items: [] as MenuItem[], isFresh: false }), read: readMenu })
+  async function loadMenu() {
+    const { items, isFresh } = await menu.load().catch((error: unknown) => {
+      // The guard that waits for it goes on: it finds out by itself that the customer has left.
+      if (isAbortError(error)) return menu.data
+      throw error
+    })
     // An absent menu would otherwise close every section for an hour.
     if (isFresh && items.length) setStorageItem(key, items, storage, { tags: [StorageTag.CUSTOMER] })
-  })
+  }
 
   const menuItems = computed(() =>
-    loadedItems.value
+    menu.data.items
       .filter(({ path }) => isFeatureEnabled(path, customer.isDev()))
       .map((item) => ({
         ...item,

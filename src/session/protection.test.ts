@@ -32,14 +32,15 @@ test('the methods are asked for once in five hours, again after a failure, and e
   expect(asked()).toBe(3)
 
   store.clearMethodsCache()
-  const late = store.loadMethods()
+  const late = store.loadMethods().catch(() => {})
   await useAuthStore().logout(false)
   await late
   expect(store.methods).toEqual([])
 })
 
-test('passkeys follow the changes made to them', () => {
+test('passkeys follow the changes made to them', async () => {
   const store = usePasskeyStore()
+  await store.loadPasskeys()
   const key = { id: 'a', name: 'Телефон', comment: '', createdAt: '' }
   store.addPasskey(key)
   store.updatePasskey(key, { comment: 'рабочий' })

@@ -1,5 +1,7 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
 import { firstValueFrom } from 'rxjs'
+import { computed } from 'vue'
+import type { Resource } from '@/core/async/resource'
 import { HttpClientRegistry } from '@/core/transport/clients'
 import { PasskeyServiceHttpClient, type Passkey } from '@/service-definitions/authProtected.v1'
 import { ManageServiceHttpClient } from '@/service-definitions/twofa.v1'
@@ -25,50 +27,48 @@ const toEntry = ({ id, name = '', comment = '', created_at = '' }: Passkey): Pas
   createdAt: created_at,
 })
 
+/** Asked for once in five hours. `clear` is for after a change on the back end: the next load asks again. */
+function keepForHours<Data>(resource: Resource<Data>) {
+  const memo = createTimedMemo(() => resource.load())
+  function clear() {
+    memo.clear()
+    if (resource.isFetching) void resource.refresh()
+  }
+  return { load: memo.execute, clear }
+}
+
 export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const service = HttpClientRegistry.getClient(PasskeyServiceHttpClient)
-  const passkeys = topic.state<PasskeyEntry[]>(() => [])
-  const load = createTimedMemo(
-    topic.loader(
-      () => firstValueFrom(service.listPasskeys()),
-      ({ passkey = [] }) => {
-        passkeys.value = passkey.map(toEntry)
-      },
-    ),
-  )
-  topic.onReset(load.clear)
+  const list = topic.resource({
+    empty: (): PasskeyEntry[] => [],
+    read: async () => ((await firstValueFrom(service.listPasskeys())).passkey ?? []).map(toEntry),
+  })
+  const { load, clear } = keepForHours(list)
+  topic.onReset(clear)
 
   return {
-    passkeys,
-    loadPasskeys: load.execute,
-    /** After a change on the back end: the next load asks again. */
-    clearPasskeysCache: load.clear,
-    addPasskey: (entry: PasskeyEntry) => void passkeys.value.push(entry),
-    removePasskey({ id }: Pick<PasskeyEntry, 'id'>) {
-      passkeys.value = passkeys.value.filter((other) => other.id !== id)
-    },
-    updatePasskey({ id }: Pick<PasskeyEntry, 'id'>, changes: Partial<PasskeyEntry>) {
-      passkeys.value = passkeys.value.map((other) => (other.id === id ? { ...other, ...changes } : other))
-    },
+    list,
+    passkeys: computed(() => list.data),
+    loadPasskeys: load,
+    clearPasskeysCache: clear,
+    addPasskey: (entry: PasskeyEntry) => list.update((all) => [...all.filter(({ id }) => id !== entry.id), entry]),
+    removePasskey: ({ id }: Pick<PasskeyEntry, 'id'>) => list.update((all) => all.filter((other) => other.id !== id)),
+    updatePasskey: ({ id }: Pick<PasskeyEntry, 'id'>, changes: Partial<PasskeyEntry>) =>
+      list.update((all) => all.map((other) => (other.id === id ? { ...other, ...changes } : other))),
   }
 })
 
 export const useTwofaStore = defineTopicStore('twofa', (topic) => {
   const service = HttpClientRegistry.getClient(ManageServiceHttpClient)
-  const methods = topic.state<TwofaMethodEntry[]>(() => [])
-  const load = createTimedMemo(
-    topic.loader(
-      () => firstValueFrom(service.getMethods()),
-      ({ method = [] }) => {
-        methods.value = method.map(({ name = '', available = false, enabled = false }) => ({
-          name,
-          available,
-          enabled,
-        }))
-      },
-    ),
-  )
-  topic.onReset(load.clear)
+  const list = topic.resource({
+    empty: (): TwofaMethodEntry[] => [],
+    async read() {
+      const { method = [] } = await firstValueFrom(service.getMethods())
+      return method.map(({ name = '', available = false, enabled = false }) => ({ name, available, enabled }))
+    },
+  })
+  const { load, clear } = keepForHours(list)
+  topic.onReset(clear)
 
-  return { methods, loadMethods: load.execute, clearMethodsCache: load.clear }
+  return { list, methods: computed(() => list.data), loadMethods: load, clearMethodsCache: clear }
 })

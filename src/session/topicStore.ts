@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { ref, type Ref } from 'vue'
-import { latest } from '@/core/async/latest'
 import { createPolling, type Polling, type PollingOptions } from '@/core/async/polling'
 import { createResource, type Resource, type ResourceOptions } from '@/core/async/resource'
 import { createAbortError } from '@/core/errors/errors'
@@ -16,11 +15,6 @@ interface Topic {
   unlessLeft<Reply>(request: Promise<Reply>): Promise<Reply>
   /** A piece of state that returns to this value when the customer leaves. */
   state<T>(create: () => T): Ref<T>
-  /** @deprecated Use `resource`. */
-  loader<Args extends unknown[], Reply>(
-    ask: (...args: Args) => Promise<Reply>,
-    apply: (reply: Reply, ...args: Args) => void,
-  ): (...args: Args) => Promise<void>
   /** For what is none of these, such as subscriptions. */
   onReset(listener: () => void): void
 }
@@ -81,15 +75,6 @@ export function defineTopicStore<Id extends string, Store extends object>(id: Id
         const value = ref(create()) as Ref
         resets.push(() => (value.value = create()))
         return value
-      },
-      loader(ask, apply) {
-        const requests = latest()
-        resets.push(requests.drop)
-        return async (...args) => {
-          const isNewest = requests.begin()
-          const reply = await ask(...args)
-          if (isNewest()) apply(reply, ...args)
-        }
       },
       onReset: (listener) => void resets.push(listener),
     }

@@ -21,7 +21,7 @@ test('lifts what may be lifted; a reload that fails afterwards leaves the other 
   expect([backend.count(infoPath), store.canUnblockSomething]).toEqual([1, true])
 
   await expect(store.unblockIp()).rejects.toMatchObject({
-    name: 'BlockedIpStore.UnblockIpError',
+    name: 'RefusalError',
     code: 'CANNOT_UNBLOCK',
   })
   expect(store.isMailUnblockedOrPending).toBe(false)

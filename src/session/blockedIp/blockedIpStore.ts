@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { createNamedError } from '@/core/errors/errors'
-import { noCacheOptions } from '@/core/transport/requestPresets'
+import { RefusalError } from '@/core/errors/refusals'
 import {
   ServerAccessServiceHttpClient,
   type BlockedIpService,
@@ -26,33 +25,34 @@ function toInfo(services: BlockedIpService[] = []) {
 /** Whether the servers refuse the address from which the customer uses the panel. */
 export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
   const service = createServiceClient(ServerAccessServiceHttpClient)
-  const blockedIpInfo = topic.state<ReturnType<typeof toInfo> | undefined>(() => undefined)
-
-  let loading: Promise<void> | undefined
-  topic.onReset(() => (loading = undefined))
-
-  const load = topic.loader(
-    () => service.getBlockedIpInfo({}, noCacheOptions()).catch(() => undefined),
-    (reply) => {
-      if (reply) blockedIpInfo.value = toInfo(reply.service)
-      else loading = undefined // what was known stays, and the next to ask tries again
-    },
-  )
-  const reload = () => (loading = load())
+  const info = topic.resource<ReturnType<typeof toInfo> | undefined>({
+    empty: () => undefined,
+    read: async (options) => toInfo((await service.getBlockedIpInfo({}, options)).service),
+  })
+  const blockedIpInfo = computed(() => info.data)
+  /** What was known stays, and without anything known the next to ask tries again. */
+  const ignore = () => {}
 
   async function unblockIp() {
     const types: ServiceType[] = []
     if (blockedIpInfo.value?.canUnblockHosting) types.push('HOSTING')
     if (blockedIpInfo.value?.canUnblockMail) types.push('MAIL')
-    const { success, error } = await service.unblockIp({ service_type: types })
-    if (!success) throw createNamedError({ name: 'BlockedIpStore.UnblockIpError', code: error?.code })
-    // Holds until the reload tells more, and after one that fails.
-    const info = blockedIpInfo.value
-    if (info) {
-      info.isHostingWaiting ||= types.includes('HOSTING')
-      info.isMailWaiting ||= types.includes('MAIL')
-    }
-    await reload()
+    await info.change(
+      async () => {
+        const { success, error } = await service.unblockIp({ service_type: types })
+        if (!success) throw new RefusalError(error)
+      },
+      {
+        // Holds until the reload tells more, and after one that fails.
+        show: (known) =>
+          known && {
+            ...known,
+            isHostingWaiting: known.isHostingWaiting || types.includes('HOSTING'),
+            isMailWaiting: known.isMailWaiting || types.includes('MAIL'),
+          },
+      },
+    )
+    await info.refresh()
   }
 
   return {
@@ -64,8 +64,8 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
       () => !blockedIpInfo.value?.isHostingBlocked || blockedIpInfo.value.isHostingWaiting,
     ),
     isMailUnblockedOrPending: computed(() => !blockedIpInfo.value?.isMailBlocked || blockedIpInfo.value.isMailWaiting),
-    ensureBlockedIpInfo: () => loading ?? reload(),
-    reload,
+    ensureBlockedIpInfo: () => info.ensure().then(ignore, ignore),
+    reload: () => info.load().then(ignore, ignore),
     unblockIp,
   }
 })

@@ -1,12 +1,13 @@
-import { onMounted, onUnmounted, shallowRef, watch } from 'vue'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { latest } from '@/core/async/latest'
+import { useEventListener } from '@vueuse/core'
+import { onMounted, shallowRef, watch } from 'vue'
 import { useService } from '@/core/services'
 import { setStorageItem } from '@/core/storage/storage'
 import { generateUuid } from '@/core/uuid'
+import type { RequestOptions } from '@/service-definitions/request'
 import { AccountsService } from '@/session/accounts'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
+import { usePolling } from '@/session/usePolling'
 import { openDoor, type BlockedSessionSummary } from '../sections/doors'
 
 const interval = 5 * 60 * 1000
@@ -23,13 +24,14 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
 
   /** Absent until it has loaded. */
   const blockedSessions = shallowRef<BlockedSessionSummary[]>()
-  const rounds = latest()
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let isFirstRound = true
 
   const loadBlockedSessions = async () =>
     (await openDoor('sites'))?.getPhpSessionBlockShortInfoItems(blockedSessionDays) ?? []
 
-  async function round(isNewest: () => boolean, isFirst: boolean) {
+  async function round({ signal }: RequestOptions) {
+    const isFirst = isFirstRound
+    isFirstRound = false
     if (!isFirst) await customerStore.clearCache()
     const ignore = () => undefined
     const [summary] = await Promise.all([
@@ -41,42 +43,30 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
         .then((partner) => partner?.loadPartnerInfo())
         .catch(ignore),
     ])
-    if (!isNewest()) return
-    if (customerStore.customer.isLoginMasterAccount())
+    if (!signal?.aborted && customerStore.customer.isLoginMasterAccount())
       await Promise.all([accounts.getBillingAccounts().catch(ignore), accounts.getMultiAccounts().catch(ignore)])
-    if (isNewest()) blockedSessions.value = summary
+    return summary
   }
+  const polling = usePolling({ ask: round, apply: (summary) => (blockedSessions.value = summary), interval })
 
-  async function run(isNewest: () => boolean, isFirst = true) {
-    // The next round comes, and a page that needs the data says so itself; only an ended session is told here too.
-    await round(isNewest, isFirst).catch((error) => {
-      if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
-    })
-    if (isNewest()) timer = setTimeout(() => void run(isNewest, false), interval)
-  }
-
-  function refresh({ tellOthers = true } = {}) {
-    if (tellOthers) setStorageItem(marker.key, generateUuid(), marker.prefix)
-    clearTimeout(timer)
+  const tellOthers = () => setStorageItem(marker.key, generateUuid(), marker.prefix)
+  function refresh() {
+    isFirstRound = true
     blockedSessions.value = undefined
-    void run(rounds.begin())
+    void polling.start()
   }
 
-  const hear = ({ key, newValue }: StorageEvent) => {
-    if (key === `${marker.prefix}_${marker.key}` && newValue) refresh({ tellOthers: false })
-  }
-  onMounted(() => {
-    window.addEventListener('storage', hear)
-    refresh()
+  onMounted(tellOthers)
+  useEventListener('storage', ({ key, newValue }) => {
+    if (key === `${marker.prefix}_${marker.key}` && newValue) refresh()
   })
   watch(
     () => customerStore.customer.getId(),
-    (id) => id > 0 && refresh(),
+    (id) => {
+      if (id <= 0) return
+      tellOthers()
+      refresh()
+    },
   )
-  onUnmounted(() => {
-    window.removeEventListener('storage', hear)
-    rounds.drop()
-    clearTimeout(timer)
-  })
   return { blockedSessions }
 }

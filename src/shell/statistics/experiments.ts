@@ -8,17 +8,19 @@ const cookie = 'ab_state'
 
 /** Which experiments the customer takes part in. What the state means is the back end's affair. */
 export const useAbStore = defineTopicStore('ab', (topic) => {
-  const state = topic.state<unknown>(() => undefined)
-  const load = topic.loader(
-    () => createServiceClient(AbServiceHttpClient).getState({}, { clientCacheable: false, retry: false }),
-    (reply) => {
-      if (!reply.state) return
-      state.value = reply.state
-      void writeCookie(cookie, reply.state, 365)
+  const state = topic.resource<unknown>({
+    empty: () => undefined,
+    async read(options) {
+      const service = createServiceClient(AbServiceHttpClient)
+      return (await service.getState({}, { ...options, clientCacheable: false, retry: false })).state
     },
-  )
+  })
   return {
     /** Asks once for each customer. A panel without experiments is a whole one, so failures are nobody's business. */
-    loadState: () => (state.value ? Promise.resolve() : load().catch(() => {})),
+    async loadState() {
+      if (state.data) return
+      const loaded = await state.load().catch(() => undefined)
+      if (loaded) void writeCookie(cookie, loaded, 365)
+    },
   }
 })
