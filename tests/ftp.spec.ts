@@ -165,6 +165,17 @@ test('the create dialog stays while it sends, and shows the refusal', async ({ p
   await expect(dialog).toBeHidden()
 })
 
+test("on a phone the focus returns from a sheet to the row's menu", async ({ page, login }) => {
+  await page.setViewportSize({ width: 360, height: 800 })
+  await openSection(page, login)
+  const menu = page.getByRole('button', { name: `Действия: ${login}_admin` })
+  await menu.click()
+  await page.locator('[st=ftp-table-change-account-password-button]').press('Enter')
+  await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(menu).toBeFocused()
+})
+
 test('of 5,000 accounts those near the screen are drawn, and each can be reached', async ({ page, login }) => {
   const ftp_account = Array.from({ length: 5000 }, (_, id) => ({
     id,

@@ -20,13 +20,18 @@ function focusNearest([opener, ...around]: HTMLElement[]) {
 }
 
 /** The widget set gives the focus back to an activator only; most dialogs are opened by a flag. */
-export const rememberFocus = () =>
+export function rememberFocus() {
+  /** A menu's entry is gone when its dialog closes: the menu's button stands in for it. */
+  let menuButton: HTMLElement | undefined
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
     const overlay = (target as Element).closest('.v-overlay')
-    if (!overlay || !(relatedTarget instanceof HTMLElement)) return
-    if (!overlay.contains(relatedTarget) && !enteredFrom.has(overlay))
-      enteredFrom.set(overlay, withSurroundings(relatedTarget))
+    const before = relatedTarget instanceof HTMLElement && !relatedTarget.closest('.v-menu') ? relatedTarget : undefined
+    const opener = before ?? menuButton
+    menuButton = overlay?.matches('.v-menu') ? opener : undefined
+    if (overlay && opener && !overlay.contains(opener) && !enteredFrom.has(overlay))
+      enteredFrom.set(overlay, withSurroundings(opener))
   })
+}
 
 /** The scroll strategy of the widget set's dialogs: runs while one is open. */
 export function holdPage({ root }: { root: Ref<HTMLElement | undefined> }) {

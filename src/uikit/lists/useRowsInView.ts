@@ -26,7 +26,7 @@ export function useRowsInView(
   })
 
   const screenTop = shallowRef(0)
-  const screenHeight = shallowRef(window.innerHeight)
+  const screenHeight = shallowRef(0) // known before the first paint, so that opening is two short tasks
   function rowAt(offset: number) {
     const next = offsets.value.findIndex((start) => start > offset)
     return next < 0 ? keys.value.length - 1 : Math.max(0, next - 1)
