@@ -14,6 +14,10 @@ export default defineConfig(
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
       'vue/block-lang': ['error', { script: { lang: 'ts' } }],
+      'vue/no-restricted-html-elements': [
+        'error',
+        { element: ['v-form', 'VForm'], message: 'A form is a <form> with useForm.' },
+      ],
     },
   },
   {

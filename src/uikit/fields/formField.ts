@@ -25,6 +25,9 @@ function isInView(element: Element) {
   return top >= bars && bottom <= window.innerHeight - bars
 }
 
+/** A widget may be given another name: the field of its former name is then no longer on the page. */
+const owners = new WeakMap<object, FormField>()
+
 export class FormField {
   rules: readonly Rule[] = []
   moment: Moment = 'leave'
@@ -37,10 +40,10 @@ export class FormField {
 
   /** The same functions for every render, or each key stroke would draw all fields of the form anew. */
   readonly listeners = {
-    onVnodeMounted: (widget: VNode) => void (this.widget = widget),
+    onVnodeMounted: (widget: VNode) => this.take(widget),
     onVnodeUpdated: (widget: VNode) => {
       const before = this.value
-      this.widget = widget
+      this.take(widget)
       // Filled in by the page. Lists and records may be new on every render without having changed.
       if (typeof this.value !== 'object' && !Object.is(this.value, before)) this.message.value = undefined
     },
@@ -58,6 +61,11 @@ export class FormField {
     },
   }
 
+  private take(widget: VNode) {
+    this.widget = widget
+    owners.set(widget.component ?? widget, this)
+  }
+
   private get value(): unknown {
     const props = this.widget?.props
     return props && ('modelValue' in props ? props.modelValue : props['model-value'])
@@ -66,7 +74,7 @@ export class FormField {
   /** Absent while the field is not on the page. */
   get element() {
     const node = this.widget?.el as Element | Text | null | undefined
-    if (!node?.isConnected) return undefined
+    if (!node?.isConnected || owners.get(this.widget!.component ?? this.widget!) !== this) return undefined
     return node instanceof Element ? node : (node.nextElementSibling ?? undefined)
   }
 

@@ -20,7 +20,7 @@ function openForm(initial: Record<string, string>, send: () => unknown = () => {
     const form = useForm(send, { moment })
     const draw = (name: string) => {
       const model = { modelValue: values[name], 'onUpdate:modelValue': (text: string) => (values[name] = text) }
-      const own = { key: name, name, disabled: form.isSending }
+      const own = { key: name === 'passport' ? 'inn' : name, name, disabled: form.isSending }
       return h(VTextField, mergeProps(own, model, form.field(name, [longEnough])))
     }
     return () => h('form', form.attrs, names.map(draw))
@@ -61,6 +61,15 @@ test('judges the fields that are on the page, and focuses the topmost wrong one'
   form.values['document.series'] = '1234' // filled in by the page
   await flushPromises()
   expect(form.messages()).toEqual({})
+  await form.submit()
+  expect(send).toHaveBeenCalledOnce()
+})
+
+test('a widget that is given another name is judged by that alone', async () => {
+  const send = vi.fn()
+  const form = openForm({ inn: '' }, send)
+  form.values.passport = '1234'
+  form.names[0] = 'passport'
   await form.submit()
   expect(send).toHaveBeenCalledOnce()
 })
