@@ -6,3 +6,8 @@ import { texts } from './texts'
 export const IndexCommonOfferModal = defineAsyncComponent(
   withTexts(() => import('./phone/IndexCommonOfferModal.vue'), texts),
 )
+
+/** Asks whether the account's phone is still the customer's, or adds or replaces it: a dialog's content. */
+export const SettingsCommonPhoneVerifyModal = defineAsyncComponent(
+  withTexts(() => import('./phone/SettingsCommonPhoneVerifyModal.vue'), texts),
+)

@@ -1,0 +1,54 @@
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import type { UploadedFile } from '@/core/transport/upload'
+import { SecurityServiceHttpClient, type RestorationAttachment } from '@/service-definitions/customerProtected.v1'
+import { createServiceError } from '../createServiceError'
+import { sentCodeId, usePhoneVerification } from './usePhoneVerification'
+
+/** The refusals of an order that belong under the code. */
+const CODE_FIELD_ERROR_CODES: unknown[] = ['WRONG_CODE', 'CODE_EXPIRED']
+
+const toAttachment = ({ source }: UploadedFile, { name, lastModified }: File): RestorationAttachment => ({
+  name,
+  last_modified: lastModified ? String(lastModified) : '',
+  id: source.id?.toString(),
+  size: source.size?.toString(),
+  hash: source.hash,
+  file_name: source.file_name,
+  mime_type: source.mime_type,
+})
+
+/** For who has lost the account's phone: a new number, a code sent to it, and photos for the provider to check. */
+export function useAccessRestoration() {
+  const security = createServiceClient(SecurityServiceHttpClient)
+  const { codeId, codeText, typedCode, checkSmsCode } = usePhoneVerification()
+
+  /** Whether there is an order already. */
+  const checkSelfieLimits = async () =>
+    Boolean((await security.checkAccessRestorationOrder({}, freshReadOptions())).exists)
+
+  async function sendSelfieCode(phone: string) {
+    const reply = await security.sendAccessRestorationCode({ new_phone: phone }, noInvalidateOptions())
+    codeId.value = sentCodeId('SettingsSelfie.SendSelfieCodeError', reply)
+  }
+
+  /** `uploads` and `files` go in step. */
+  async function createSelfie(phone: string, uploads: UploadedFile[], files: File[]) {
+    if (!codeId.value) return
+    const attach = uploads.map((upload, index) => toAttachment(upload, files[index]!))
+    const order = { new_phone: phone, ...typedCode(), attach }
+    const { success, error } = await security.createAccessRestorationOrder(order, noInvalidateOptions())
+    if (success) return
+    const texts = {
+      WRONG_CODE: t('Код введён неверно'),
+      CODE_EXPIRED: t('Истёк срок действия кода'),
+      ORDER_ALREADY_EXISTS: t('Заявка уже существует'),
+      INVALID_PHONE: t('Невалидный номер телефона'),
+    }
+    const field = CODE_FIELD_ERROR_CODES.includes(error?.code) ? 'code' : undefined
+    throw createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
+  }
+
+  return { codeId, codeText, checkSmsCode, checkSelfieLimits, sendSelfieCode, createSelfie }
+}

@@ -1,0 +1,105 @@
+import { ref } from 'vue'
+import { createNamedError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import {
+  PhoneVerificationServiceHttpClient,
+  ProfileServiceHttpClient,
+} from '@/service-definitions/customerProtected.v1'
+import { createServiceError } from '../createServiceError'
+
+export const SMS_CODE_LENGTH = 8
+
+interface SendCodeReply {
+  success?: { code_id?: number | string }
+  error?: { code?: string; message?: string }
+}
+
+/** The id of the code that was sent. Without one no code could ever be checked: that is a failure too. */
+export function sentCodeId(errorName: string, { success, error }: SendCodeReply, field?: string) {
+  const id = Number(success?.code_id)
+  if (id) return id
+  if (error?.code === 'PHONE_CHANGE_FORBIDDEN') {
+    // A toast, for the sake of the link.
+    const message = t("Данное действие невозможно. Обратитесь в <a href='/support'>техническую поддержку</a>")
+    throw createNamedError({ name: errorName, code: error.code, message, trustedHtml: true })
+  }
+  const texts = {
+    HOURLY_LIMIT_EXCEEDED: t('Превышен лимит отправок кода. Повторите попытку через час.'),
+    DAILY_LIMIT_EXCEEDED: t('Превышен лимит отправок кода. Повторите попытку через сутки.'),
+    INVALID_PHONE: t('Невалидный номер телефона'),
+  }
+  throw createServiceError(errorName, texts, error, field)
+}
+
+/** One form's codes by SMS. Refusals name the fields "phone" and "code". */
+export function usePhoneVerification() {
+  const phones = createServiceClient(PhoneVerificationServiceHttpClient)
+  /** Absent until a code has been sent. */
+  const codeId = ref<number>()
+  const codeText = ref('')
+  /** As requests carry it. */
+  const typedCode = () => ({ code_id: String(codeId.value), code_text: codeText.value })
+
+  async function sendChangePhoneCode(phone: string) {
+    const { success, error } = await phones.sendChangeVerificationCode({ new_phone: phone }, noInvalidateOptions())
+    if (success) return
+    const texts = {
+      RATE_LIMITED: t('Превышен лимит отправки подтверждений, попробуйте через час'),
+      SAME_PHONE: t('Новый телефон совпадает со старым'),
+      CANNOT_CHANGE_FROM_SLAVE_ACCOUNT: t('Используется не основной аккаунт'),
+      FREE_HOSTING: t('Недоступно для бесплатного хостинга'),
+      INVALID_PHONE: t('Невалидный номер телефона'),
+    }
+    throw createServiceError('SettingsPhone.SendChangePhoneCodeError', texts, error)
+  }
+
+  async function changePhone(oldPhoneCode: string, newPhoneCode: string) {
+    const codes = { old_phone_code: oldPhoneCode, new_phone_code: newPhoneCode }
+    const { success, error } = await phones.confirmPhoneChange(codes, noInvalidateOptions())
+    if (success) return
+    const texts = {
+      WRONG_CODE: t('Некорректный код подтверждения'),
+      RATE_LIMITED: t('Превышен лимит проверки подтверждений, попробуйте через час'),
+    }
+    throw createServiceError('SettingsPhone.ChangePhoneError', texts, error)
+  }
+
+  async function sendAddPhoneCode(phone: string) {
+    const reply = await phones.sendCreateVerificationCode({ new_phone: phone }, noInvalidateOptions())
+    codeId.value = sentCodeId('SettingsPhone.SendAddPhoneCodeError', reply, 'phone')
+  }
+
+  async function checkSmsCode() {
+    if (!codeId.value) return
+    const profile = createServiceClient(ProfileServiceHttpClient)
+    const { success, error } = await profile.checkVerificationCode(typedCode(), noInvalidateOptions())
+    if (success) return
+    const texts = {
+      WRONG_CODE: t('Код введён неверно, попробуйте ещё раз'),
+      CODE_EXPIRED: t('Истёк срок действия кода'),
+      HOURLY_LIMIT_EXCEEDED: t('Превышен лимит проверок кода. Повторите попытку через час.'),
+      DAILY_LIMIT_EXCEEDED: t('Превышен лимит проверок кода. Повторите попытку через сутки.'),
+    }
+    throw createServiceError('SettingsPhone.CheckSmsCodeError', texts, error, 'code')
+  }
+
+  async function addPhone(phone: string) {
+    if (!codeId.value) return
+    const request = { new_phone: phone, ...typedCode() }
+    const { success, error } = await phones.confirmCreatePhone(request, noInvalidateOptions())
+    if (success) return
+    const texts = {
+      WRONG_CODE: t('Код введён неверно'),
+      CODE_EXPIRED: t('Истёк срок действия кода'),
+      PHONE_ALREADY_ADDED: t('Телефон уже добавлен'),
+      INVALID_PHONE: t('Невалидный номер телефона'),
+    }
+    throw createServiceError('SettingsPhone.AddPhoneError', texts, error, 'code')
+  }
+
+  return { codeId, codeText, typedCode, sendChangePhoneCode, changePhone, sendAddPhoneCode, checkSmsCode, addPhone }
+}
+
+export const validateSmsCode = (code: string) => code.length === SMS_CODE_LENGTH || t('Неверный код')
