@@ -46,6 +46,7 @@ export function defineSection({ texts, ...section }: Section): Section {
     (Object.fromEntries(Object.entries(loaders).map(([name, load]) => [name, withTexts(load, texts)])) as Loaders)
   return {
     ...section,
+    texts,
     routes: section.routes.map((route) => routeWithTexts(route, texts)),
     bannerDialogs: all(section.bannerDialogs),
     doors: all(section.doors),

@@ -1,0 +1,79 @@
+/** Databases, storages, CDN resources and drives share one back end, which the console asks itself. */
+import { RefusalError } from '@/core/errors/refusals'
+import { equals } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { CloudServiceHttpClient, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
+import { ServiceServiceHttpClient } from '@/service-definitions/cloudProtected.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import type { EntityType } from '@/service-definitions/uploadProtected.v1'
+import type { CloudEntity, EntityChange, EntityKind } from './cloudProduct'
+import { idInPayload } from './liveEvents'
+
+type Look = { icon: string; avatarType?: EntityType; pages?: string }
+
+function lookOf(type: ServiceType): Look {
+  const database = (icon: string): Look => ({ icon, avatarType: 'CLOUD_DB', pages: '/cloud/databases' })
+  if (type.startsWith('MYSQL')) return database('/assets/logos/logo_mysql2x.png')
+  if (type.startsWith('POSTGRESQL')) return database('/assets/logos/icon_postgre2x.png')
+  if (type === 'S_3') return { icon: '/assets/img/cloud/s3/s3-logo.png', avatarType: 'S3', pages: '/cloud/s3' }
+  if (type === 'CDN')
+    return { icon: '/assets/img/cloud/cdn/cdn-service-icon.png', avatarType: 'CDN', pages: '/cloud/cdn/list' }
+  return { icon: '' }
+}
+
+export function serviceEntity(service: Service): CloudEntity {
+  const { icon, avatarType, pages } = lookOf(service.type)
+  return {
+    id: service.id,
+    type: 'CLOUD',
+    avatarType,
+    displayName: service.display_name ?? '',
+    icon,
+    icon2x: icon,
+    href: pages ? `${pages}/${encodeURIComponent(service.slug)}` : '',
+    slug: service.slug ?? '',
+    projectId: service.project_id ?? '',
+    isPinned: !!service.ui_pinned,
+    displayRank: service.display_rank ?? '',
+    pinnedAt: service.ui_pin_changed_at ?? '',
+  }
+}
+
+const client = () => createServiceClient(CloudServiceHttpClient)
+
+async function list(filter: string, options?: RequestOptions) {
+  const { service = [] } = await client().getList({ filter, sort: 'display_rank.pin' }, options)
+  return service.map(serviceEntity)
+}
+
+const changes = new Map<string, EntityChange['change']>([
+  ['cloud.service.created', 'create'],
+  ['cloud.service.updated', 'update'],
+  ['cloud.service.removed', 'remove'],
+])
+
+export const cloudServiceKind: EntityKind = {
+  type: 'CLOUD',
+  busTopic: 'cloud.service',
+  changeOf(event) {
+    const [change, id] = [changes.get(event.name), idInPayload(event, 'service_id')]
+    return change && id ? { id, change } : undefined
+  },
+  listPinned: (options) => list(equals('ui_pinned', true), options),
+  find: async (id, options) => (await list(equals('id', id), options))[0],
+  async setPinned(service_id, ui_pinned, after_rank) {
+    const { service, error } = await client().changePinned({ service_id, ui_pinned, after_rank })
+    if (!service) throw new RefusalError(error)
+  },
+  async updateRank(service_id, update) {
+    const ranks = createServiceClient(ServiceServiceHttpClient)
+    const { display_rank } = await ranks.updateServiceDisplayRank({ service_id, ...update })
+    if (!display_rank) throw new RefusalError()
+    return display_rank
+  },
+  async moveToProject(service_id, project_id) {
+    const { service, error } = await client().bindProject({ service_id, project_id })
+    if (!service) throw new RefusalError(error)
+    return service
+  },
+}
