@@ -6,8 +6,11 @@ const momentName = /(_at|At|_date|Date)$/
 const isSecret = (name: string, value: unknown) =>
   Boolean(value) && value !== true && secretName.test(name) && !momentName.test(name)
 
+/** The software on a server lists its fields as `{ type: 'PASSWORD', value }`. */
+const marksSecret = (name: string, value: unknown) => name === 'type' && value === 'PASSWORD'
+
 /** Whether a reply has, at any depth, a field that is named like a secret: cloud records carry keys in ordinary lists. */
 export const holdsSecret = (data: unknown): boolean =>
   typeof data === 'object' &&
   data !== null &&
-  Object.entries(data).some(([name, value]) => isSecret(name, value) || holdsSecret(value))
+  Object.entries(data).some(([name, value]) => isSecret(name, value) || marksSecret(name, value) || holdsSecret(value))

@@ -1,0 +1,32 @@
+/** What the cloud console knows of network drives beyond their being cloud services. */
+import type { BilledItem, CloudProduct } from '@/cloud/console'
+import { currentLocale, t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { NetworkDriveServiceHttpClient, type DrivePrice } from '@/service-definitions/cloud.v1'
+import { useCustomerStore } from '@/session/customer'
+import { formatByte } from '@/uikit/text/formatters'
+
+const billedDrive = ({ display_name, size, rate = 0, created_at }: DrivePrice): BilledItem => ({
+  name: `${display_name} ${formatByte(size * 2 ** 30, { fraction: 2, locale: currentLocale() })}`,
+  totalRate: rate,
+  dateOrder: created_at,
+  link: '/cloud/network-drives/list',
+  icon2x: '/assets/img/services/drive-icon.png',
+})
+
+export const drivesProduct: CloudProduct = {
+  createEntry: () => ({
+    title: t('Сетевой диск'),
+    description: t('Дополнительное место для серверов'),
+    icon: 'folderLinked-20-outlined',
+    path: '/cloud/network-drives/create',
+    order: 80,
+  }),
+  async loadBilledGroups(options) {
+    if (!useCustomerStore().customer.isDev()) return []
+    const { network_drive = [] } = await createServiceClient(NetworkDriveServiceHttpClient).getPrice({}, options)
+    const optionList = network_drive.map(billedDrive)
+    const cost = optionList.reduce((sum, { totalRate }) => sum + totalRate, 0)
+    return optionList.length ? [{ title: t('Сетевые диски'), cost, optionList }] : []
+  },
+}

@@ -1,0 +1,2 @@
+export * from './addresses'
+export { useVpsNetworkStore } from './vpsNetworkStore'

@@ -1,0 +1,53 @@
+import { computed } from 'vue'
+import { createNamedError } from '@/core/errors/errors'
+import { createServiceClient } from '@/core/transport/clients'
+import { NetworkServiceHttpClient, type PrivateNetwork, type VpsInfo } from '@/service-definitions/vps.v1'
+import {
+  NetworkServiceHttpClient as ProtectedNetworkService,
+  type NetworkLimits,
+  type NetworkPricing,
+} from '@/service-definitions/vpsProtected.v1'
+import { defineTopicStore } from '@/session/topicStore'
+
+/** What several screens need of the servers' networks. */
+export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
+  const service = createServiceClient(NetworkServiceHttpClient)
+  const account = createServiceClient(ProtectedNetworkService)
+
+  const limits = topic.resource<NetworkLimits | undefined>({
+    empty: () => undefined,
+    read: (options) => account.getLimits({}, options),
+  })
+  const pricing = topic.resource<NetworkPricing | undefined>({
+    empty: () => undefined,
+    read: (options) => account.getNetworkPricing({}, options),
+    showsKnownFirst: true,
+  })
+
+  /** `equals('vps_id', '')` finds the addresses of no server. Nothing when it fails: that is not "no addresses". */
+  const loadNetworkInfo = (filter?: string, disableCache = false) =>
+    topic.unlessLeft(service.getNetworkInfo({ filter }, { disableCache }).catch(() => undefined))
+
+  async function createPrivateNetwork(region: string) {
+    const { network } = await topic.unlessLeft(service.createPrivateNetwork({ region }))
+    if (!network) throw createNamedError({})
+    return network
+  }
+
+  async function getFreePrivateNetworkIp(network: Pick<PrivateNetwork, 'id'>, server?: Pick<VpsInfo, 'id'>) {
+    const reply = await topic.unlessLeft(service.suggestPrivateAddress({ network_id: network.id, vps_id: server?.id }))
+    if (!reply) throw createNamedError({})
+    return reply.ip ?? ''
+  }
+
+  return {
+    customerNetworkLimits: computed(() => limits.data),
+    networkPricing: computed(() => pricing.data),
+    getCustomerNetworkLimits: () => limits.load(),
+    /** When it fails, the prices stay as they were. */
+    loadNetworkPricing: () => pricing.load().catch(() => undefined),
+    loadNetworkInfo,
+    createPrivateNetwork,
+    getFreePrivateNetworkIp,
+  }
+})

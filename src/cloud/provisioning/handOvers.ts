@@ -1,0 +1,54 @@
+/** What one screen leaves in the server store for the next. It holds root passwords, and so stays in memory. */
+import type { PrivateNetwork } from '@/service-definitions/vps.v1'
+
+interface SavedSoftwareForm {
+  vpsPassword: string
+  vpsPasswordIsExpanded: boolean
+  /** 0 when none. */
+  currentSoftwareId: number
+  currentSoftwareVariables: Record<string, string>
+  currentSshKeyIds: number[]
+}
+
+/** The create form, while the customer is away to add a domain. */
+export interface VpsCreateViewData extends SavedSoftwareForm {
+  vpsName: string
+  vpsAdditionalParamsIsCollapsed: boolean
+  softwareAdditionalFieldsIsCollapsed: boolean
+  fmAccessIsEnabled: boolean
+  privateNetworkAttachmentIsEnabled: boolean
+  privateNetworkIp: string
+  selectedNetwork?: PrivateNetwork
+  selectedRegionId: string
+  currentSnapshotId: string
+  currentImageId: string
+  currentConfigurationId: string
+  currentConfigurationGroupId: string
+  configuratorTemplate: { selected: boolean; params: { cpuCores: number; memorySize: number; diskSize: number } }
+}
+
+/** The same of the reinstall form. */
+export interface VpsSoftwareReinstallViewData extends SavedSoftwareForm {
+  /** Of the server that it was filled in for: no other may show it. */
+  slug: string
+  isCollapsed: boolean
+}
+
+/** Lets the domain screens put a new domain into the saved form and lead back to it. */
+export interface ResumeSoftwareInstallation {
+  path: string
+  /** Its name. */
+  software: string
+  setVariable(value: string): void
+  clearData(): void
+}
+
+export interface ServerAccessInfo {
+  /** Of the server: no other's page may show it. */
+  slug: string
+  login: string
+  password: string
+  /** Both are empty for a server without an address. */
+  ip: string
+  ssh: string
+}

@@ -1,0 +1,6 @@
+export * from './configurations'
+export type * from './handOvers'
+export { VpsSourceType, type CreateVpsInput } from './serverOrder'
+export * from './software'
+export { useVpsConfigurator, type CalculationContext, type CustomConfiguration } from './useVpsConfigurator'
+export { useVpsStore } from './vpsStore'

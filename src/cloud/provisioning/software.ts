@@ -1,0 +1,85 @@
+/** The marketplace's items as the order forms use them. */
+import type { BillingPeriod } from '@/cloud/console'
+import { settings } from '@/config'
+import type {
+  SoftwareFieldCommon,
+  SoftwareFieldData,
+  SoftwareInfo,
+  SoftwareLicense,
+} from '@/service-definitions/vps.v1'
+
+export enum SoftwareFieldType {
+  Password,
+  Email,
+  Text,
+  Domain,
+}
+
+export interface SoftwareField {
+  type: SoftwareFieldType
+  common: SoftwareFieldCommon
+  auto_generated?: boolean
+  is_editable?: boolean
+  allow_tech_domain?: boolean
+}
+
+/** An item with one of its primary licences, if it has any. */
+export interface SoftwareEntry extends SoftwareInfo {
+  license_info?: SoftwareLicense
+  fields?: SoftwareField[]
+}
+
+/** Of anything that has a `billing` block, a licence above all. */
+export function getConfigurationPrice(item: Pick<SoftwareLicense, 'billing'> | undefined, period: BillingPeriod) {
+  const { hourly, daily, monthly } = item?.billing ?? {}
+  if (period === 'hour') return hourly?.price_hour ?? 0
+  if (period === 'day') return hourly?.price_day ?? daily?.price_day ?? 0
+  return hourly?.price_month ?? daily?.price_month ?? monthly?.price_month ?? 0
+}
+
+/** One entry for each primary licence, the cheapest first. */
+export const flatLicensesToSoftware = (list: SoftwareInfo[]): SoftwareEntry[] =>
+  list.flatMap((software) => {
+    if (!software.license?.length) return software
+    return software.license
+      .filter(({ primary }) => primary)
+      .sort((a, b) => getConfigurationPrice(a, 'month') - getConfigurationPrice(b, 'month'))
+      .map((license_info) => ({ ...software, license_info }))
+  })
+
+export function mapField(field: SoftwareFieldData): SoftwareField | undefined {
+  const { password_field, email_field, text_field, domain_field } = field
+  if (password_field) return { ...password_field, type: SoftwareFieldType.Password }
+  if (email_field) return { ...email_field, type: SoftwareFieldType.Email }
+  if (text_field) return { ...text_field, type: SoftwareFieldType.Text }
+  return domain_field && { ...domain_field, type: SoftwareFieldType.Domain }
+}
+
+export const toSoftwareEntries = (list: SoftwareInfo[]): SoftwareEntry[] =>
+  flatLicensesToSoftware(list).map((entry) => ({
+    ...entry,
+    fields: entry.field_data?.flatMap((field) => mapField(field) ?? []),
+  }))
+
+export const isOs = (software?: SoftwareInfo) =>
+  software?.category?.find(({ is_main }) => is_main)?.sys_name === 'operating_system'
+
+export function getSoftwareFullDisplayName(software?: SoftwareEntry) {
+  const addition = software?.license_info?.plan || (isOs(software) && software?.version)
+  return [software?.display_name || 'Software', addition].filter(Boolean).join(' ')
+}
+
+/** A technical subdomain in a form is only a proposal: the order gets one that has been reserved for it. */
+export async function processSoftwareVariables(
+  software: SoftwareEntry,
+  variables: Record<string, string>,
+  { reserveDomain }: { reserveDomain: () => Promise<string> },
+) {
+  const technical = (software.fields ?? [])
+    .filter(({ type, allow_tech_domain }) => type === SoftwareFieldType.Domain && allow_tech_domain)
+    .map(({ common }) => common.variable)
+    .filter((name) => settings.applicationDomain && variables[name]?.endsWith(settings.applicationDomain))
+  if (!technical.length) return variables
+  const domain = await reserveDomain()
+  return { ...variables, ...Object.fromEntries(technical.map((name) => [name, domain])) }
+}

@@ -1,0 +1,148 @@
+import { onScopeDispose, ref } from 'vue'
+import { CLOUD_REGION } from '@/core/constants'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { createNamedError, isAppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import type { RequestOptions } from '@/service-definitions/request'
+import {
+  ConfiguratorServiceHttpClient,
+  type Calculation,
+  type ConfigurationParams,
+  type ConfiguratorSettings,
+  type VpsConfiguration,
+} from '@/service-definitions/vps.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { CUSTOM_CONFIGURATION_ID, fitToSettings, VpsConfigurationGroup } from './configurations'
+
+/** What the price and the limits depend on beside the sliders. */
+export interface CalculationContext {
+  software?: { id?: number }
+  snapshot?: { id: string }
+  image?: { id: string }
+  /** The server that is to be resized. */
+  vps?: { id: string }
+  regionId?: string
+  group?: string
+}
+export type CustomConfiguration = VpsConfiguration & ConfigurationParams
+
+const sliderPause = 250
+const unavailable = 'TEMPORARILY_UNAVAILABLE'
+
+const paramsOf = ({ cpu_count, memory, disk_size }: ConfigurationParams) => ({ cpu_count, memory, disk_size })
+
+/** Whether the back end has done more than bring the values within the limits that the sliders showed. */
+function isSurprising(asked: ConfigurationParams, given: ConfigurationParams, shown?: ConfiguratorSettings) {
+  const limits = { cpu_count: shown?.cpu_settings, memory: shown?.memory_settings, disk_size: shown?.disk_settings }
+  return (['cpu_count', 'memory', 'disk_size'] as const).some(
+    (key) => given[key] !== asked[key] && !(limits[key] && given[key] === fitToSettings(limits[key], asked[key])),
+  )
+}
+
+/** The calculator behind the sliders of a custom configuration: one for each screen, and it goes with it. */
+export function useVpsConfigurator() {
+  const service = createServiceClient(ConfiguratorServiceHttpClient)
+  /** From the first move of a slider until its price is there. */
+  const isLoading = ref(false)
+  const isAvailable = ref(false)
+  const settings = ref<ConfiguratorSettings>()
+  const params = ref<ConfigurationParams>()
+  const configuration = ref<CustomConfiguration>()
+
+  let context: CalculationContext = {}
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let request: AbortController | undefined
+
+  const loadConfiguratorInfo = (region = CLOUD_REGION, group: string = VpsConfigurationGroup.Standard) =>
+    service.getConfiguratorInfo({ region, configuration_group: group })
+
+  async function getCalculation(asked: CalculationContext & { params: ConfigurationParams }, options?: RequestOptions) {
+    const message = {
+      params: paramsOf(asked.params),
+      vps_id: asked.vps?.id,
+      software_id: asked.software?.id,
+      snapshot_id: asked.snapshot?.id,
+      image_id: asked.image?.id,
+      region: asked.regionId,
+      configuration_group: asked.group,
+    }
+    const { success, error } = await service.getCalculation(message, options)
+    if (success) return success
+    throw createNamedError(
+      error?.code === unavailable ? { code: unavailable } : { code: '_', message: t('Неизвестная ошибка') },
+    )
+  }
+
+  function adopt({ params: given, settings: limits, price_hour, price_day, price_month }: Calculation) {
+    settings.value = limits
+    params.value = paramsOf(given)
+    configuration.value = {
+      ...paramsOf(given),
+      price_hour,
+      price_day,
+      price_month,
+      region: context.regionId,
+      group: context.group,
+      id: CUSTOM_CONFIGURATION_ID,
+      configurable: true,
+    }
+  }
+
+  function fail(error: unknown) {
+    if (isAppError(error) && error.code === unavailable) {
+      isAvailable.value = false
+      settings.value = params.value = configuration.value = undefined
+      return
+    }
+    if (configuration.value) params.value = paramsOf(configuration.value)
+    void GlobalErrorHandler.handleError(error)
+  }
+
+  async function calculate(asked: ConfigurationParams, silent: boolean, signal: AbortSignal) {
+    try {
+      const calculation = await getCalculation({ ...context, params: asked }, { signal })
+      if (signal.aborted) return
+      if (!silent && isSurprising(asked, calculation.params, settings.value))
+        showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })
+      adopt(calculation)
+    } catch (error) {
+      if (signal.aborted) return
+      fail(error)
+    }
+    isLoading.value = false
+  }
+
+  function cancel() {
+    clearTimeout(timer)
+    request?.abort()
+  }
+  onScopeDispose(cancel, true)
+
+  /** The sliders show the values at once; what the back end makes of them arrives in the state. */
+  function updateParams(values: ConfigurationParams, { immediate = false, silent = false } = {}) {
+    cancel()
+    const asked = paramsOf(values)
+    params.value = { ...asked }
+    isLoading.value = true
+    const { signal } = (request = new AbortController())
+    const run = () => void calculate(asked, silent, signal)
+    if (immediate) run()
+    else timer = setTimeout(run, sliderPause)
+  }
+
+  /** For the calculations to come; sends nothing. */
+  const setProps = (next: CalculationContext) => void (context = { ...next })
+
+  return {
+    isLoading,
+    isAvailable,
+    settings,
+    params,
+    configuration,
+    loadConfiguratorInfo,
+    getCalculation,
+    setProps,
+    updateParams,
+  }
+}

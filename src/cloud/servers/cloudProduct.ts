@@ -1,0 +1,79 @@
+/** What the cloud console knows of servers. Projects hold them, but neither count nor list them. */
+import {
+  getVpsIdFromLiveEvent,
+  type CloudEntity,
+  type CloudProduct,
+  type EntityChange,
+  type EntityKind,
+} from '@/cloud/console'
+import { RefusalError } from '@/core/errors/refusals'
+import { equals } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import type { RequestOptions } from '@/service-definitions/request'
+import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { VpsServiceHttpClient } from '@/service-definitions/vpsProtected.v1'
+
+const serverEntity = (server: VpsInfo): CloudEntity => ({
+  id: server.id,
+  type: 'VPS',
+  avatarType: 'VPS',
+  displayName: server.display_name ?? '',
+  icon: server.software?.metadata?.icon ?? '',
+  icon2x: server.software?.metadata?.icon2x ?? '',
+  href: `/cloud/servers/${encodeURIComponent(server.slug)}`,
+  slug: server.slug ?? '',
+  projectId: server.project_id ?? '',
+  isPinned: !!server.ui_pinned,
+  displayRank: server.display_rank ?? '',
+  pinnedAt: server.ui_pin_changed_at ?? '',
+})
+
+const client = () => createServiceClient(ManageServiceHttpClient)
+
+async function list(filter: string, options?: RequestOptions) {
+  const { vps = [] } = await client().getList({ filter, sort: 'display_rank.pin' }, options)
+  return vps.map(serverEntity)
+}
+
+const changes = new Map<string, EntityChange['change']>([
+  ['vps.create', 'create'],
+  ['vps.info.update', 'update'],
+  ['vps.remove', 'remove'],
+])
+
+const serverKind: EntityKind = {
+  type: 'VPS',
+  busTopic: 'vps',
+  changeOf(event) {
+    const [change, id] = [changes.get(event.name), getVpsIdFromLiveEvent(event)]
+    return change && id ? { id, change } : undefined
+  },
+  listPinned: (options) => list(equals('ui_pinned', true), options),
+  find: async (id, options) => (await list(equals('id', id), options))[0],
+  async setPinned(id, ui_pinned, after_rank) {
+    const { vps, error } = await client().changePinned({ id, ui_pinned, after_rank })
+    if (!vps) throw new RefusalError(error)
+  },
+  async updateRank(vps_id, update) {
+    const { display_rank } = await createServiceClient(VpsServiceHttpClient).updateVpsDisplayRank({ vps_id, ...update })
+    if (!display_rank) throw new RefusalError()
+    return display_rank
+  },
+  async moveToProject(id, project_id) {
+    const { vps, error } = await client().bindProject({ id, project_id })
+    if (!vps) throw new RefusalError(error)
+    return vps
+  },
+}
+
+export const serversProduct: CloudProduct = {
+  kind: serverKind,
+  createEntry: () => ({
+    title: t('Виртуальный сервер'),
+    description: t('Сервер с операционной системой или готовым решением'),
+    icon: 'vps-20-outlined',
+    path: '/cloud/servers/create',
+    order: 10,
+  }),
+}

@@ -1,0 +1,2 @@
+export { useVpsAvailability } from './useVpsAvailability'
+export { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'

@@ -1,0 +1,7 @@
+import { defineSection } from '@/shell/sections/defineSection'
+
+export default defineSection({
+  routes: [],
+  texts: () => import('./en.json'),
+  cloudProducts: [{ path: '/cloud/servers/list', load: async () => (await import('./cloudProduct')).serversProduct }],
+})

@@ -1,0 +1,46 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { VpsInfo } from '@/service-definitions/vps.v1'
+import { fakeBackend } from '@/session/fakeBackend'
+import { serversProduct } from './cloudProduct'
+import { useVpsAvailability } from './useVpsAvailability'
+import { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'
+
+beforeEach(async () => void (await fakeBackend({})))
+
+test.each<[Partial<VpsInfo> | undefined, string]>([
+  [undefined, ''],
+  [{ status: 'RUNNING' }, 'restart stop rescue ssh fileManage createImage settings networkDrive'],
+  [{ status: 'RUNNING', software: { status: 'INSTALLING' } }, 'ssh fileManage createImage settings networkDrive'],
+  [{ status: 'RUNNING', migrating: true }, 'ssh fileManage createImage'],
+  [{ status: 'RUNNING', host_unavailable: true }, 'ssh createImage settings networkDrive'],
+  [{ status: 'STOPPED' }, 'start rescue createImage settings networkDrive'],
+  [{ status: 'STOPPED', archived: true }, 'start settings networkDrive'],
+  [{ status: 'STOPPED', manage_enabled: false }, 'createImage'],
+  [{ status: 'RESTARTING' }, 'restart ssh fileManage'],
+  [{ status: 'CREATING' }, ''],
+  [{}, 'ssh fileManage settings networkDrive'],
+])('the server %j allows: %s', (server, expected) => {
+  const flags = Object.entries(useVpsAvailability(server && { manage_enabled: true, ...server }))
+  const allowed = flags.flatMap(([name, flag]) => (flag.value && /^(.+)IsAvailable$/.exec(name)?.[1]) || [])
+  expect(allowed.join(' ')).toBe(expected)
+})
+
+test.each([
+  [{ group: 'normal_cpu', configurable: true, available: false }, 'Произвольная'],
+  [{ group: 'high_cpu', available: false }, 'Архивная'],
+  [{ group: 'normal_cpu', available: true }, 'Фиксированная'],
+  [{ group: 'high_cpu', custom: true }, 'High-Freq 5+ GHz'],
+])('the configuration %j is called "%s"', (configuration, label) => {
+  expect(useVpsConfigurationGroupType(configuration).vpsConfigurationGroupType.value).toBe(label)
+})
+
+test('the console learns which server a live event is about, and of a refusal', async () => {
+  const kind = serversProduct.kind!
+  expect(kind.changeOf({ name: 'vps.remove', payload: { id: 'job', vps_id: 'a' } })).toEqual({
+    id: 'a',
+    change: 'remove',
+  })
+  expect(kind.changeOf({ name: 'vps.info.update', payload: { id: 7 } })).toEqual({ id: '7', change: 'update' })
+  expect(kind.changeOf({ name: 'vps.create', payload: null })).toBeUndefined()
+  await expect(kind.setPinned('a', false)).rejects.toThrow()
+})
