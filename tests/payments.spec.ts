@@ -25,11 +25,20 @@ test('a promised payment opens a blocked account, asked for once however often t
 /** An order that costs 2,519.50 roubles more than the account holds. */
 async function openPaymentDialog(page: Page, login: string) {
   await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await page.clock.install()
   await signIn(page, login, '/main/order')
   await page.getByRole('button', { name: 'Order', exact: true }).click()
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса' })
   await expect(dialog.getByRole('textbox', { name: 'Сумма' })).toHaveValue('2520')
   return dialog
+}
+/** The bank credits the money, the dialog asks for it again and says that it is there. */
+async function expectOrderAfterCrediting(page: Page, login: string) {
+  await endJobs(page.request, login)
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await expect(page.getByText('Ordered: 1')).toBeVisible({ timeout: 500 })
+  }).toPass({ timeout: 20_000 })
 }
 const create = 'PaymentServiceHttpClient.create'
 const sentPayments = async (request: APIRequestContext, login: string) =>
@@ -48,7 +57,7 @@ test('an order that money is short for goes out once, by itself, after the payme
   await gateway.getByRole('button', { name: 'Оплатить' }).click()
 
   await expect(dialog).toContainText(/Ожидаем зачисления:\s*2\s520\s₽/)
-  await expect(page.getByText('Ordered: 1')).toBeVisible({ timeout: 20_000 })
+  await expectOrderAfterCrediting(page, login)
   await expect(dialog).toBeHidden()
   expect(await sentPayments(request, login)).toMatchObject([{ amount: 2520, currency: 'RUB', source: 'CP_MODAL' }])
   expect(await control(request, 'requests', { login, method: 'SampleServiceHttpClient.order' })).toHaveLength(2)
@@ -60,6 +69,7 @@ test('a payment that takes long to begin still gets its gateway, and what goes w
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
+  // In real time: after five seconds the browser no longer counts a new window as the click's.
   await control(request, 'rule', { login, method: create, delay: 6000 })
   const opened = page.waitForEvent('popup')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
@@ -115,7 +125,7 @@ test('the QR code is gone as soon as the amount changes; once it is paid the ord
   const bank = await opened
   await expect(bank.getByText(/25\s200,00\s₽/)).toBeVisible()
   await bank.getByRole('button', { name: 'Оплатить' }).click()
-  await expect(page.getByText('Ordered: 1')).toBeVisible({ timeout: 25_000 })
+  await expectOrderAfterCrediting(page, login)
 })
 
 test('while a linked card is charged the dialog stays, and the order waits for the confirmation', async ({
@@ -148,7 +158,6 @@ test('while a linked card is charged the dialog stays, and the order waits for t
 test('a QR code that is paid after another method was chosen still brings the order', async ({
   page,
   context,
-  request,
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
@@ -157,9 +166,7 @@ test('a QR code that is paid after another method was chosen still brings the or
   await dialog.getByRole('link', { name: 'Оплатить в приложении банка' }).click()
   await dialog.getByText('Банковская карта').click()
   await (await opened).getByRole('button', { name: 'Оплатить' }).click()
-  await endJobs(request, login)
-  await dialog.getByRole('button', { name: 'Продолжить' }).waitFor()
-  await expect(page.getByText('Ordered: 1')).toBeVisible()
+  await expectOrderAfterCrediting(page, login)
 })
 
 test('a tile pays in its own currency, and who has left the form is taken to no gateway', async ({

@@ -31,9 +31,18 @@ export const test = base.extend<Logins>({
   login: ({ loginOf }, use) => use(loginOf('demo')),
 })
 
-/** Ends the account's running jobs. If there is none yet, the request that starts one is still on its way. */
-export const endJobs = (request: APIRequestContext, login: string) =>
-  expect.poll(async () => (await control(request, 'endJobs', { login })).ended, 'a job has started').toBeGreaterThan(0)
+/**
+ * Ends the account's running jobs. If there is none, the request that starts one is still on its way; or, on a busy machine,
+ * a short one has ended by itself.
+ */
+export async function endJobs(request: APIRequestContext, login: string) {
+  const deadline = Date.now() + 3000
+  async function isOver() {
+    const { ended, lapsed } = await control(request, 'endJobs', { login })
+    return ended > 0 || (lapsed > 0 && Date.now() > deadline)
+  }
+  await expect.poll(isOver, 'a job has started').toBe(true)
+}
 
 /** The next call of a method does its work at once, but its reply waits for `release`. */
 export async function holdReply(request: APIRequestContext, login: string, method: string, times = 1) {

@@ -2,8 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { CustomerServiceHttpClient } from '@/service-definitions/main.legacy'
 import { customer, customerRecord, money } from '../account/customer'
 import { implement, implementPanel } from '../server/implement'
-import { startJob } from '../server/jobs'
-import { sendEvent } from '../server/live'
+import { announce } from '../account/hosting'
 import { menuOf } from '../account/menu'
 
 export default [
@@ -36,7 +35,7 @@ export default [
     init_term: (_, __, call) => ({ host: call.headers.host, token: randomUUID() }),
     promo_track: ({ promo_name }) => ({ success: Boolean(promo_name), error: promo_name ? undefined : { code: 1 } }),
     _regenerate_cache(_, world) {
-      startJob(world, 1_000, () => sendEvent(world, 'customer.cp.cache.generate'))
+      announce(world)
       return {}
     },
   }),

@@ -4,7 +4,7 @@
  */
 import { randomUUID } from 'node:crypto'
 import { customer, mergeFacts, money, type CustomerFacts, type Money } from '../account/customer'
-import { runningJobs } from './jobs'
+import { lapsedJobs, runningJobs } from './jobs'
 import { openSockets, sendEvent } from './live'
 import { issueToken, revokeTokensOf } from './sessions'
 import { resetWorld, worldOf } from './world'
@@ -112,11 +112,11 @@ export const controls = {
       reply.send()
     }
   },
-  /** Ends the jobs that are running now, and tells how many these were. */
+  /** Ends the jobs that are running now, and tells how many these were and how many have ever ended by themselves. */
   endJobs({ login }: { login: string }) {
     const jobs = runningJobs(known(login))
     for (const job of jobs) job.end()
-    return { ended: jobs.length }
+    return { ended: jobs.length, lapsed: lapsedJobs(known(login)).count }
   },
   /** The next replies ask for a token refresh. */
   refresh: ({ login, times = 1 }: { login: string; times?: number }) => void refreshes.set(login, times),

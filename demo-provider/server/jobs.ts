@@ -10,6 +10,8 @@ export interface Job {
 }
 
 const running = worldState(() => new Set<Job>())
+/** How many have ended by themselves. */
+export const lapsedJobs = worldState(() => ({ count: 0 }))
 
 /**
  * `server.status = 'STARTING'; startJob(world, 8_000, () => (server.status = 'RUNNING'))`.
@@ -32,6 +34,7 @@ export function startJob(world: World, ms: number, result: () => void = () => {}
     },
   }
   const timer = setTimeout(() => {
+    lapsedJobs(world).count++
     try {
       job.end()
     } catch (error) {
