@@ -1,2 +1,3 @@
+export { vpsRefusals } from './refusals'
 export { useVpsAvailability } from './useVpsAvailability'
 export { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'
