@@ -73,6 +73,8 @@ export interface Settings {
   serversWithoutNewPhp: string[]
   /** Domains below this one are the provider's technical names; no customer binds them to a site. */
   applicationDomain: string
+  /** The provider's name servers: the first and the second under each of three of its domains, the one in "ru" last. */
+  nameServers: string[]
   /** The site of the PHP manual. */
   phpManualUrl: string
 
@@ -150,6 +152,10 @@ const defaults: Settings = {
   vncUrl: '',
   serversWithoutNewPhp: [],
   applicationDomain: 'apps.zorun.example',
+  nameServers: ['zorun.example', 'zorun-dns.example', 'zorun-ru.example'].flatMap((domain) => [
+    `ns1.${domain}`,
+    `ns2.${domain}`,
+  ]),
   phpManualUrl: 'https://www.php.net',
   iosAppUrl: '',
   androidAppUrl: '',

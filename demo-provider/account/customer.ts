@@ -45,6 +45,13 @@ export interface Money {
 }
 const balances: Partial<Record<AccountKind, number>> = { free: 0, noemail: 0, newbie: 0, blocked: -93, trouble: 190 }
 export const money = worldState<Money>(({ kind }) => ({ balance: balances[kind] ?? 12_480.5, promised: 0 }))
+/** Takes the price from the balance; false when it is not there. */
+export function charge(world: World, price: number) {
+  const sums = money(world)
+  if (price && sums.balance < price) return false
+  sums.balance = Math.round((sums.balance - price) * 100) / 100
+  return true
+}
 const promiseLimits = { min_pay: 100, max_pay: 1_500, step_pay: 100 }
 
 customerFacts((world) => {

@@ -3,6 +3,7 @@ import { toAsciiDomain } from '@/core/text/domainNames'
 import type { SslStatus } from '@/service-definitions/domains.legacy'
 import type { PhpDirectiveValue, Site } from '@/service-definitions/siteProtected.v1'
 import { customer, customerFacts } from './customer'
+import { portfolio, studioSubdomains } from './domains/portfolio'
 import { sendEvent } from '../server/live'
 import { nextId, worldState, type World } from '../server/world'
 
@@ -50,6 +51,9 @@ interface Hosting {
 /** A technical name under which the provider shows sites that have no domain yet. */
 export const applicationDomain = 'apps.zorun.example'
 
+/** Roubles a year. */
+export const dedicatedIpPrice = 1_800
+
 export const newDomain = (fqdn: string, facts: Partial<HostedDomain> = {}): HostedDomain => ({
   id: nextId(),
   fqdn: toAsciiDomain(fqdn),
@@ -78,6 +82,10 @@ const cities =
   'khabarovsk yaroslavl vladivostok tomsk orenburg kemerovo ryazan astrakhan penza lipetsk tula kirov sochi kursk'
 const franchise = (domain: string, facts: Partial<HostedDomain>) =>
   Object.fromEntries([domain, ...cities.split(' ').map((city) => `${city}.${domain}`)].map((name) => [name, facts]))
+
+/** Paid hosting comes with a domain in every state. */
+export const hasPortfolio = (world: World) =>
+  world.kind !== 'agency' && !['cloud', 'free'].includes(customer(world).plan.group)
 
 /** A site of every kind. */
 function paidHosting({ login, kind }: World, accountHost: string) {
@@ -116,11 +124,18 @@ function paidHosting({ login, kind }: World, accountHost: string) {
         [`sale-${login}.example`]: { ssl: 'wle_wait' },
       },
     },
-    [`promo-${login}.example`, `архив-${login}.рф`, `events-${login}.example`, `${login}.${applicationDomain}`],
+    [
+      `promo-${login}.example`,
+      `архив-${login}.рф`,
+      `events-${login}.example`,
+      `${login}.${applicationDomain}`,
+      ...Object.keys(portfolio(login)),
+      ...studioSubdomains.map((label) => `${label}.studio-${login}.ru`),
+    ],
   )
 }
 
-/** An agency's account: 300 sites, every twelfth with 30 domains. */
+/** An agency's account: 300 sites, every twelfth with 30 domains, and 700 domains in reserve. */
 const manySites = (accountHost: string) =>
   build(
     Object.fromEntries(
@@ -129,6 +144,7 @@ const manySites = (accountHost: string) =>
         return [domain, index % 12 === 5 ? franchise(domain, { ssl: 'wle_set' }) : { [domain]: { ssl: 'le_set' } }]
       }),
     ),
+    Array.from({ length: 700 }, (_, index) => `reserve${index + 1}.ru`),
   )
 
 const ftpAccount = (login: string, path: string, hasSsh = false) => ({ id: nextId(), login, path, hasSsh })

@@ -11,6 +11,7 @@ import { moscowTime } from '../server/dates'
 import {
   addSite,
   announce,
+  dedicatedIpPrice,
   findDomain,
   findSite,
   hosting,
@@ -154,7 +155,7 @@ const site = implement(SiteServiceHttpClient, {
 })
 
 const network = implement(NetworkServiceHttpClient, {
-  getReservationInfo: () => ({ free: 0, price: 1_800 }),
+  getReservationInfo: () => ({ free: 0, price: dedicatedIpPrice }),
   updateDomainIp: ({ domain_id }, world) =>
     domain_id.every((id) => findDomain(world, id)) ? { success: true } : refuse('DOMAIN_NOT_ALLOWED'),
   updateOutgoingIpSites: () => ({}),

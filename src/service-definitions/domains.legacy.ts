@@ -1,5 +1,7 @@
 /** The domains section of the older panel: what the registrar's own services don't offer. */
-import { defineService, panel, type Empty } from './defineService'
+import { confidential, defineService, panel, type Empty } from './defineService'
+import type { PersonControl, UpdatePersonsRequest, ValidatePersonRequest } from './domainPersons'
+import type { RequestOptions } from './request'
 
 /** The certificate of a domain or subdomain. */
 export const SslStatus = {
@@ -15,47 +17,6 @@ export const SslStatus = {
 } as const
 export type SslStatus = Values<typeof SslStatus>
 
-/** Where the fields of a person control lie. */
-export const DomainPersonField = {
-  LastName: 'last_name',
-  FirstName: 'first_name',
-  MiddleName: 'middle_name',
-  IdentityIssuedBy: 'identity_document.issued_by',
-  IdentitySeries: 'identity_document.series',
-  IdentityNumber: 'identity_document.number',
-  IdentityIssueId: 'identity_document.issue_id',
-  IdentityIssueDate: 'identity_document.issue_date',
-  IdentityExpiryDate: 'identity_document.expiry_date',
-  Birthday: 'birthday',
-  TaxpayerNumber: 'taxpayer_number',
-  CompanyName: 'company_name',
-  KppNumber: 'kpp_number',
-  SecurityPhoneNumber: 'sms_security_phone.number',
-  SecurityEmail: 'security_email',
-  Phones: 'phones',
-  Emails: 'emails',
-} as const
-export const DomainPersonAddress = { PostAddress: 'post_address', LegalAddress: 'legal_address' } as const
-export const DomainPersonAddressField = {
-  CountryCode: 'country_code',
-  Region: 'region',
-  Area: 'area',
-  City: 'city',
-  Street: 'street',
-  House: 'house',
-  Building: 'building',
-  Frame: 'frame',
-  Flat: 'flat',
-  AdditionalInfo: 'additional_info',
-  PostalCode: 'postal_code',
-} as const
-export const DomainPersonType = {
-  PhysicalPerson: 'PHYSICAL_PERSON',
-  LegalEntity: 'LEGAL_ENTITY',
-  SoleTrader: 'SOLE_TRADER',
-} as const
-export const DomainApprovalStatus = { None: 'none', Approved: 'approved', Applied: 'applied' } as const
-
 export const DomainDnsCheckError = {
   UnknownError: -1,
   MalwareError: 1,
@@ -63,6 +24,7 @@ export const DomainDnsCheckError = {
   Ipv6Error: 3,
   DelegateToZorunError: 8,
 } as const
+export type DomainDnsCheckError = Values<typeof DomainDnsCheckError>
 export const SslCertificateOwnerType = { Physical: 'physical', Org: 'org' } as const
 /** A paid certificate's dedicated address. */
 export const SslIpOption = { DontUse: 'dontUse', New: 'new' } as const
@@ -99,14 +61,28 @@ export const DomainLinkError = {
   HidePersonError: 1013,
   NumberLimit: 1014,
 } as const
+export type DomainLinkError = Values<typeof DomainLinkError>
+/** The `error_code` of the four methods that send and check a code for a registrant's phone or e-mail. */
+export const DomainVerificationError = {
+  NotSent: 16002,
+  SendLimit: 16003,
+  DailySendLimit: 16004,
+  NotChecked: 16011,
+  WrongCode: 16012,
+  CodeExpired: 16013,
+  CheckLimit: 16014,
+} as const
+/** Why a transfer's registry check has no `result`; any other code: another registrar holds the domain. */
+export const DomainWhoisError = { LookupFailed: 50, NotRegistered: 55 } as const
 /** Where an added domain leads. */
 export const DomainLinkType = {
-  None: 'none',
-  SiteId: 'site_id',
-  EachNewSite: 'each_new_site',
-  SitePath: 'site_path',
-  ARecord: 'a_record',
+  EXIST_SITE: 'site_id',
+  EACH_NEW_SITE: 'each_new_site',
+  SITE_PATH: 'site_path',
+  A_RECORD: 'a_record',
+  NONE: 'none',
 } as const
+export type DomainLinkType = Values<typeof DomainLinkType>
 export const DomainRegisterOrderStage = {
   New: 'NEW',
   Payment: 'PAYMENT',
@@ -147,17 +123,26 @@ export interface SubdomainRecord {
   fqdn: string
   ssl_status?: SslStatus
 }
+export interface NameServer {
+  name: string
+  /** Of a server whose name lies below the domain itself. */
+  ip?: string
+}
 export interface DomainRecord {
-  id: number
+  /** None while a registration has not produced the domain. */
+  id?: number | null
+  /** In Unicode or in ASCII; the domain store evens that out. */
   fqdn: string
   tld_id?: number
   subdomains?: SubdomainRecord[]
   ssl_status?: SslStatus
-  ns?: string[]
+  ns?: NameServer[]
   our_ns?: boolean
-  dozuz?: boolean
+  /** Not 0: the name servers can be changed through the provider. */
+  dozuz?: number
   registered?: boolean
-  registrar?: Values<typeof DomainRegistrar>
+  /** One of `DomainRegistrar`, or the code of an outside one. */
+  registrar?: string
   whois_registrar?: string
   /** Registered through the provider. */
   is_our?: boolean
@@ -187,7 +172,6 @@ export interface DomainRecord {
   is_client_hold?: boolean
   is_verified?: boolean
   inStopList?: boolean
-  move_order_id?: number
 }
 export interface DomainMoveOrder {
   /** In ASCII. */
@@ -212,10 +196,41 @@ export interface SslCertificateInfo {
   valid_from?: string
   valid_to?: string
 }
-interface LetsEncryptReply {
+export interface LetsEncryptReply {
   result?: 'success' | 'error'
-  err_code?: number | string
-  domains?: string[]
+  err_code?: DomainDnsCheckError
+  /** The names that failed the check, and the address that their A records must hold. */
+  domains?: { ip?: string; domains?: string[] }[]
+}
+export interface SslType {
+  id: number
+  /** As an order names it. */
+  name: string
+  visual_name: string
+  /** The first is that of a year, in roubles. */
+  prices?: { price?: number }[]
+  /** A private person may order it. */
+  physical?: boolean
+}
+export interface SetSslCertificateRequest {
+  fqdn: string
+  /** All three in PEM. */
+  certificate: string
+  private_key: string
+  chain?: string
+}
+/** A site that a domain can be bound to. */
+export interface DomainSite {
+  id: number
+  /** Its directory. */
+  path: string
+}
+export interface PostPerson {
+  id: number
+  country?: string
+  postcode?: string
+  address_ru?: string
+  fio_ru?: string
 }
 interface VerificationCheck {
   verified?: boolean
@@ -228,14 +243,17 @@ const check = { invalidateCache: false }
 /** … and these are themselves kept. */
 const list = { clientCacheable: true, invalidateCache: false, backgroundInvalidateCache: true, share: true }
 
-const method = <Q, A>(name: string, defaults?: typeof check | typeof list) => panel<Q, A>('domains', name, defaults)
+/** Passports, addresses and keys are kept nowhere. */
+const secret = { ...check, ...confidential.defaults }
+
+const method = <Q, A>(name: string, defaults?: RequestOptions) => panel<Q, A>('domains', name, defaults)
 
 export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClient', {
   loadAddZones: method<Empty, { id: number; zone: string }[]>('get_zones', list),
   loadDomains: method<Empty, DomainRecord[]>('get_domains_list', list),
-  /** `code` 50: the registry did not answer; 55: nobody has registered the domain; others: another registrar holds it. */
+  /** `code`: see `DomainWhoisError`. */
   checkDomainTransferAvailable: method<
-    { fqdn: string; tld_id: number },
+    { fqdn: string; tld_id?: number },
     { result?: 'success'; registrar?: string; code?: number }
   >('checkTransferAvailable', check),
   hiddenPersonVerifyCheck: method<{ fqdn: string }, VerificationCheck>('hidden_person_verify_check', check),
@@ -243,9 +261,10 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   isSimplifyTransfer: method<object, unknown>('is_simplify_transfer', check),
   /** `target`: the site's id, its directory or the server's address, by `linkType`. */
   addDomain: method<
-    { list: string[]; linkType: Values<typeof DomainLinkType>; target?: string | number | null },
-    { result?: { fqdn: string }[]; errors?: Record<string, Values<typeof DomainLinkError>> }
+    { list: string[]; linkType: DomainLinkType; target?: string | number | null },
+    { result?: { fqdn: string }[]; errors?: Record<string, DomainLinkError> }
   >('bulk_add_domain'),
+  /** `fqdn`: the name without its zone. */
   isRegisterAvailable: method<
     { fqdn: string; period: number; zone: string },
     {
@@ -275,36 +294,36 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   cancelMoveOrder: method<{ orderID: number }, object>('cancel_move_order'),
   getServicesPrice: method<
     { name: Values<typeof DomainServiceName> },
-    Record<string, { registrar?: string; price?: number }>
+    Record<string, { id: number; registrar?: string; price?: number }>
   >('get_services_price', check),
   /** Recipients of paper documents. */
-  getServicesPerson: method<Empty, { id: number; postcode?: string; address_ru?: string; fio_ru?: string }[]>(
-    'get_post_persons',
-    list,
-  ),
+  getServicesPerson: method<Empty, PostPerson[]>('get_post_persons', secret),
   getMoveOrders: method<Empty, DomainMoveOrder[]>('get_move_orders', list),
   domainPersonVerifyCheck: method<{ phone: string }, VerificationCheck>('person_verify_check', check),
   domainPersonVerifyConfirm: method<{ phone: string; code: string }, object>('person_verify_confirm', check),
   acceptMoveOrder: method<{ orderID: number }, object>('accept_move_order'),
-  getDomainSslCertificateInfo: method<{ domain_id: number }, SslCertificateInfo>('get_certificate_information', check),
-  loadPersonControls: method<Empty, Record<string, unknown>[]>('get_persons_list', list),
+  getDomainSslCertificateInfo: method<{ domain_id: number }, SslCertificateInfo>('get_certificate_information', secret),
+  loadPersonControls: method<Empty, PersonControl[]>('get_persons_list', secret),
   getPersonUpdateProhibitions: method<{ fqdnList: string[] }, Record<string, unknown>>(
     'get_person_update_prohibitions',
     check,
   ),
   getLeSubdomains: method<{ domain: string }, string[]>('get_letsencrypt_subdomains', list),
+  /** "processing" while an order of the domain is being handled. */
   getLeStatus: method<{ domain: string }, { status?: string }>('get_letsencrypt_status', list),
   getDedicatedIpList: method<Empty, string[]>('get_dedicated_ip_list', list),
-  getSiteList: method<Empty, { sites?: { id: number; path: string }[] }>('get_sites_list', list),
-  getSslTypeList: method<Empty, Record<string, unknown>>('get_ssl_type_list', list),
+  getSiteList: method<Empty, { sites?: DomainSite[] }>('get_sites_list', list),
+  getSslTypeList: method<Empty, Record<string, SslType>>('get_ssl_type_list', list),
   getSslTypeFlipFormatted: method<object, unknown>('get_ssl_type_flip_formatted', list),
+  /** Codes 2 and 3: the certificate or its chain; 4: the key. Type "balance": `price` is missing. */
   setSslCertificate: method<
-    object | string,
+    SetSslCertificateRequest,
     { success?: boolean; price?: number; error?: { type?: string; code?: number; message?: string } }
   >('set_ssl_cert'),
+  /** Error types: "balance" (`price` is missing), "email_not_exists", "validation". */
   buySslCertificate: method<
     {
-      person: Record<string, unknown>
+      person: Record<string, string>
       order: { fqdn: string; ip: string; subtype: string; type: string; buy_ip?: boolean }
     },
     { success?: boolean; price?: number; error?: { type?: string; message?: string } }
@@ -323,13 +342,13 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
     { id?: number; error?: { code: number } }
   >('create_service_order', check),
   /** The reply's keys name the checks that failed. */
-  validatePersonControl: method<Record<string, unknown>, { person_attributes?: Record<string, unknown> }>(
+  validatePersonControl: method<ValidatePersonRequest, { person_attributes?: Record<string, unknown> }>(
     'validate_person',
     check,
   ),
   updatePersonControl: method<
-    Record<string, unknown>,
-    { errors?: { type?: string; code?: number; message?: string }[] }
+    UpdatePersonsRequest,
+    { errors?: { type?: string; code?: number; message?: string | Record<string, unknown> }[] }
   >('update_persons_detail'),
   /** Answers with the state now in force. */
   forceHttps: method<{ fqdn: string; mode: boolean }, { mode?: boolean }>('force_https'),

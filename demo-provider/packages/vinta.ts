@@ -1,0 +1,58 @@
+/** Orders to change the administrator of domains. */
+import { randomUUID } from 'node:crypto'
+import { AdministratorServiceHttpClient, type ChangeAdministratorOrder } from '@/service-definitions/vinta.v1'
+import { refuse } from '../account/domains/orders'
+import { personControls } from '../account/domains/persons'
+import { toKey } from '../account/domains/registry'
+import { moscowTime } from '../server/dates'
+import { implement } from '../server/implement'
+import { nextId, worldState, type World } from '../server/world'
+
+const changeOrders = worldState<ChangeAdministratorOrder[]>(() => [])
+const isOpen = (order: ChangeAdministratorOrder) =>
+  order.pending || order.new_admin_pending || order.current_admin_pending
+const findPerson = (world: World, id: number) => personControls(world).find(({ person }) => person.id === id)?.person
+
+export default implement(AdministratorServiceHttpClient, {
+  getChangeOrders: (_, world) => ({ success: { change_administrator_order: changeOrders(world) } }),
+  makeChangeOrder(request, world) {
+    const names = request.fqdn.map(toKey)
+    const controls = personControls(world).filter(({ fqdn }) => names.includes(toKey(fqdn)))
+    if (!names.length || controls.length < names.length) return { error: 'INTERNAL_ERROR' }
+    if (new Set(controls.map(({ person }) => person.hash)).size > 1) return { error: 'DOMAIN_PERSONS_ARE_DIFFERENT' }
+    if (changeOrders(world).some((order) => isOpen(order) && order.fqdn.some((fqdn) => names.includes(toKey(fqdn)))))
+      return { error: 'ACTIVE_ORDER_ALREADY_EXISTS' }
+    const isOnPaper = request.physical_person ?? request.legal_entity
+    const order: ChangeAdministratorOrder = {
+      ...request,
+      id: nextId(),
+      created_at: moscowTime(),
+      ...(isOnPaper
+        ? { pending: true, application_form_link: randomUUID() }
+        : { new_admin_pending: { token: randomUUID() } }),
+    }
+    changeOrders(world).push(order)
+    return { success: { change_administrator_order: order } }
+  },
+  cancelChangeOrder({ id }, world) {
+    const order = changeOrders(world).find((order) => order.id === Number(id))
+    if (!order || !isOpen(order)) return { error: 'INTERNAL_ERROR' }
+    Object.assign(order, {
+      canceled: true,
+      pending: undefined,
+      new_admin_pending: undefined,
+      current_admin_pending: undefined,
+    })
+    return { success: {} }
+  },
+  createPaperlessOrder: () => ({ success: { application_form_link: randomUUID() } }),
+  examineNormalization: ({ domain_person_id }, world) =>
+    findPerson(world, domain_person_id) ? { success: {} } : refuse('NOT_FOUND'),
+  createEsiaBind({ domain_person_id }, world) {
+    const person = findPerson(world, domain_person_id)
+    if (person?.is_esia_confirmed) return refuse('ACTIVE_BIND_ALREADY_EXISTS')
+    return person ? { success: { token: randomUUID() } } : refuse('_')
+  },
+  correction: ({ domain_person_id }, world) =>
+    findPerson(world, domain_person_id) ? { success: { token: randomUUID() } } : refuse('_'),
+})
