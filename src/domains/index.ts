@@ -7,3 +7,13 @@ const texts = () => import('./en.json')
 export const DomainsCommonSslCertificateInfoModal = defineAsyncComponent(
   withTexts(() => import('./DomainsCommonSslCertificateInfoModal.vue'), texts),
 )
+
+export { DomainExpireStatus, EMPTY_DOMAIN, type Domain, type Subdomain } from './domainModel'
+export {
+  isDomainExcludedFromSelection,
+  isTechnicalDomain,
+  isValidWildcard,
+  toDomainKey,
+  toShownName,
+} from './domainRules'
+export { useDomainStore } from './domainStore'

@@ -81,3 +81,28 @@ export const ipv4Mask: MaskitoOptions = {
   preprocessors: [ipv4MaskPreprocessor],
   postprocessors: [ipv4MaskPostprocessor],
 }
+
+const patternSigns: Partial<Record<string, RegExp>> = { '0': /\d/, a: /\p{L}/u, '*': /./ }
+const patternMasks = new Map<string, MaskitoOptions>()
+
+/**
+ * "0" is a digit, "a" a letter, "*" anything; an end in square brackets may be left out. Of several patterns the one
+ * holds that fits the typing best: `patternMask(['aa 000000', '000000000'])`. The same patterns give the same mask.
+ */
+export function patternMask(patterns: string | string[]): MaskitoOptions {
+  const masks = [patterns]
+    .flat()
+    .map((pattern) => [...pattern.replace(/[[\]]/g, '')].map((sign) => patternSigns[sign] ?? sign))
+  function fitting(mask: (RegExp | string)[], value: string) {
+    const slots = mask.filter((slot) => typeof slot !== 'string')
+    const typed = [...value].filter((sign) => !mask.includes(sign))
+    const misfit = typed.findIndex((sign, place) => !slots[place]?.test(sign))
+    return misfit < 0 ? typed.length : misfit
+  }
+  const key = String(patterns)
+  if (!patternMasks.has(key))
+    patternMasks.set(key, {
+      mask: ({ value }) => masks.reduce((best, mask) => (fitting(mask, value) > fitting(best, value) ? mask : best)),
+    })
+  return patternMasks.get(key)!
+}

@@ -1,0 +1,117 @@
+import { formatDate } from '@/core/text/dates'
+import {
+  DomainRenewAvailability,
+  SslStatus,
+  type DomainRecord,
+  type SubdomainRecord,
+} from '@/service-definitions/domains.legacy'
+import { toDomainKey, toShownName } from './domainRules'
+
+export enum DomainExpireStatus {
+  Default,
+  CanRenew,
+  Expired,
+}
+
+export interface Subdomain {
+  id: number
+  /** The labels below the domain, in ASCII: "www". */
+  fqdn: string
+  /** With the domain, in ASCII. */
+  fullFqdn: string
+  /** With the domain, as it is shown. */
+  name: string
+  ssl_status: SslStatus
+}
+
+export interface Domain extends DomainRecord {
+  /** Null while a registration has not produced the domain. */
+  id: number | null
+  /** In ASCII: to compare and to send. */
+  fqdn: string
+  /** As it is shown. */
+  name: string
+  subdomains: Subdomain[]
+  ssl_status: SslStatus
+  is_verified: boolean
+  expire_status: DomainExpireStatus
+  /** Of the order that hands it to another account, until that has answered. */
+  move_order_id?: number
+}
+
+/** For a screen that needs a domain before one is chosen. */
+export const EMPTY_DOMAIN: Readonly<Domain> = {
+  id: null,
+  fqdn: '',
+  name: '',
+  subdomains: [],
+  ssl_status: SslStatus.None,
+  is_verified: true,
+  expire_status: DomainExpireStatus.Default,
+}
+
+const dayMs = 86_400_000
+const calendarDay = (date: Date | string | undefined) => Date.parse(formatDate(date, 'yyyy-MM-dd')) / dayMs
+
+/** By the device's calendar: 0 on the last day, below 0 after it, NaN without a date. */
+export const daysUntilExpiry = ({ date_expire }: Pick<DomainRecord, 'date_expire'>) =>
+  calendarDay(date_expire) - calendarDay(new Date())
+
+/** So long before the end the customer is told that support must renew a restricted domain. */
+const restrictedNoticeDays = 60
+
+export function getExpireStatus(record: Pick<DomainRecord, 'date_expire' | 'renew_availability'>) {
+  const days = daysUntilExpiry(record)
+  const status = record.renew_availability?.status
+  if (days < 0) return DomainExpireStatus.Expired
+  const isDue =
+    status === DomainRenewAvailability.Available ||
+    (status === DomainRenewAvailability.Prohibited && days <= restrictedNoticeDays)
+  return isDue ? DomainExpireStatus.CanRenew : DomainExpireStatus.Default
+}
+
+function toSubdomain({ id, fqdn, ssl_status }: SubdomainRecord, domain: string): Subdomain {
+  const label = toDomainKey(fqdn ?? '')
+  const fullFqdn = `${label}.${domain}`
+  return { id, fqdn: label, fullFqdn, name: toShownName(fullFqdn), ssl_status: ssl_status ?? SslStatus.None }
+}
+
+export function toDomain(record: DomainRecord): Domain {
+  const fqdn = toDomainKey(record.fqdn ?? '')
+  return {
+    ...record,
+    id: record.id ?? null,
+    fqdn,
+    name: toShownName(fqdn),
+    subdomains: (record.subdomains ?? []).map((subdomain) => toSubdomain(subdomain, fqdn)),
+    ssl_status: record.ssl_status ?? SslStatus.None,
+    is_verified: record.is_verified ?? true,
+    expire_status: getExpireStatus(record),
+  }
+}
+
+const asDomain = ({ id, fullFqdn, name, ssl_status }: Subdomain): Domain => ({
+  ...EMPTY_DOMAIN,
+  id,
+  fqdn: fullFqdn,
+  name,
+  ssl_status,
+})
+
+interface Found {
+  /** A subdomain comes as a domain of its own. */
+  domain: Domain
+  main: Domain
+}
+
+/** Every domain and subdomain by its name and by its id. Domains win over subdomains, earlier ones over later ones. */
+export function indexDomains(domains: Domain[]) {
+  const all: Found[] = [
+    ...domains.map((domain) => ({ domain, main: domain })),
+    ...domains.flatMap((main) => main.subdomains.map((subdomain) => ({ domain: asDomain(subdomain), main }))),
+  ].reverse()
+  return {
+    byFqdn: new Map(all.map((found) => [found.domain.fqdn, found])),
+    byId: new Map(all.filter(({ domain }) => domain.id !== null).map((found) => [String(found.domain.id), found])),
+  }
+}

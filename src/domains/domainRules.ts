@@ -1,0 +1,44 @@
+/** What a name or a zone says by itself. Every function takes either spelling, ASCII or Unicode. */
+import { settings } from '@/config'
+import { toAsciiDomain, toUnicode } from '@/core/text/domainNames'
+import type { Zone } from '@/service-definitions/domainRegistrar.v1'
+
+/** The form in which names are kept, compared and sent. */
+export const toDomainKey = (name: string) => toAsciiDomain(name.toLowerCase())
+
+/** The form in which names are shown. One that can't be decoded is shown as it is. */
+export function toShownName(name: string) {
+  try {
+    return toUnicode(name)
+  } catch {
+    return name
+  }
+}
+
+/** All after the first dot, in Unicode: "рф", "spb.ru". */
+export const zoneOf = (fqdn: string) => toShownName(fqdn.slice(fqdn.indexOf('.') + 1).toLowerCase())
+
+const nationalZones = ['ru', 'рф', 'su'] // ru only
+export const isNationalZone = (zone: string) => nationalZones.includes(toShownName(zone))
+
+/** "*", or "*.shop.ru". */
+export const isValidWildcard = (name: string) => name.trim().startsWith('*')
+
+/** The provider's names for applications: no picker offers them. */
+export const isDomainExcludedFromSelection = (name: string) =>
+  Boolean(settings.applicationDomain) && toDomainKey(name).endsWith(`.${toDomainKey(settings.applicationDomain)}`)
+
+/** A name that the provider has given the account; nobody registers or renews it. */
+export const isTechnicalDomain = ({ fqdn, is_zorun }: { fqdn: string; is_zorun?: boolean }) =>
+  Boolean(is_zorun) || isDomainExcludedFromSelection(fqdn)
+
+/** Roubles for a year; what the zone does not name is 0. */
+export function getZonePrice(zone: Zone | null | undefined) {
+  const prices = zone?.zone_price?.find(({ currency }) => currency === 'RUR')
+  return {
+    price: Number(prices?.price ?? 0),
+    priceIdn: Number(prices?.price_idn ?? 0),
+    renew: Number(prices?.renew ?? 0),
+    renewIdn: Number(prices?.renew_idn ?? 0),
+  }
+}

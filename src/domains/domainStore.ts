@@ -1,0 +1,216 @@
+import { computed, watch } from 'vue'
+import { RefusalError } from '@/core/errors/refusals'
+import { createServiceClient } from '@/core/transport/clients'
+import { DomainPersonType, type PersonControl } from '@/service-definitions/domainPersons'
+import {
+  PersonServiceHttpClient,
+  TransferServiceHttpClient,
+  ZoneServiceHttpClient,
+} from '@/service-definitions/domainRegistrar.v1'
+import { DomainWhoisError, LegacyDomainsClient, type NameServer } from '@/service-definitions/domains.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
+import { AdministratorServiceHttpClient } from '@/service-definitions/vinta.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { useEmitter } from '@/shell/emitter'
+import { indexDomains, toDomain, type Domain } from './domainModel'
+import { getZonePrice, toDomainKey } from './domainRules'
+import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
+import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
+import { transferCheckRefusals } from './refusals'
+
+const newYearPromo = { ends: new Date(2026, 0, 1), price: 119, zones: ['ru', 'xn--p1ai'] }
+
+/**
+ * All that the panel knows of the customer's domains. Names are in ASCII; `name` is the one to show.
+ *
+ * Each list is a resource, and a change goes through the one that it touches:
+ *
+ *     await store.domainList.change(() => sendRenewal(domain))
+ */
+export const useDomainStore = defineTopicStore('domain', (topic) => {
+  const { customer } = useCustomerStore()
+  const legacy = createServiceClient(LegacyDomainsClient)
+
+  /** The older panel writes an empty list in more ways than one. */
+  const asList = <Item>(reply: Item[] | null | undefined) => (Array.isArray(reply) ? reply : [])
+  const list = <Item>(read: (options: RequestOptions) => Promise<Item[]>, showsKnownFirst = false) =>
+    topic.resource({ empty: (): Item[] => [], read, showsKnownFirst })
+
+  // Zones
+
+  const registerZoneList = list(
+    async (options) => asList((await createServiceClient(ZoneServiceHttpClient).findAll({}, options)).zone),
+    true,
+  )
+  const addZoneList = list(async (options) => asList(await legacy.loadAddZones({}, options)), true)
+
+  const findRegisterZone = (name: string) =>
+    registerZoneList.data.find((zone) => toDomainKey(zone.name) === toDomainKey(name))
+
+  /** By a domain's `tld_id`. Null: no such zone; absent: the provider registers no names in it. */
+  function getRegisterZoneById(id: number | undefined) {
+    const addZone = addZoneList.data.findLast((zone) => zone.id === id)
+    return addZone ? findRegisterZone(addZone.zone) : null
+  }
+
+  const promoNewYear2026IsActive = computed(
+    () =>
+      newYearPromo.zones.every((name) => getZonePrice(findRegisterZone(name)).price === newYearPromo.price) &&
+      new Date() < newYearPromo.ends,
+  )
+
+  // Domains
+
+  const domainList = list(async (options) => asList(await legacy.loadDomains({}, options)).map(toDomain), true)
+  const moveOrderList = list(async (options) =>
+    asList(await legacy.getMoveOrders({}, options)).map((order) => ({ ...order, domain: toDomainKey(order.domain) })),
+  )
+  /** The sites that a domain can be bound to. */
+  const siteList = list(async (options) => asList((await legacy.getSiteList({}, options)).sites), true)
+
+  const unansweredMoves = (side: 'from' | 'to') =>
+    moveOrderList.data.filter(({ params }) => params.stage === 'unconfirmed' && params[side] === customer.getLogin())
+
+  /** With their outgoing moves, which the list itself does not tell. */
+  const domains = computed(() => {
+    const outgoing = unansweredMoves('from')
+    return domainList.data.map((domain): Domain => {
+      const order = outgoing.find((order) => order.domain === domain.fqdn)
+      return order ? { ...domain, move_order_id: order.params.orderID } : domain
+    })
+  })
+  const index = computed(() => indexDomains(domains.value))
+  const find = (name: string) => index.value.byFqdn.get(toDomainKey(name))
+
+  const domainsDnsServers = topic.state<{ domain: Domain; servers: NameServer[] }[]>(() => [])
+
+  /** Takes over what the DNS section was told; a field of the wrong type changes nothing. */
+  function setDomainDnsServers(
+    domain: Domain,
+    { ns, isOur, dozuz }: { ns?: NameServer[]; isOur?: boolean; dozuz?: number },
+  ) {
+    const facts = {
+      ...(Array.isArray(ns) && { ns }),
+      ...(typeof isOur === 'boolean' && { our_ns: isOur }),
+      ...(typeof dozuz === 'number' && { dozuz }),
+    }
+    domainList.update((all) => all.map((known) => (known.fqdn === domain.fqdn ? { ...known, ...facts } : known)))
+    const entry = { domain: { ...domain, ...facts }, servers: asList(ns) }
+    const place = domainsDnsServers.value.findIndex((known) => known.domain.id === domain.id)
+    if (place < 0) domainsDnsServers.value.push(entry)
+    else domainsDnsServers.value[place] = entry
+  }
+
+  /** Asks the registry who holds the domain. The record stays as it is. */
+  async function setDomainTransferStatus({ fqdn, tld_id, registered, registrar }: Domain) {
+    const reply = await topic.unlessLeft(legacy.checkDomainTransferAvailable({ fqdn, tld_id }))
+    const answer = (newTransferStatus: Pick<Domain, 'registered' | 'registrar'>, isWhoisFailed = false) => ({
+      isWhoisFailed,
+      newTransferStatus,
+    })
+    if (reply.result === 'success') return answer({ registered: true, registrar: reply.registrar ?? '' })
+    if (reply.code === DomainWhoisError.LookupFailed) return answer({ registered, registrar }, true)
+    if (reply.code === DomainWhoisError.NotRegistered) return answer({ registered: false, registrar })
+    return answer({ registered: true, registrar: 'other' })
+  }
+
+  /** How the transfer of a name to the provider can be paid; throws why there can be none. */
+  async function checkDomainTransferStatus(name: string) {
+    const { success, error } = await topic.unlessLeft(
+      createServiceClient(TransferServiceHttpClient).check({ fqdn: toDomainKey(name) }),
+    )
+    if (success) return success
+    const refusals = transferCheckRefusals()
+    throw new RefusalError(error && Object.hasOwn(refusals, error.code) ? error.code : '_', refusals)
+  }
+
+  // Registrants and administrators
+
+  const personList = list(async (options) =>
+    asList((await createServiceClient(PersonServiceHttpClient).findAll({}, options)).person),
+  )
+  const personControlList = list(async (options) =>
+    asList(await legacy.loadPersonControls({}, options)).map((control): PersonControl => ({
+      ...control,
+      fqdn: toDomainKey(control.fqdn),
+      person: control.person ?? {},
+    })),
+  )
+  const changeOrderList = list(async (options) => {
+    const { success, error } = await createServiceClient(AdministratorServiceHttpClient).getChangeOrders({}, options)
+    if (error) throw new RefusalError(error)
+    return asList(success?.change_administrator_order).map((order) => ({
+      ...order,
+      fqdn: asList(order.fqdn).map(toDomainKey),
+    }))
+  })
+
+  function getPersonControlsByDomainFqdn(name: string) {
+    const main = find(name)?.main
+    return personControlList.data.filter(({ fqdn }) => fqdn === main?.fqdn)
+  }
+
+  const hasLegalEntity = () =>
+    personControlList.data.some(({ person }) => person.person_type === DomainPersonType.LegalEntity)
+  watch(
+    () => (personControlList.isLoaded ? hasLegalEntity() : undefined),
+    (has) => has !== undefined && writeLegalEntityFlag(customer.getId(), has),
+  )
+
+  /** Whether an organisation holds one of the domains; asks the back end only when this browser does not know yet. */
+  async function ensureHasLegalEntityDomains() {
+    const known = await readLegalEntityFlag(customer.getId())
+    if (known !== undefined) return known
+    await personControlList.load()
+    return hasLegalEntity()
+  }
+
+  // A certificate has arrived, a registry has answered, another section has made a site.
+  useEmitter().on(({ name }) => {
+    if (name !== 'customer.cp.cache.generate') return
+    for (const resource of [domainList, moveOrderList, siteList, personControlList]) void resource.refresh()
+  }, false)
+
+  return {
+    registerZoneList,
+    registerZones: computed(() => registerZoneList.data),
+    loadRegisterZones: () => registerZoneList.load(),
+    addZoneList,
+    addZones: computed(() => addZoneList.data),
+    loadAddZones: () => addZoneList.load(),
+    getRegisterZoneById,
+    promoNewYear2026IsActive,
+
+    domainList,
+    domains,
+    loadDomains: () => domainList.load().then(() => domains.value),
+    /** A subdomain comes as a domain of its own, here and by id. */
+    getDomainByFqdn: (name: string) => find(name)?.domain,
+    getDomainById: (id: number | string) => index.value.byId.get(String(id))?.domain,
+    getMainDomainByFqdn: (name: string) => find(name)?.main,
+    moveOrderList,
+    incomingMoveOrders: computed(() => unansweredMoves('to')),
+    siteList,
+    domainsDnsServers,
+    setDomainDnsServers,
+    setDomainTransferStatus,
+    checkDomainTransferStatus,
+
+    personList,
+    persons: computed(() => personList.data),
+    loadPersons: () => personList.load(),
+    personControlList,
+    personControls: computed(() => personControlList.data),
+    loadPersonControls: () => personControlList.load(),
+    getPersonControlsByDomainFqdn,
+    getGroupedPersonControls: () => groupPersonControls(personControlList.data),
+    hasUnconfirmedEsiaAdministrators: computed(() =>
+      personControlList.data.some(({ person }) => !isEsiaConfirmed(person)),
+    ),
+    ensureHasLegalEntityDomains,
+    changeOrderList,
+    adminsChangeOrders: computed(() => changeOrderList.data),
+    loadAdminsChangeOrders: () => changeOrderList.load(),
+  }
+})

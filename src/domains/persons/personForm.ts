@@ -1,0 +1,69 @@
+/** A registrant as the forms hold him: the registrar's field names with their texts. */
+import { PersonType, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
+import {
+  ExtraRegistrationField,
+  LegalField,
+  NormalizedOrgField,
+  NormalizedPersonField,
+  PersonField,
+} from '@/service-definitions/registrantFields'
+import { DocumentType } from '@/service-definitions/vinta.v1'
+
+export interface PersonForm {
+  type: PersonType
+  /** Of a person and of an organisation side by side: changing the type loses nothing. */
+  fields: Record<string, string>
+}
+
+/** Each has a twin in Latin letters. */
+export const LOCAL_LEGAL_FIELDS = [
+  LegalField.LOCAL_ADDRESS,
+  LegalField.LOCAL_CITY,
+  LegalField.LOCAL_NAME,
+  LegalField.LOCAL_ORG,
+  LegalField.LOCAL_STATE,
+]
+export const LOCAL_PERSON_FIELDS = [
+  PersonField.LOCAL_ADDRESS,
+  PersonField.LOCAL_CITY,
+  PersonField.LOCAL_NAME,
+  PersonField.LOCAL_STATE,
+]
+
+const blank = (names: string[]) => Object.fromEntries(names.map((name) => [name, '']))
+const namesOf = (...sets: Record<string, string>[]) => sets.flatMap((set) => Object.values(set))
+/** A form starts from a copy: `structuredClone(DEFAULT_PERSON_FORM)`. */
+const template = (fields: PersonForm['fields']): PersonForm =>
+  Object.freeze({ type: PersonType.PERSON, fields: Object.freeze(fields) })
+
+export const DEFAULT_PERSON_FORM = template({
+  ...blank(namesOf(PersonField, LegalField, ExtraRegistrationField)),
+  [PersonField.COUNTRY]: 'RU',
+  [PersonField.RUSSIAN_ID_TYPE]: 'Паспорт', // ru only
+  [LegalField.COUNTRY]: 'RU',
+  [LegalField.RUSSIAN_LEGAL_COUNTRY]: 'RU',
+})
+
+export const DEFAULT_NORMALIZED_PERSON_FORM = template({
+  ...blank(
+    namesOf(NormalizedPersonField, NormalizedOrgField).filter((name) => name !== NormalizedPersonField.ID_SERIES),
+  ),
+  [NormalizedPersonField.ID_TYPE]: DocumentType.RF_PASSPORT,
+  [NormalizedPersonField.COUNTRY]: 'RU',
+  [NormalizedPersonField.INTERNATIONAL_COUNTRY]: 'RU',
+  [NormalizedOrgField.COUNTRY]: 'RU',
+  [NormalizedOrgField.INTERNATIONAL_COUNTRY]: 'RU',
+  [NormalizedOrgField.LEGAL_COUNTRY]: 'RU',
+})
+
+export const getPersonFieldValue = ({ field }: RegistrarPerson, name: string) =>
+  field?.find((entry) => entry.name === name)?.value ?? ''
+
+export function getRegistrarPersonName(person: RegistrarPerson, isNormalized = false) {
+  const value = (name: string) => getPersonFieldValue(person, name)
+  // An organisation that was saved in the normalized form has no other name.
+  if (person.type !== PersonType.PERSON) return value(LegalField.LOCAL_ORG) || value(NormalizedOrgField.ORG)
+  const { LAST_NAME, FIRST_NAME, MIDDLE_NAME } = NormalizedPersonField
+  const parts = isNormalized ? [LAST_NAME, FIRST_NAME, MIDDLE_NAME].map(value).filter(Boolean) : []
+  return parts.join(' ') || value(PersonField.LOCAL_NAME)
+}

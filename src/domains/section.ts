@@ -1,0 +1,13 @@
+import type { RouteRecordRaw } from 'vue-router'
+import { defineSection } from '@/shell/sections/defineSection'
+
+/**
+ * The pages inside the section's frame. Those that `frame/tabs.ts` names are its tabs; any other stands in their place.
+ * Each is made once the frame has loaded the domain store.
+ */
+const pages: RouteRecordRaw[] = []
+
+export default defineSection({
+  texts: () => import('./en.json'),
+  routes: [{ path: '/domains', component: () => import('./frame/DomainsIndexPage.vue'), children: pages }],
+})

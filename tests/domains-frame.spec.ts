@@ -1,0 +1,17 @@
+import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+
+test('the section loads its lists, outlives one that fails and keeps no passport', async ({ page, login }) => {
+  await control(page.request, 'rule', { login, method: 'getMoveOrders', status: 400 })
+  const administrators = await holdReply(page.request, login, 'loadPersonControls')
+  await signIn(page, login, '/domains')
+  await expect(page.getByRole('heading', { name: 'Управление доменами и поддоменами' })).toBeVisible()
+  await expect(page.getByRole('complementary').getByText('ns1.zorun.example')).toBeVisible()
+
+  await administrators.release()
+  await seeToast(page, 'При отправке запроса')
+  await expect(page.locator('[st=main-content-domains-page]').getByRole('status')).toHaveCount(0)
+
+  const stored = () => page.context().storageState({ indexedDB: true }).then(JSON.stringify)
+  await expect.poll(stored).toContain('get_zones')
+  expect(await stored()).not.toContain('4012 345678')
+})
