@@ -15,3 +15,16 @@ test('the section loads its lists, outlives one that fails and keeps no passport
   await expect.poll(stored).toContain('get_zones')
   expect(await stored()).not.toContain('4012 345678')
 })
+
+test('servers are asked for only once the customer has one', async ({ page, loginOf }) => {
+  const login = loginOf('free')
+  const asked = async (method: string) => (await control(page.request, 'requests', { login, method })).length
+  await signIn(page, login, '/domains')
+  await expect.poll(() => asked('getMoveOrders')).toBeGreaterThan(0)
+  expect(await asked('ManageServiceHttpClient.getList')).toBe(0)
+  // The live connection may still be on its way.
+  await expect(async () => {
+    await control(page.request, 'event', { login, name: 'vps.create', payload: { vps_id: 'first' } })
+    expect(await asked('ManageServiceHttpClient.getList')).toBeGreaterThan(0)
+  }).toPass()
+})

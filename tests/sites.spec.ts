@@ -19,7 +19,8 @@ test('a domain is bound and set up, and after a reload it is still so', async ({
   const name = `promo-${login}.example`
   await signIn(page, login, '/sites')
   await page.getByRole('button', { name: 'Прикрепить домен: landing' }).click()
-  await choose(page, 'Выберите домен:', name)
+  await dialog(page).getByRole('combobox', { name: 'Выберите домен:' }).fill(name)
+  await page.getByRole('option', { name, exact: true }).click()
   await dialog(page).getByRole('button', { name: 'Прикрепить' }).dblclick()
   await expect(page.getByText('Домен успешно прикреплен к сайту landing.')).toBeVisible()
   expect(await sent(page, login, 'linkDomain')).toHaveLength(1)

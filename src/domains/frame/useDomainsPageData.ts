@@ -2,10 +2,12 @@ import { ref } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { useScreenData } from '@/shell/frame/screenData'
 import { useDomainStore } from '../domainStore'
+import { useServerList } from './useServerList'
 
 /** Loads what every page of the section needs. A list that fails leaves the others usable; each tells its own state. */
 export function useDomainsPageData() {
   const store = useDomainStore()
+  const loadServers = useServerList()
   const lists = [
     store.registerZoneList,
     store.addZoneList,
@@ -20,7 +22,7 @@ export function useDomainsPageData() {
   const isLoading = ref(true)
 
   async function load() {
-    const results = await Promise.allSettled(lists.map((list) => list.load()))
+    const results = await Promise.allSettled([...lists.map((list) => list.load()), loadServers()])
     isLoading.value = false
     const failure = results.find((result) => result.status === 'rejected')
     if (failure) GlobalErrorHandler.handleError(failure.reason)
