@@ -11,3 +11,4 @@ export { provideBillingPeriod, useBillingPeriod, type BillingPeriod } from './se
 export { CLOUD_DATABASE_FEATURES, CLOUD_DATABASE_TYPES, useCloudFeatures } from './settings/cloudFeatures'
 export { default as CloudCommonStatus } from './status/CloudCommonStatus.vue'
 export { useCloudStatusBadge, type CloudStatusBadge } from './status/useCloudStatusBadge'
+export { useCloudHead } from './layout/cloudHead'

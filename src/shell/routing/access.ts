@@ -3,6 +3,7 @@ import { findRouteRefusal, isDevFeature, isFeatureEnabled } from '@/core/feature
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
 import { settings } from '@/config'
+import { hasPage } from './hasPage'
 
 export type Target = Pick<RouteLocationNormalized, 'path' | 'query'>
 
@@ -21,6 +22,9 @@ const cloudPages = new RegExp(
     ...settings.cloudSections.map((section) => `${section}(/.*)?`),
   ].join('|')}))/?$`,
 )
+
+/** Where /cloud leads: the first of these that the panel has. */
+const cloudStart = ['/cloud/servers/list', '/cloud/projects/list']
 
 export const sectionOf = (path: string) => path.split('/')[1] ?? ''
 
@@ -43,7 +47,7 @@ export async function findRedirect({ path, query }: Target): Promise<RouteLocati
   }
 
   if (section === 'cloud') {
-    if (/^\/cloud\/?$/.test(path) && !customer.isBlockedManually()) return '/cloud/servers/list'
+    if (/^\/cloud\/?$/.test(path)) return customer.isBlockedManually() ? '/main' : (cloudStart.find(hasPage) ?? '/main')
     const stats = /^(\/cloud\/servers\/[^/]+\/stats)\/process-list\/?$/.exec(path)?.[1]
     if (stats) return { path: stats, query }
     if (!cloudPages.test(path)) return '/main'

@@ -72,7 +72,7 @@ test.each([
 
 test.each<[string, ReceivedCustomer, Record<string, string>]>([
   ['on a free plan', { plan: { group: 'free' } }, { '/domains/a.ru/ssl': '/domains', '/domains/a.ru': 'open' }],
-  ['blocked by the staff', { blocked: 'manual' }, { '/cloud': 'open', '/sites': '/main', '/pay': 'open' }],
+  ['blocked by the staff', { blocked: 'manual' }, { '/cloud': '/main', '/sites': '/main', '/pay': 'open' }],
   [
     'that accepted neither agreement nor offer',
     { userNotice: { needAcceptEula: true, needToAcceptOffer: true } },

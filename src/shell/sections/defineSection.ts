@@ -7,6 +7,8 @@ declare module 'vue-router' {
   interface RouteMeta {
     /** The frame around the page: 'default' (header and menus) when absent. */
     layout?: 'default' | 'login' | 'logout'
+    /** Every section's routes below this one's path become its children: they are declared with their whole path. */
+    framesOtherSections?: boolean
   }
 }
 
