@@ -23,7 +23,10 @@ export interface Settings {
   /** Domain behind ".s3.ru1.storage." in the host names of buckets. */
   s3Domain: string
   CLOUDPAYMENTS_KEY: string
+  /** Key of the service that suggests companies, banks and addresses; without one the fields are plain. */
   DADATA_API_KEY: string
+  /** Origin of that service; empty: the panel's own. */
+  suggestionsOrigin: string
   STATIC_FILES_HOST: string
   APP_CLIENT_IMG_PROXY_BASE_URL: string
   APP_CLIENT_ICONS_BASE_URL: string
@@ -122,6 +125,7 @@ const defaults: Settings = {
   s3Domain: 'zorun.example',
   CLOUDPAYMENTS_KEY: '',
   DADATA_API_KEY: '',
+  suggestionsOrigin: '',
   STATIC_FILES_HOST: '/files',
   APP_CLIENT_IMG_PROXY_BASE_URL: '',
   APP_CLIENT_ICONS_BASE_URL: '/icons',

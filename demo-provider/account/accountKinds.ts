@@ -159,5 +159,6 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
     userNotice: { needAcceptEula: true, needToAcceptOffer: true },
   },
   noemail: { ...free, contactEmail: '', billingEmail: '', registerDate: day(-3) },
+  company: { isOrganization: true },
   agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null } },
 }

@@ -34,9 +34,15 @@ function bookOf(world: World, purpose: string) {
 }
 
 /** The id of the sent code; nothing when too many were sent within the hour. */
-export function sendCode(world: World, purpose: string, destination: string, digits: 6 | 8 = 6): number | undefined {
+export function sendCode(
+  world: World,
+  purpose: string,
+  destination: string,
+  digits: 6 | 8 = 6,
+  limit = maxSent,
+): number | undefined {
   const book = bookOf(world, purpose)
-  if (book.sentAt.length >= maxSent) return undefined
+  if (book.sentAt.length >= limit) return undefined
   book.sentAt.push(Date.now())
   book.sent = { id: nextId(), code: digits === 6 ? sixDigits : eightDigits, at: Date.now() }
   console.log(`[demo provider] ${world.login}: code for ${purpose} sent to ${destination}: ${book.sent.code}`)

@@ -69,10 +69,17 @@ customerFacts((world) => {
 })
 
 /** What only the account settings show of the owner. */
-export const ownerDetails = worldState<CustomerInfo>(() => ({
-  extra_email: [],
-  birth_date: '1988-03-14',
-  passport: { has_passport: true, series: '4012', number: '345678', issue_date: '2014-05-20', issued_by: 'ТП № 7' },
+export const ownerDetails = worldState<CustomerInfo>(({ kind }) => ({
+  ...(kind === 'company' && {
+    company_name: 'ООО «Северный ветер»',
+    taxpayer_number: '7801234564',
+    kpp: '780101001',
+    legal_address: 'г Санкт-Петербург, ул Почтамтская, д 9',
+    organization_phone: '+7 812 555 01 20',
+  }),
+  extra_email: kind === 'company' ? Array.from({ length: 9 }, (_, index) => `office${index + 1}@wind.example`) : [],
+  birth_date: '14.03.1988',
+  passport: { has_passport: true, series: '4012', number: '345678', issue_date: '20.05.2014', issued_by: 'ТП № 7' },
   receive_paper_invoices: false,
   notification: {
     sms: true,

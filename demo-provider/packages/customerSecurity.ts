@@ -7,13 +7,13 @@ import { day, moscowTime } from '../server/dates'
 import { implement } from '../server/implement'
 import { worldState, type World } from '../server/world'
 
-/** Codes of all these forms are counted together. */
+/** Codes of all these forms are counted together; the fifth within an hour is not sent. */
 const purpose = 'account settings'
-const sendTo = (world: World, phone: string) => sendCode(world, purpose, phone, 8)
+const sendTo = (world: World, phone: string) => sendCode(world, purpose, phone, 8, 4)
 
 /** Nothing for a right code, which is spent with it unless it will be needed once more. */
 function codeError(world: World, code: string, { keep = false } = {}) {
-  const result = checkCode(world, purpose, code)
+  const result = code === '00000000' ? 'expired' : checkCode(world, purpose, code)
   if (result === 'right') return keep ? undefined : void spendCode(world, purpose)
   return ({ wrong: 'WRONG_CODE', expired: 'CODE_EXPIRED', limit: 'HOURLY_LIMIT_EXCEEDED' } as const)[result]
 }
@@ -25,6 +25,29 @@ const isPhone = (phone: string) => phone.startsWith('+') && /^\d{10,15}$/.test(d
 
 /** Becomes the account's phone once both codes are right. */
 const newPhone = worldState(() => ({ number: '' }))
+
+function savePerson(world: World, { birth_date, pp_series, pp_num, pp_date, pp_mil }: account.PersonProfile) {
+  const passport = {
+    has_passport: Boolean(pp_num),
+    series: pp_series,
+    number: pp_num,
+    issue_date: pp_date,
+    issued_by: pp_mil,
+  }
+  Object.assign(ownerDetails(world), { birth_date, passport })
+}
+function saveOrganization(world: World, legal: account.LegalProfile) {
+  Object.assign(customer(world), { postalAddress: legal.pa_address, bankName: legal.bank_name, bik: legal.bik })
+  Object.assign(ownerDetails(world), {
+    company_name: legal.company,
+    taxpayer_number: legal.inn,
+    kpp: legal.kpp,
+    legal_address: legal.ja_address,
+    organization_phone: legal.org_phone,
+    correspondent_account: legal.c_acc,
+    settlement_account: legal.r_acc,
+  })
+}
 
 const restoration = worldState(() => ({ isOrdered: false }))
 
@@ -57,17 +80,20 @@ function removeIp(world: World, list: 'allowed' | 'blocked', ip: string) {
 export default [
   ...implement(account.ProfileServiceHttpClient, {
     updateOrgDetails({ russian, ukrainian }, world) {
-      const { email, postal_address, bank_name, bik, ...more } = (russian ?? ukrainian)!
+      const { email, postal_address, bank_name, bik, receive_news, ...more } = (russian ?? ukrainian)!
       Object.assign(customer(world), { billingEmail: email, postalAddress: postal_address, bankName: bank_name, bik })
       Object.assign(ownerDetails(world), more)
+      ownerDetails(world).notification!.receive_news = receive_news
       return { success: {} }
     },
     updateProfile({ person, legal, code_text }, world) {
       if (customer(world).isInfoChangeDisabled) return { error: { code: 'CANNOT_EDIT' } }
       const error = codeError(world, code_text)
       if (error) return { error: { code: wrongCode(error) } }
-      customer(world).isOrganization = Boolean(legal)
-      Object.assign(ownerDetails(world), person ?? legal)
+      const { cont_fio: fullName, cont_mail: contactEmail } = (person ?? legal)!
+      Object.assign(customer(world), { fullName, contactEmail, isOrganization: Boolean(legal) })
+      if (person) savePerson(world, person)
+      if (legal) saveOrganization(world, legal)
       return { success: {} }
     },
     sendVerificationCode(_, world) {

@@ -1,4 +1,5 @@
 /** What stands beside the services: the panel's settings, static files, and pages of the older panel. */
+import { suggestionsKey } from '../account/suggestionsKey'
 import { implementOpenPath, implementPath } from '../server/implement'
 
 const sections = ['document', 'partnership', 'partners', 'payout', 'promo', 'server', 'cloudservices/imunify']
@@ -32,6 +33,7 @@ const config = implementOpenPath('GET', '/config.js', (_, _world, call) => {
       ...featuresIn(decodeURIComponent(more)),
     ],
     cloudSections,
+    DADATA_API_KEY: suggestionsKey,
     signInToken: 'demo0provider00',
     supportPhones: [
       { label: 'Россия', number: '8 800 000-00-00' },

@@ -119,6 +119,7 @@ export default [
     const upload = await fileOf(await formOf(call), 'a_file')
     if (!upload) return call.fail(400)
     const { name, type, size } = upload.file
+    if (name === 'refused.png') return call.fail(400)
     if (size > maxAttachment) return call.fail(413)
     const hash = randomUUID().replaceAll('-', '')
     uploads.set(hash, { name, type, content: upload.content })

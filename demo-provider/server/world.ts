@@ -20,6 +20,7 @@ export const accountKinds = {
   maintenance: 'closed for maintenance',
   banned: 'may not sign in from this address',
   agency: '300 sites, some with 30 domains',
+  company: 'an organisation whose requisites lack the OGRN, with nine extra e-mail addresses',
 } as const
 export type AccountKind = keyof typeof accountKinds
 

@@ -212,10 +212,31 @@ export interface RussianOrgDetails extends OrgDetails {
   settlement_account: string
   organization_phone: string
 }
+interface OwnerContact {
+  /** Surname, name and patronymic. */
+  cont_fio: string
+  cont_mail: string
+}
+/** "pp" is the passport, `pp_mil` who issued it. Dates are "dd.MM.yyyy" or empty. */
+export type PersonProfile = OwnerContact & Record<'birth_date' | 'pp_date' | 'pp_mil' | 'pp_num' | 'pp_series', string>
+export interface LegalProfile extends OwnerContact {
+  company: string
+  inn: string
+  kpp: string
+  org_phone: string
+  /** The legal and the postal address. */
+  ja_address: string
+  pa_address: string
+  bank_name: string
+  bik: string
+  /** The correspondent and the settlement account. */
+  c_acc: string
+  r_acc: string
+}
 /** Exactly one of the two owners. */
 export interface UpdateProfileRequest {
-  person?: Record<string, unknown>
-  legal?: Record<string, unknown>
+  person?: PersonProfile
+  legal?: LegalProfile
   code_id: string
   code_text: string
 }

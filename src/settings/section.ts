@@ -10,12 +10,27 @@ const leaf = (path: string, name: string): RouteRecordRaw => ({ path, name, comp
 
 export default defineSection({
   texts,
+  doors: {
+    offerDialog: async () => (await import('./phone/IndexCommonOfferModal.vue')).default,
+  },
   routes: [
     {
       path: '/settings',
       component: () => import('./frame/SettingsIndexPage.vue'),
       redirect: '/settings/info/contacts',
-      children: [leaf(':unknown(.+)', 'settings-other')],
+      children: [
+        {
+          path: 'info',
+          component: () => import('./info/SettingsInfo.vue'),
+          redirect: '/settings/info/contacts',
+          children: [
+            leaf('contacts', 'settings-info-contacts'),
+            leaf('agreement', 'settings-info-agreement'),
+            leaf('contract', 'settings-info-contract'),
+          ],
+        },
+        leaf(':unknown(.+)', 'settings-other'),
+      ],
     },
   ],
 })

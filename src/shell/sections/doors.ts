@@ -26,6 +26,8 @@ export interface Doors {
   serverAdministrationOffer: Component
   /** Promotions: the banner of New Year 2026; it knows itself for whom it shows. */
   newYear2026Banner: Component
+  /** Account settings: the content of the dialog in which a new owner accepts the offer. */
+  offerDialog: Component
   /** Confirms the access to a linked account whose password has changed; gets `account`, says `close` or `dismiss`. */
   linkedAccountPassword: Component
 }

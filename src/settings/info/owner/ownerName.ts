@@ -1,0 +1,20 @@
+import { toAsciiDomain } from '@/core/text/domainNames'
+
+export interface OwnerName {
+  lastName: string
+  firstName: string
+  middleName: string
+  email: string
+}
+
+/** Surname, name, patronymic. What has one word or more than three can't be told apart and counts as the name. */
+export function splitFullName(fullName: string) {
+  const words = fullName.trim().split(/\s+/)
+  const [lastName = '', firstName = '', middleName = ''] = [2, 3].includes(words.length) ? words : ['', words.join(' ')]
+  return { lastName, firstName, middleName }
+}
+
+export const toOwnerContact = ({ lastName, firstName, middleName, email }: OwnerName) => ({
+  cont_fio: [lastName, firstName, middleName].join(' '),
+  cont_mail: toAsciiDomain(email),
+})
