@@ -1,6 +1,7 @@
 import { onMounted, onScopeDispose, ref } from 'vue'
+import { avatarMimeType, largestAvatar, storeAvatar } from '@/core/transport/avatarUpload'
 import { createServiceClient } from '@/core/transport/clients'
-import { AppError, RequestError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { latest } from '@/core/async/latest'
 import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
@@ -11,13 +12,6 @@ import { showNotification } from '@/uikit/feedback/notifications'
 
 const key = 'avatar'
 const storage = 'header'
-const largest = 5_242_880
-const mimeTypes: Record<string, string> = {
-  jpg: 'image/jpeg',
-  jpeg: 'image/jpeg',
-  png: 'image/png',
-  webp: 'image/webp',
-}
 
 const refuse = (message: string) => void showNotification({ type: 'error', message })
 const refuseSize = () => refuse(t('Файл слишком большой. Максимальный размер — 5 МБ. Выберите другое изображение.'))
@@ -55,27 +49,10 @@ export function useAvatar() {
   onScopeDispose(onCustomerLeft(changes.drop))
 
   async function send(file: File) {
-    const mimeType = mimeTypes[file.name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream'
-    const { upload_params: target, error } = await service.getUploadUrl({ mime_type: mimeType })
+    const { upload_params: target, error } = await service.getUploadUrl({ mime_type: avatarMimeType(file) })
     if (error?.code === 'INVALID_MIME_TYPE') return refuseFormat()
     if (!target) throw new AppError()
-
-    const form = new FormData()
-    for (const [name, value] of Object.entries(target.conditions)) form.append(name, value)
-    form.append('file', file)
-    try {
-      // The file store is another site: it must not see the session.
-      await createServiceClient(target.url, {
-        method: 'POST',
-        body: form,
-        headers: { authorization: null },
-        responseType: 'text', // it answers in XML, if at all
-        invalidateCache: false,
-      })
-    } catch (failure) {
-      if (failure instanceof RequestError && failure.status === 400) return refuseSize()
-      throw new AppError()
-    }
+    if (!(await storeAvatar(target, file))) return refuseSize()
 
     const reply = await service.confirmUpload({ file_id: target.file_id })
     if (reply.error?.code === 'INVALID_IMAGE') return refuseFormat()
@@ -108,7 +85,7 @@ export function useAvatar() {
   return {
     isBusy,
     reload,
-    upload: (file: File) => (file.size > largest ? refuseSize() : once(() => send(file))),
+    upload: (file: File) => (file.size > largestAvatar ? refuseSize() : once(() => send(file))),
     remove: () => once(remove),
   }
 }

@@ -145,7 +145,7 @@ export function startMetrics(router: Router) {
 /** `'button-x'`, or with values: `['switch-x', { enabled }]`, or with further goals as a third item. `page` comes by itself. */
 type Mark = string | [id: string, values?: Values, goals?: ({ globalGoal: string; subGoal: string } & Values)[]]
 
-function mark(element: Element, { value, oldValue }: { value: Mark; oldValue?: Mark | null }) {
+function mark(element: Element, { value, oldValue }: { value?: Mark; oldValue?: Mark | null }) {
   const [id, values, goals] = [value].flat() as Exclude<Mark, string>
   if (JSON.stringify(value) === JSON.stringify(oldValue)) return
   const attributes = { st: id, 'data-st-payload': values, 'data-st-additional-goals': goals }
@@ -155,7 +155,7 @@ function mark(element: Element, { value, oldValue }: { value: Mark; oldValue?: M
 }
 
 /** `v-metrics` names an element for the click statistics. */
-export const vMetrics: Directive<Element, Mark> = { created: mark, updated: mark }
+export const vMetrics: Directive<Element, Mark | undefined> = { created: mark, updated: mark }
 
 declare module 'vue' {
   interface GlobalDirectives {
