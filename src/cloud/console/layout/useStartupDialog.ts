@@ -2,7 +2,7 @@ import { isFeatureEnabled } from '@/core/features'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
-import { IndexCommonOfferModal, SettingsCommonPhoneVerifyModal } from '@/settings'
+import { SettingsCommonPhoneVerifyModal } from '@/settings'
 import { useDialog } from '@/uikit/dialogs/useDialog'
 
 /** What the console asks of the customer when it opens: one thing at most. */
@@ -19,8 +19,7 @@ export function useStartupDialog() {
       customer.isOfferAccepted(),
       readCookie(phoneCookie),
     ])
-    if (!isEulaAccepted) return // the shell asks for the agreement, on every page
-    if (!isOfferAccepted) return dialog.open(IndexCommonOfferModal, {}, { persistent: true })
+    if (!isEulaAccepted || !isOfferAccepted) return // the shell asks for both, on every page
 
     const needsPhone = customer.isPhoneVerificationNeeded() && !customer.isFreeHosting()
     if (isFeatureEnabled('phone-verify-modal') && needsPhone && !isStaff && !wasPhoneAsked) {
