@@ -1,5 +1,5 @@
 /** The notification hub: Telegram, SMS beside it, and the push tokens of browsers and phones. */
-import { defineService, del, get, names, post, put, type Empty } from './defineService'
+import { confidential, defineService, del, get, names, post, put, type Empty } from './defineService'
 
 export const TelegramMode = names('DISABLED', 'ENABLED')
 export type TelegramMode = keyof typeof TelegramMode
@@ -23,10 +23,11 @@ interface PushTokenResponse {
 export class NotificationServiceHttpClient extends defineService(
   'zorun.notification.v1.notification.NotificationServiceHttpClient',
   {
+    // Whoever has an invite link gets the account's notices.
     getSettings: get<
       Empty,
       { notification_settings?: { telegram_settings?: TelegramSettings; sms_settings?: SmsSettings } }
-    >('/v1/notification/settings'),
+    >('/v1/notification/settings', confidential),
     setSmsSettings: put<{ mode: SmsMode }, { sms_settings?: SmsSettings }>('/v1/notification/settings/sms'),
     setTelegramSettings: put<{ mode: TelegramMode }, { telegram_settings?: TelegramSettings }>(
       '/v1/notification/settings/telegram',

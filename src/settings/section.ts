@@ -10,7 +10,13 @@ const leaf = (path: string, name: string): RouteRecordRaw => ({ path, name, comp
 
 export default defineSection({
   texts,
+  bannerDialogs: {
+    'telegram-notification-promo': () => import('./notifications/telegram/SettingsCommonNotificationTelegramModal.vue'),
+  },
   doors: {
+    telegramSettings: async () =>
+      (await import('./notifications/telegram/settingsNotificationStore')).useSettingsNotificationStore()
+        .telegramSettings,
     offerDialog: async () => (await import('./phone/IndexCommonOfferModal.vue')).default,
   },
   routes: [
