@@ -78,6 +78,13 @@ export interface Settings {
   applicationDomain: string
   /** The provider's name servers: the first and the second under each of three of its domains, the one in "ru" last. */
   nameServers: string[]
+  /** Shown as an example where a name server's address is asked for. */
+  sampleNameServerIp: string
+  /** Of each mail service that a zone can be pointed at: its exchangers, the preferred first, and its SPF domain. */
+  mailServices: Record<'zorun' | 'google' | 'yandex' | 'mailru', { exchangers: string[]; spfDomain: string }>
+  mailruBrand: string
+  /** By a domain's `registrar`: that registrar's own domain, and its help page on name servers. */
+  outsideRegistrars: Record<string, { domain: string; helpUrl: string }>
   /** The site of the PHP manual. */
   phpManualUrl: string
 
@@ -160,6 +167,22 @@ const defaults: Settings = {
     `ns1.${domain}`,
     `ns2.${domain}`,
   ]),
+  sampleNameServerIp: '198.51.100.53',
+  mailServices: {
+    zorun: { exchangers: ['mx1.zorun.example', 'mx2.zorun.example'], spfDomain: 'zorun.example' },
+    google: {
+      exchangers: ['', 'alt1.', 'alt2.', 'alt3.', 'alt4.'].map((prefix) => `${prefix}aspmx.l.google.com`),
+      spfDomain: '_spf.google.com',
+    },
+    yandex: { exchangers: ['mx.yandex.net'], spfDomain: '_spf.yandex.net' },
+    mailru: { exchangers: ['emx.mail.ru'], spfDomain: '_spf.mail.ru' },
+  },
+  mailruBrand: 'Mail.ru',
+  outsideRegistrars: {
+    dozuz: { domain: 'dozuz.example', helpUrl: 'https://dozuz.example/help' },
+    r01: { domain: 'r01.ru', helpUrl: 'https://help.r01.ru/' },
+    nicru: { domain: 'nic.ru', helpUrl: 'https://www.nic.ru/help/' },
+  },
   phpManualUrl: 'https://www.php.net',
   iosAppUrl: '',
   androidAppUrl: '',

@@ -17,3 +17,18 @@ export {
   toShownName,
 } from './domainRules'
 export { useDomainStore } from './domainStore'
+
+/** The English of the stores' refusals, for a section that shows them: `withTexts(load, domainTexts)`. */
+export { texts as domainTexts }
+
+/** Content of a dialog: offers to publish the TXT record by which an outside service checks who owns a site. */
+export const DnsAddTxtModal = defineAsyncComponent(withTexts(() => import('./dns/records/DnsAddTxtModal.vue'), texts))
+export { isApex, type DnsNode } from './dns/dnsModel'
+export { useDnsStore } from './dns/dnsStore'
+export { DnsZoneRefusal, getDnsZoneErrorText } from './dns/refusals'
+export {
+  applyMailProviderRecords,
+  MAIL_PROVIDER_MX_RECORDS,
+  MailProvider,
+  PROVIDER_NAME_SERVERS,
+} from './dns/templates'

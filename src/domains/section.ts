@@ -9,5 +9,8 @@ const pages: RouteRecordRaw[] = []
 
 export default defineSection({
   texts: () => import('./en.json'),
-  routes: [{ path: '/domains', component: () => import('./frame/DomainsIndexPage.vue'), children: pages }],
+  routes: [
+    { path: '/domains', component: () => import('./frame/DomainsIndexPage.vue'), children: pages },
+    { path: '/dns/:id?', name: 'dns', component: () => import('./dns/page/DnsPage.vue') },
+  ],
 })

@@ -27,10 +27,19 @@ async function saveFile(name: string, content: Blob) {
 }
 
 /** Saves a file that only the signed-in customer may read. Toasts tell how it goes; it never fails its caller. */
-export async function useMobileFileDownloader(address: string, fileName: string) {
+export const useMobileFileDownloader = (address: string, fileName: string) =>
+  saveWithToasts(fileName, () => fetchFile(address))
+
+/** Saves a text that the page holds. A browser shows that by itself; on phones toasts do. */
+export function saveTextFile(fileName: string, text: string) {
+  const content = new Blob([text], { type: 'text/plain' })
+  return native() ? saveWithToasts(fileName, async () => content) : saveFile(fileName, content)
+}
+
+async function saveWithToasts(fileName: string, getContent: () => Promise<Blob>) {
   showNotification({ type: 'success', message: t('Скачивание запущено') })
   try {
-    await saveFile(fileName, await fetchFile(address))
+    await saveFile(fileName, await getContent())
   } catch {
     showNotification({ type: 'error', message: t('Загрузка файлов прервалась. Попробуйте снова.') })
     return

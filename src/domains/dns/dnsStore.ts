@@ -1,0 +1,169 @@
+import { computed } from 'vue'
+import { AppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  LegacyDnsClient,
+  type DnsChangeReply,
+  type DnsRecord,
+  type NameServerState,
+} from '@/service-definitions/dns.legacy'
+import type { NameServer } from '@/service-definitions/domains.legacy'
+import { defineTopicStore } from '@/session/topicStore'
+import type { Domain } from '../domainModel'
+import { toDomainKey, toShownName } from '../domainRules'
+import { useDomainStore } from '../domainStore'
+import { EMPTY_DNS_NODE, isSameNode, mergeRecords, toAsciiRecordData, type DnsNode } from './dnsModel'
+import { readZone } from './readZone'
+import { delegationRefusals, DnsZoneRefusal, nameServerRefusal, refusalInOwnWords } from './refusals'
+
+const holdsZone = (nodes: DnsNode[], { origin }: DnsNode) => nodes.some((node) => node.origin === origin)
+
+/** A node that is new to its zone is appended; another zone stays as it is. */
+function setNodeRecords(nodes: DnsNode[], node: DnsNode, records: DnsRecord[]) {
+  if (nodes.some((known) => isSameNode(known, node)))
+    return nodes.map((known) => (isSameNode(known, node) ? { ...known, records } : known))
+  return holdsZone(nodes, node)
+    ? [...nodes, { ...EMPTY_DNS_NODE, name: node.name, origin: node.origin, records }]
+    : nodes
+}
+
+function storedRecords({ success, data }: DnsChangeReply<{ records?: DnsRecord[] }>) {
+  if (!success || !data?.records || data.errors) throw new DnsZoneRefusal(data?.errors)
+  return data.records
+}
+
+/** The zone and the name servers of the domain that was loaded last. Both are always read past the cache. */
+export const useDnsStore = defineTopicStore('dns', (topic) => {
+  const client = createServiceClient(LegacyDnsClient)
+  const domainStore = useDomainStore()
+
+  const zone = topic.resource({ empty: (): DnsNode[] => [], read: readZone })
+  const showRecordsOf = (node: DnsNode) => ({
+    show: (nodes: DnsNode[], records: DnsRecord[]) => setNodeRecords(nodes, node, records),
+  })
+
+  /** `listFor` gets the node as it is now, if it is there, and gives all records that it shall have. */
+  const saveNode = (node: DnsNode, listFor: (newest: DnsNode | undefined) => DnsRecord[]) =>
+    zone.edit(async (nodes) => {
+      if (!holdsZone(nodes, node)) throw new RefusalError()
+      const records = listFor(nodes.find((known) => isSameNode(known, node)))
+      return storedRecords(await client.updateZone({ fqdn: node.origin, records }))
+    }, showRecordsOf(node))
+
+  /**
+   * Saves a list that was made from `node.records`, names in ASCII; the node's zone must be the loaded one. What was added or
+   * removed elsewhere meanwhile stays so. Throws a `DnsZoneRefusal`.
+   */
+  const updateZone = (node: DnsNode, records: DnsRecord[]) =>
+    saveNode(node, (newest) => {
+      const merged = newest ? mergeRecords(node.records, records, newest.records) : []
+      if (merged.length) return merged
+      void zone.refresh()
+      throw new AppError(t('Записи подзоны были удалены в другом окне. Изменения не сохранены.'))
+    })
+
+  const addSubzone = (node: DnsNode) =>
+    saveNode(node, (newest) => {
+      if (!newest) return node.records
+      throw new RefusalError('EXISTS', { EXISTS: { text: t('Такая подзона уже добавлена'), field: 'NAME' } })
+    })
+
+  /** To a node of any zone; one that is not there yet is made. Throws a `DnsZoneRefusal`. */
+  async function addRecord(node: DnsNode, record: DnsRecord, replaceConflict = false) {
+    await zone.change(
+      async () => {
+        const reply = await client.addRecord({
+          origin: node.origin,
+          nodeName: node.name,
+          recordType: record.TYPE,
+          recordData: toAsciiRecordData(record),
+          replaceConflict,
+        })
+        return { records: storedRecords(reply), name: toDomainKey(reply.data?.nodeName ?? node.name) }
+      },
+      { show: (nodes, { name, records }) => setNodeRecords(nodes, { ...node, name }, records) },
+    )
+  }
+
+  const discardNode = (node: DnsNode) =>
+    zone.change(async () => {
+      const { success, data } = await client.discardNode({ fqdn: node.origin, node: node.name })
+      if (!success || !data?.records) throw refusalInOwnWords(data?.errors)
+      return data.records
+    }, showRecordsOf(node))
+
+  const removeNode = (node: DnsNode) =>
+    zone.change(
+      async () => {
+        const { success, data } = await client.deleteNode({ fqdn: toShownName(node.origin), node: node.name })
+        if (!success) throw refusalInOwnWords(data?.errors)
+      },
+      { show: (nodes) => nodes.filter((known) => !isSameNode(known, node)) },
+    )
+
+  async function getPlainZone({ fqdn }: Pick<Domain, 'fqdn'>) {
+    const { data } = await topic.unlessLeft(client.getPlainZone({ fqdn }))
+    if (typeof data !== 'string') throw refusalInOwnWords(data?.errors)
+    return data
+  }
+
+  // Name servers
+
+  const nameServers = topic.resource({
+    empty: (): NameServerState => ({}),
+    read: (options, fqdn: string) => client.getDnsServers({ fqdn }, options),
+  })
+
+  /** The domain store hears of them too. */
+  async function loadDomainDnsServers(domain: Domain) {
+    const state = await nameServers.load(domain.fqdn)
+    domainStore.setDomainDnsServers(domain, state)
+    return state
+  }
+
+  async function changeNameServers(
+    domain: Domain,
+    send: () => Promise<DnsChangeReply<NameServerState>>,
+    refusal: (code?: number) => RefusalError,
+  ) {
+    const isShown = nameServers.key === domain.fqdn
+    const state = await nameServers.change(
+      async () => {
+        const { success, data } = await send()
+        if (!success) throw refusal(data?.errors?.[0]?.code)
+        return data ?? {}
+      },
+      { show: (known, changed) => (isShown ? { ...known, ...changed } : known) },
+    )
+    domainStore.setDomainDnsServers(domain, state)
+    return state
+  }
+
+  const updateDomainNS = (domain: Domain, ns: NameServer[]) =>
+    changeNameServers(domain, () => client.updateDomainNS({ fqdn: domain.fqdn, ns }), nameServerRefusal)
+  const delegateToZorun = (domain: Domain) =>
+    changeNameServers(
+      domain,
+      () => client.delegateToZorun({ fqdn: domain.fqdn }),
+      (code) => new RefusalError(code, delegationRefusals()),
+    )
+
+  return {
+    zone,
+    nodes: computed(() => zone.data),
+    /** With their records. */
+    loadNodes: ({ fqdn }: Pick<Domain, 'fqdn'>) => zone.load(toDomainKey(fqdn)),
+    updateZone,
+    addSubzone,
+    addRecord,
+    discardNode,
+    removeNode,
+    getPlainZone,
+    nameServers,
+    loadDomainDnsServers,
+    updateDomainNS,
+    delegateToZorun,
+  }
+})

@@ -1,0 +1,57 @@
+/** Ready-made records: where a domain's mail goes, and the proof of ownership that webmaster tools ask for. */
+import { settings } from '@/config'
+import type { DnsRecord } from '@/service-definitions/dns.legacy'
+import { capitalize } from '@/uikit/utilities'
+import { createRecord, type DnsNode } from './dnsModel'
+
+export const MailProvider = { Zorun: 'zorun', Google: 'google', Yandex: 'yandex', Mailru: 'mailru' } as const
+export type MailProvider = (typeof MailProvider)[keyof typeof MailProvider]
+export const SiteVerificationProvider = { Google: 'google', Yandex: 'yandex', Mailru: 'mailru' } as const
+export type SiteVerificationProvider = Exclude<MailProvider, 'zorun'>
+
+export const PROVIDER_NAME_SERVERS = settings.nameServers
+
+export const getMailProviderLabel = (provider: MailProvider) =>
+  provider === MailProvider.Mailru ? settings.mailruBrand : capitalize(provider)
+
+const perProvider = <Value>(make: (provider: MailProvider) => Value) =>
+  Object.fromEntries(Object.values(MailProvider).map((name) => [name, make(name)])) as Record<MailProvider, Value>
+
+/** The first exchanger alone, then two to each preference: 10, 20, 20, 30, 30. */
+export const MAIL_PROVIDER_MX_RECORDS = perProvider((provider) =>
+  settings.mailServices[provider].exchangers.map((EXCHANGE, index) => ({
+    PREFERENCE: 10 + 10 * Math.ceil(index / 2),
+    EXCHANGE,
+  })),
+)
+
+/** Each allows the provider's own servers too: the sites send their letters from there. */
+export const SPF_TEMPLATES = perProvider((provider) => {
+  const senders = [...new Set([provider, MailProvider.Zorun])]
+  return `v=spf1 ${senders.map((sender) => `include:${settings.mailServices[sender].spfDomain}`).join(' ')} ~all`
+})
+
+export const SITE_VERIFICATION_TEMPLATES: Record<SiteVerificationProvider, (code: string) => string> = {
+  google: (code) => `google-site-verification=${code}`,
+  yandex: (code) => `yandex-verification: ${code}`,
+  mailru: (code) => `wmail-verification: ${code}`,
+}
+
+type Draft = Pick<DnsNode, 'name'> & { records?: DnsRecord[] }
+
+const isMailRecord = ({ TYPE, RDATA }: DnsRecord) =>
+  TYPE === 'MX' || (TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA)))
+
+/** Gives the node a new list, with the provider's MX and SPF records in place of the old. Hand it a copy, not the store's. */
+export function applyMailProviderRecords(node: Draft, provider: MailProvider) {
+  node.records = [
+    ...(node.records ?? []).filter((record) => !isMailRecord(record)),
+    ...MAIL_PROVIDER_MX_RECORDS[provider].map((data) => createRecord(node.name, 'MX', { ...data })),
+    createRecord(node.name, 'TXT', { TXTDATA: SPF_TEMPLATES[provider] }),
+  ]
+}
+
+export function addSiteVerificationRecord(node: Draft, provider: SiteVerificationProvider, code: string) {
+  const TXTDATA = SITE_VERIFICATION_TEMPLATES[provider](code)
+  node.records = [...(node.records ?? []), createRecord(node.name, 'TXT', { TXTDATA })]
+}
