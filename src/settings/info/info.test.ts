@@ -1,0 +1,74 @@
+import { describe, expect, it } from 'vitest'
+import { fakeBackend } from '@/session/fakeBackend'
+import { createServiceError } from '../createServiceError'
+import * as rules from './organization/requisiteRules'
+import { splitFullName } from './owner/ownerName'
+import { tidyTypedDate } from './owner/typedDate'
+import { useSettingsInfoStore } from './settingsInfoStore'
+
+it.each([
+  ['Вера', ['', 'Вера', '']],
+  ['Климова  Вера', ['Климова', 'Вера', '']],
+  ['Климова Вера Андреевна ', ['Климова', 'Вера', 'Андреевна']],
+  ['Алиев Рашид Мамед оглы', ['', 'Алиев Рашид Мамед оглы', '']],
+])('splits the name %j', (name, parts) => expect(Object.values(splitFullName(name))).toEqual(parts))
+
+it.each([
+  ['1.3.1988', '01.03.1988'],
+  ['29.02.2020', '29.02.2020'],
+  ['31.02.2020', ''],
+  ['14.03.0088', ''],
+  ['1988-03-14', ''],
+])('reads the date %j', (typed, date) => expect(tidyTypedDate(typed)).toBe(date))
+
+it.each([
+  ['validatePostalAddress', ['', '190000 Москва', ' 190000, Москва'], ['19000, Москва', '190000']],
+  ['validateOgrn', ['', '102 780'], ['402780', '10a']],
+  ['validateOrganizationPhone', ['+7 812 555 01 20'], ['', '+7 (812) 555', '88125550120']],
+  ['validateBillingEmail', ['', 'A.b@my-firm.example'], ['a.@firm.example', 'a@f.example', 'a+b@firm.example']],
+] as const)('%s', (rule, sound, faulty) =>
+  expect([...sound, ...faulty].filter((text) => rules[rule](text) === true)).toEqual(sound),
+)
+
+it("explains a refusal in our words, else in the server's, else in general ones", () => {
+  const refuse = (error?: { code?: string; message?: string }) =>
+    createServiceError('Test', { A: 'ours' }, error, 'code')
+  expect(refuse({ code: 'A', message: 'theirs' })).toMatchObject({ message: 'ours', field: 'code' })
+  expect(refuse({ code: 'B', message: 'theirs' })).toMatchObject({ message: 'theirs', code: 'B' })
+  expect(refuse()).toMatchObject({ message: expect.stringContaining('Что-то пошло не так'), field: undefined })
+})
+
+describe('the store', () => {
+  const base = '/v1/customer-protected'
+
+  it('takes an address that is gone already for removed', async () => {
+    await fakeBackend({
+      [`${base}/info`]: { extra_email: ['a', 'b', 'a'] },
+      [`${base}/notification/extra-email/a`]: () => Response.json({}, { status: 404 }),
+    })
+    const store = useSettingsInfoStore()
+    await store.loadOrganizationInfo()
+    await store.removeExtraEmail('a')
+    expect(store.organizationInfo).toMatchObject({ extraEmails: ['b'], payout: 0, passportNumber: '' })
+  })
+
+  it('keeps a refused flag out of the next save', async () => {
+    const replies = [{ error: {} }, { success: {} }]
+    const { requests } = await fakeBackend({
+      [`${base}/info`]: { notification: { sms_account: true } },
+      [`${base}/notification/preferences`]: () => replies.shift(),
+    })
+    const store = useSettingsInfoStore()
+    await store.loadOrganizationInfo()
+    await Promise.allSettled([
+      store.updateContacts({ receiveSmsBilling: true }),
+      store.updateContacts({ receiveMarketing: true }),
+    ])
+    expect(requests.at(-1)!.body).toMatchObject({
+      billing_sms_enabled: false,
+      account_sms_enabled: true,
+      marketing_enabled: true,
+    })
+    expect(store.organizationInfo).toMatchObject({ isSmsBillingEnabled: false, isEmailMarketingEnabled: true })
+  })
+})
