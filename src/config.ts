@@ -56,6 +56,8 @@ export interface Settings {
   privacyUrl: string
   cookiePolicyUrl: string
   knowledgeBaseUrl: string
+  /** Documentation of the API for the customers' programs. */
+  apiDocsUrl: string
   /** Rules of the cashback promotion of New Year 2025. */
   newYear2025RulesUrl: string
   newYear2026NewsUrl: string
@@ -151,6 +153,7 @@ const defaults: Settings = {
   privacyUrl: 'https://zorun.example/privacy',
   cookiePolicyUrl: 'https://zorun.example/cookies',
   knowledgeBaseUrl: 'https://zorun.example/help',
+  apiDocsUrl: 'https://zorun.example/help/api',
   newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
   newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',
   paymentReturnOrigin: '',

@@ -1,7 +1,8 @@
 /** How a customer gets in: password, second factor, and what was tried. */
+import { noteActivity } from './activity'
 import { checkCode, hideEmail, hidePhone, sendCode, spendCode, type CodeCheck } from './codes'
 import { customer } from './customer'
-import { moscowTime } from '../server/dates'
+import { day, moscowTime } from '../server/dates'
 import { isTotpCode } from './totp'
 import { worldState, type World } from '../server/world'
 
@@ -21,7 +22,7 @@ export interface Access {
   backupCodes: string[]
   /** Moments of the last wrong passwords. */
   wrongPasswords: number[]
-  attempts: { date: string; ip_info: string; result: 'OK' | 'FAIL' }[]
+  attempts: { date: string; ip_info: string; result: 'OK' | 'FAIL' | 'FAIL_IP_LIST' | 'RESULT_UNSPECIFIED' }[]
 }
 
 export const newBackupCodes = () => Array.from({ length: 10 }, (_, index) => `zorun-${4_210 + index * 37}`)
@@ -34,7 +35,12 @@ export const access = worldState<Access>(({ kind }) => ({
   totpSecret: 'ZORUNDEMOPANEL22',
   backupCodes: kind === 'totp' ? newBackupCodes() : [],
   wrongPasswords: [],
-  attempts: [],
+  attempts: [
+    { date: `${day(-1)} 09:41:07`, ip_info: '203.0.113.24', result: 'OK' },
+    { date: `${day(-3)} 03:12:55`, ip_info: '198.51.100.77', result: 'FAIL' },
+    { date: `${day(-12)} 18:30:12`, ip_info: '2001:db8::15', result: 'FAIL_IP_LIST' },
+    { date: `${day(-35)} 11:02:40`, ip_info: '192.0.2.8', result: 'RESULT_UNSPECIFIED' },
+  ],
 }))
 
 const maxWrongPasswords = 10
@@ -65,6 +71,7 @@ export function changePassword(world: World, password: string): PasswordFault | 
   own.isPasswordExpired = false
   own.wrongPasswords = []
   customer(world).passwordUpdateDate = moscowTime().slice(0, 10)
+  noteActivity(world, 'settings', 'password_change')
   return undefined
 }
 

@@ -1,11 +1,12 @@
 import { PasskeyServiceHttpClient, VerificationServiceHttpClient } from '@/service-definitions/authProtected.v1'
 import { access, isPassword, takeFactorCode, tooManyWrongPasswords, type SecondFactor } from '../account/access'
+import { noteActivity } from '../account/activity'
 import { moscowTime } from '../server/dates'
 import { implement } from '../server/implement'
 import { confirm, unconfirmed } from '../account/verification'
 import { creationOptions, isAnswer, passkeys, requestOptions } from '../account/webauthn'
 
-const maxPasskeys = 10
+const maxPasskeys = 3
 const maxComment = 100
 
 export default [
@@ -16,6 +17,7 @@ export default [
       if (passkeys(world).length >= maxPasskeys) return { error: { code: 'TOO_MANY_PASSKEYS' } }
       const passkey = { id: answer.id, name: app_name ?? 'Passkey', comment: '', created_at: moscowTime() }
       passkeys(world).push(passkey)
+      noteActivity(world, 'settings', 'passkey_add', { name: passkey.name })
       return { passkey }
     },
     startAuthenticationVerification: (_, world, call) => requestOptions(call, world),
@@ -31,7 +33,8 @@ export default [
       if (refusal) return refusal
       const index = passkeys(world).findIndex((key) => key.id === id)
       if (index < 0) return { error: { code: 'INTERNAL_ERROR' } }
-      passkeys(world).splice(index, 1)
+      const [removed] = passkeys(world).splice(index, 1)
+      noteActivity(world, 'settings', 'passkey_remove', { name: removed!.name })
       return { success: true }
     },
     updatePasskeyComment({ id, comment }, world) {

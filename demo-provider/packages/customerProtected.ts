@@ -1,4 +1,5 @@
 import * as account from '@/service-definitions/customerProtected.v1'
+import { activity } from '../account/activity'
 import { customer, money, ownerDetails } from '../account/customer'
 import { day } from '../server/dates'
 import { implement } from '../server/implement'
@@ -51,25 +52,9 @@ const addressBlocks = worldState<account.BlockedIpService[]>(({ kind }) =>
     : [{ service_type: 'HOSTING' }, { service_type: 'MAIL' }],
 )
 
-// Preferences and history
+// Preferences
 
 const uiSettings = worldState(() => new Map<string, string>())
-
-const activity = worldState<account.ActivityEntry[]>((world) => {
-  const entry = (id: number, daysAgo: number, page_key: string, type: string, vars = {}) => ({
-    id,
-    date: `${day(-daysAgo)} 12:${10 + id}:00`,
-    ip: customer(world).clientIp,
-    page_key,
-    type,
-    vars,
-  })
-  return [
-    entry(1, 0, 'ftp', 'ftp_create', { login: `${world.login}_site` }),
-    entry(2, 2, 'sites', 'site_create', { site: 'blog' }),
-    entry(3, 5, 'mysql', 'mysql_create', { name: `${world.login}_shop` }),
-  ]
-})
 
 export default [
   ...implement(account.InfoServiceHttpClient, {

@@ -1,4 +1,5 @@
 /** The part of the account's services that changes its owner, its phone and who may come in. */
+import { isIP } from 'node:net'
 import * as account from '@/service-definitions/customerProtected.v1'
 import { access, changePassword, isPassword, tooManyWrongPasswords } from '../account/access'
 import { checkCode, hidePhone, sendCode, spendCode } from '../account/codes'
@@ -56,16 +57,14 @@ const apiMethods = ['account', 'domains', 'dns', 'sites', 'mysql', 'ftp', 'mail'
 const apiAccess = worldState(() => ({ isEnabled: false, disabled: [] as string[] }))
 const ipAccess = worldState(() => ({
   mode: 'ACCESS_MODE_BLOCK_LIST' as account.AccessMode,
-  allowed: [{ ip: '203.0.113.24', date_created: day(-90) }] as account.IpAccessEntry[],
+  allowed: [{ ip: '203.0.113.24', date_created: `${day(-90)} 10:15:00` }] as account.IpAccessEntry[],
   blocked: [] as account.IpAccessEntry[],
 }))
-const isIp = (ip: string) =>
-  /^(\d{1,3}\.){3}\d{1,3}(\/\d{1,2})?$/.test(ip) && ip.split(/[./]/).every((part) => Number(part) < 256)
 
 function addIp(world: World, list: 'allowed' | 'blocked', ip: string) {
   const own = ipAccess(world)
   const has = (entries: account.IpAccessEntry[]) => entries.some((entry) => entry.ip === ip)
-  if (!isIp(ip)) return { error: { code: 'INVALID_IP' as const } }
+  if (!isIP(ip)) return { error: { code: 'INVALID_IP' as const } }
   if (has(own.allowed)) return { error: { code: 'IP_ALREADY_IN_ALLOWED_LIST' as const } }
   if (has(own.blocked)) return { error: { code: 'IP_ALREADY_IN_BLOCKED_LIST' as const } }
   const entry = { ip, date_created: moscowTime() }
@@ -73,7 +72,9 @@ function addIp(world: World, list: 'allowed' | 'blocked', ip: string) {
   return { entry }
 }
 function removeIp(world: World, list: 'allowed' | 'blocked', ip: string) {
-  ipAccess(world)[list] = ipAccess(world)[list].filter((entry) => entry.ip !== ip)
+  const own = ipAccess(world)
+  own[list] = own[list].filter((entry) => entry.ip !== ip)
+  if (!own.allowed.length) own.mode = 'ACCESS_MODE_BLOCK_LIST' // or nobody could come in
   return {}
 }
 
@@ -171,7 +172,7 @@ export default [
     changeApiPassword({ password, api_password }, world) {
       if (!customer(world).isMasterLogin) return { error: { code: 'CANNOT_CHANGE_FROM_SLAVE_ACCOUNT' } }
       if (!isPassword(world, password)) return { error: { code: 'WRONG_PASSWORD' } }
-      return api_password.length < 8 ? { error: { code: 'INVALID_PASSWORD_FORMAT' } } : { success: {} }
+      return api_password.trim().length < 6 ? { error: { code: 'INVALID_PASSWORD_FORMAT' } } : { success: {} }
     },
     getState: (_, world) => ({ enabled: apiAccess(world).isEnabled }),
     setState: ({ enabled }, world) => ({ enabled: (apiAccess(world).isEnabled = enabled) }),

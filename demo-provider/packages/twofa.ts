@@ -1,5 +1,6 @@
 import { ManageServiceHttpClient, type GetMethodStatusResponse } from '@/service-definitions/twofa.v1'
 import { access, newBackupCodes, sendFactorCode, type SecondFactor } from '../account/access'
+import { noteActivity } from '../account/activity'
 import { customer, money } from '../account/customer'
 import { implement } from '../server/implement'
 import { isTotpCode } from '../account/totp'
@@ -46,6 +47,7 @@ export default implement(ManageServiceHttpClient, {
     if (name === 'sms') money(world).balance -= smsPrice
     if (name === 'totp') Object.assign(own, { totpSecret: totp!.secret, backupCodes: newBackupCodes() })
     own.secondFactor = name
+    noteActivity(world, 'settings', 'twofa_enable', { method: name })
     return { success: true }
   },
   disableCurrentMethod(_, world) {
@@ -53,6 +55,7 @@ export default implement(ManageServiceHttpClient, {
     const refusal = unconfirmed(world)
     if (refusal) return refusal
     access(world).secondFactor = undefined
+    noteActivity(world, 'settings', 'twofa_disable')
     return { success: true }
   },
   disableMethod({ name }, world) {
@@ -80,4 +83,4 @@ export default implement(ManageServiceHttpClient, {
 })
 
 const newSecret = () =>
-  Array.from({ length: 16 }, () => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'[Math.floor(Math.random() * 32)]).join('')
+  Array.from({ length: 32 }, () => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'[Math.floor(Math.random() * 32)]).join('')

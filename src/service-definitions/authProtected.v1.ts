@@ -4,7 +4,7 @@ import type {
   PublicKeyCredentialRequestOptionsJSON,
   RegistrationResponseJSON,
 } from '@simplewebauthn/browser'
-import { defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
 
 export interface Passkey {
   id: string
@@ -65,7 +65,7 @@ export class PasskeyServiceHttpClient extends defineService('zorun.authProtected
     FinishAuthenticationVerificationRequest,
     FinishAuthenticationVerificationResponse
   >('/v1/auth/passkey/verification/finish'),
-  listPasskeys: get<Empty, { passkey?: Passkey[] }>('/v1/auth/passkey'),
+  listPasskeys: get<Empty, { passkey?: Passkey[] }>('/v1/auth/passkey', confidential),
   deletePasskey: del<{ id: string }, DeletePasskeyResponse>('/v1/auth/passkey/{id}'),
   updatePasskeyComment: put<{ id: string; comment: string }, UpdatePasskeyCommentResponse>(
     '/v1/auth/passkey/{id}/comment',

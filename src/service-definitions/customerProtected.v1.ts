@@ -183,13 +183,13 @@ export interface ActivityEntry {
   page_key?: string
   type?: string
   /** Put into the description of the action by name. */
-  vars?: Record<string, string>
+  vars?: Record<string, unknown>
 }
 
 export class PanelActivityServiceHttpClient extends defineService(
   'zorun.customerProtected.v1.panelActivity.PanelActivityServiceHttpClient',
   {
-    getActivityLogs: get<{ page_key: string[] }, { entry?: ActivityEntry[] }>('/v1/customer-protected/panel-activity'),
+    getActivityLogs: get<{ page_key: string[] }, { entry?: ActivityEntry[] }>('/v1/customer-protected/panel-activity', confidential),
     getActivityPages: get<Empty, { page_key?: string[] }>('/v1/customer-protected/panel-activity/pages'),
   },
 ) {}
@@ -337,7 +337,7 @@ export class SecurityServiceHttpClient extends defineService(
     checkAccessRestorationOrder: get<Empty, { exists?: boolean }>(
       '/v1/customer-protected/security/access-restoration-order',
     ),
-    getLoginAttempts: get<Empty, { entry?: LoginAttempt[] }>('/v1/customer-protected/security/login-attempt'),
+    getLoginAttempts: get<Empty, { entry?: LoginAttempt[] }>('/v1/customer-protected/security/login-attempt', confidential),
   },
 ) {}
 

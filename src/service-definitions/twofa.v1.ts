@@ -57,8 +57,8 @@ export interface GetBackupCodesResponse {
 }
 
 export class ManageServiceHttpClient extends defineService('zorun.twofa.v1.manage.ManageServiceHttpClient', {
-  getMethods: get<Empty, { method?: TwofaMethod[] }>('/v1/2fa/methods'),
-  getMethodStatus: get<{ name: string }, GetMethodStatusResponse>('/v1/2fa/methods/{name}/status'),
+  getMethods: get<Empty, { method?: TwofaMethod[] }>('/v1/2fa/methods', confidential),
+  getMethodStatus: get<{ name: string }, GetMethodStatusResponse>('/v1/2fa/methods/{name}/status', confidential),
   enableMethod: post<EnableMethodRequest, EnableMethodResponse>('/v1/2fa/methods/{name}'),
   disableCurrentMethod: del<Empty, DisableCurrentMethodResponse>('/v1/2fa/methods/current'),
   disableMethod: del<{ name: string }, DisableMethodResponse>('/v1/2fa/methods/{name}'),

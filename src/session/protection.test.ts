@@ -32,21 +32,27 @@ test('the methods are asked for once in five hours, again after a failure, and e
   expect(asked()).toBe(3)
 
   store.clearMethodsCache()
-  const late = store.loadMethods().catch(() => {})
+  const late = store.loadMethods().catch(() => {}).catch(() => {})
   await useAuthStore().logout(false)
   await late
   expect(store.methods).toEqual([])
 })
 
-test('passkeys follow the changes made to them', async () => {
+test('a passkey goes only when the back end says so, and then also if the list does not load again', async () => {
   const store = usePasskeyStore()
+  backend.answers['/v1/auth/passkey'] = { passkey: [{ id: 'a' }] }
   await store.loadPasskeys()
-  const key = { id: 'a', name: 'Телефон', comment: '', createdAt: '' }
-  store.addPasskey(key)
-  store.updatePasskey(key, { comment: 'рабочий' })
-  store.updatePasskey({ id: 'b' }, { comment: 'чужой' })
-  expect(store.passkeys).toEqual([{ ...key, comment: 'рабочий' }])
-  store.removePasskey(key)
+  backend.answers['/v1/auth/passkey'] = () => new Response('', { status: 400 })
+
+  const error = { code: 'AUTH_VERIFICATION_REQUIRED', auth_verification_required_name: { name: ['password'] } }
+  backend.answers['/v1/auth/passkey/a'] = { error }
+  await expect(store.removePasskey({ id: 'a' })).rejects.toMatchObject({ methods: ['password'] })
+  backend.answers['/v1/auth/passkey/a'] = {}
+  await expect(store.removePasskey({ id: 'a' })).rejects.toThrow()
+  expect(store.passkeys).toHaveLength(1)
+
+  backend.answers['/v1/auth/passkey/a'] = { success: true }
+  await store.removePasskey({ id: 'a' })
   expect(store.passkeys).toEqual([])
 })
 

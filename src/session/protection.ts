@@ -1,10 +1,14 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
-import { firstValueFrom } from 'rxjs'
 import { computed } from 'vue'
-import type { Resource } from '@/core/async/resource'
-import { HttpClientRegistry } from '@/core/transport/clients'
-import { PasskeyServiceHttpClient, type Passkey } from '@/service-definitions/authProtected.v1'
-import { ManageServiceHttpClient } from '@/service-definitions/twofa.v1'
+import { RefusalError } from '@/core/errors/refusals'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  PasskeyServiceHttpClient,
+  type FinishRegistrationRequest,
+  type Passkey,
+  type VerificationRefusal,
+} from '@/service-definitions/authProtected.v1'
+import { ManageServiceHttpClient, type EnableMethodRequest } from '@/service-definitions/twofa.v1'
 import { createTimedMemo } from './timedMemo'
 import { defineTopicStore } from './topicStore'
 
@@ -37,38 +41,124 @@ function keepForHours<Data>(resource: Resource<Data>) {
   return { load: memo.execute, clear }
 }
 
+/** The customer has to prove who he is, by one of these methods; then the request may be sent again. */
+export class VerificationRequiredError extends RefusalError {
+  constructor(readonly methods: string[]) {
+    super('AUTH_VERIFICATION_REQUIRED')
+  }
+}
+
+const toError = (refusal?: VerificationRefusal<string>) =>
+  refusal?.code === 'AUTH_VERIFICATION_REQUIRED'
+    ? new VerificationRequiredError(refusal.auth_verification_required_name?.name ?? [])
+    : new RefusalError(refusal)
+
 export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
-  const service = HttpClientRegistry.getClient(PasskeyServiceHttpClient)
-  const list = topic.resource({
-    empty: (): PasskeyEntry[] => [],
-    read: async () => ((await firstValueFrom(service.listPasskeys())).passkey ?? []).map(toEntry),
+  const service = createServiceClient(PasskeyServiceHttpClient)
+  const passkeyList = topic.resource<PasskeyEntry[]>({
+    empty: () => [],
+    read: async (options) => ((await service.listPasskeys({}, options)).passkey ?? []).map(toEntry),
   })
-  const { load, clear } = keepForHours(list)
-  topic.onReset(clear)
+  const load = createTimedMemo(() => passkeyList.load())
+  topic.onReset(load.clear)
+
+  async function change<Reply>(send: () => Promise<Reply>, show: (keys: PasskeyEntry[], reply: Reply) => PasskeyEntry[]) {
+    await passkeyList.change(send, { show })
+    await passkeyList.refresh()
+  }
+
+  const addPasskey = (request: FinishRegistrationRequest) =>
+    change(
+      async () => {
+        const { passkey, error } = await service.finishRegistration(request)
+        if (!passkey) throw toError(error)
+        return toEntry(passkey)
+      },
+      (keys, added) => [...keys.filter(({ id }) => id !== added.id), added],
+    )
+
+  const updatePasskey = ({ id }: Pick<PasskeyEntry, 'id'>, comment: string) =>
+    change(
+      async () => {
+        const { passkey, error } = await service.updatePasskeyComment({ id, comment })
+        if (!passkey) throw toError(error)
+      },
+      (keys) => keys.map((key) => (key.id === id ? { ...key, comment } : key)),
+    )
+
+  const removePasskey = ({ id }: Pick<PasskeyEntry, 'id'>) =>
+    change(
+      async () => {
+        const { success, error } = await service.deletePasskey({ id })
+        if (!success) throw toError(error)
+      },
+      (keys) => keys.filter((key) => key.id !== id),
+    )
 
   return {
-    list,
-    passkeys: computed(() => list.data),
-    loadPasskeys: load,
-    clearPasskeysCache: clear,
-    addPasskey: (entry: PasskeyEntry) => list.update((all) => [...all.filter(({ id }) => id !== entry.id), entry]),
-    removePasskey: ({ id }: Pick<PasskeyEntry, 'id'>) => list.update((all) => all.filter((other) => other.id !== id)),
-    updatePasskey: ({ id }: Pick<PasskeyEntry, 'id'>, changes: Partial<PasskeyEntry>) =>
-      list.update((all) => all.map((other) => (other.id === id ? { ...other, ...changes } : other))),
+    passkeyList,
+    passkeys: computed(() => passkeyList.data),
+    /** Asks once in some hours; `passkeyList.load` asks every time. */
+    loadPasskeys: load.execute,
+    clearPasskeysCache: load.clear,
+    startRegistration: () => topic.unlessLeft(service.startRegistration({})),
+    addPasskey,
+    updatePasskey,
+    removePasskey,
   }
 })
 
 export const useTwofaStore = defineTopicStore('twofa', (topic) => {
-  const service = HttpClientRegistry.getClient(ManageServiceHttpClient)
-  const list = topic.resource({
-    empty: (): TwofaMethodEntry[] => [],
-    async read() {
-      const { method = [] } = await firstValueFrom(service.getMethods())
+  const service = createServiceClient(ManageServiceHttpClient)
+  const methodList = topic.resource<TwofaMethodEntry[]>({
+    empty: () => [],
+    async read(options) {
+      const { method = [] } = await service.getMethods({}, options)
       return method.map(({ name = '', available = false, enabled = false }) => ({ name, available, enabled }))
     },
   })
-  const { load, clear } = keepForHours(list)
-  topic.onReset(clear)
+  const load = createTimedMemo(() => methodList.load())
+  topic.onReset(load.clear)
 
-  return { list, methods: computed(() => list.data), loadMethods: load, clearMethodsCache: clear }
+  /** `alreadySo` is the refusal that says: it is as you want it. */
+  async function switchTo(
+    name: string | undefined,
+    send: () => Promise<{ error?: VerificationRefusal<string> }>,
+    alreadySo: string,
+  ) {
+    await methodList.change(
+      async () => {
+        const { error } = await send()
+        if (error && error.code !== alreadySo) throw toError(error)
+      },
+      { show: (methods) => methods.map((method) => ({ ...method, enabled: method.name === name })) },
+    )
+    await methodList.refresh()
+  }
+
+  async function generateTotpConfig() {
+    const { config, error } = await topic.unlessLeft(service.generateTotpConfig({}))
+    if (!config) throw toError(error)
+    return config
+  }
+
+  async function getBackupCodes() {
+    const { result, error } = await topic.unlessLeft(service.getBackupCodes({}))
+    if (!result) throw toError(error)
+    return (result.code ?? []).map(({ code = '' }) => code)
+  }
+
+  return {
+    methodList,
+    methods: computed(() => methodList.data),
+    /** Asks once in some hours; `methodList.load` asks every time. */
+    loadMethods: load.execute,
+    clearMethodsCache: load.clear,
+    getMethodStatus: (name: string) => topic.unlessLeft(service.getMethodStatus({ name })),
+    enableMethod: (request: EnableMethodRequest) =>
+      switchTo(request.name, () => service.enableMethod(request), 'METHOD_ALREADY_ENABLED'),
+    disableCurrentMethod: () => switchTo(undefined, () => service.disableCurrentMethod({}), 'NO_METHODS_ENABLED'),
+    generateTotpConfig,
+    getBackupCodes,
+  }
 })

@@ -18,6 +18,10 @@ const supportsWebAuthn = () =>
 const loadCeremonies = async () =>
   native() ? (await import('./nativeWebAuthn')).NativeWebAuthn : await import('@simplewebauthn/browser')
 
+/** The customer cancelled the prompt, or no authenticator fits. */
+export const isCeremonyCancelled = (error: unknown) =>
+  ['ERROR_CEREMONY_ABORTED', 'ERROR_PASSTHROUGH_SEE_CAUSE_PROPERTY'].includes((error as { code?: string }).code ?? '')
+
 /**
  * Passkeys of this device: the browser's own or, in the phone app, the phone's. A ceremony that the customer cancels fails
  * with the code "ERROR_CEREMONY_ABORTED" or "ERROR_PASSTHROUGH_SEE_CAUSE_PROPERTY" on both.

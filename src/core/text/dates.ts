@@ -51,11 +51,14 @@ export const formatDateDefault = (value: DateValue) => (isValidDate(value) ? toD
 export const formatUtcDateTime = (text: string) => formatAtOffset(text, text.includes('Z') ? '' : 'Z')
 
 /** A text of the server, whose clock stands at +03:00 unless the text says otherwise. What is no date comes back as it is. */
-export const formatServerDateTime = (text: string) =>
-  formatAtOffset(text, /Z|[+-]\d\d:\d\d$/.test(text) ? '' : '+03:00')
+export const formatServerDateTime = (text: string) => formatServerDate(text, serverDateTime)
 
-const formatAtOffset = (text: string, offset: string) =>
-  formatDate((dayOnly.test(text) ? `${text}T00:00` : text) + offset, serverDateTime) || text
+/** The same in a pattern of `formatDate`. */
+export const formatServerDate = (text: string, pattern: string) =>
+  formatAtOffset(text, /Z|[+-]\d\d:\d\d$/.test(text) ? '' : '+03:00', pattern)
+
+const formatAtOffset = (text: string, offset: string, pattern = serverDateTime) =>
+  formatDate((dayOnly.test(text) ? `${text}T00:00` : text) + offset, pattern) || text
 
 /** The first and the last moment count. */
 export const isDateWithin = (date: DateValue, start: DateValue, end: DateValue) =>

@@ -3,13 +3,10 @@ import { t } from '@/core/text/i18n'
 import { PasskeyServiceHttpClient, type FinishAuthenticationResponse } from '@/service-definitions/authPublic.v1'
 import { useNotifications } from '@/uikit/feedback/notifications'
 import { describeLoginError } from '../authErrors'
-import { useWebAuthn } from '../webAuthn'
+import { isCeremonyCancelled, useWebAuthn } from '../webAuthn'
 import { useSignIn } from './useSignIn'
 
 type RefusalCode = NonNullable<FinishAuthenticationResponse['error']>['code']
-
-/** The customer cancelled the prompt, or no authenticator fits. */
-const cancelled = ['ERROR_CEREMONY_ABORTED', 'ERROR_PASSTHROUGH_SEE_CAUSE_PROPERTY']
 
 function describe(code?: RefusalCode) {
   switch (code) {
@@ -41,7 +38,7 @@ export function usePasskeySignIn() {
     try {
       authentication_response = await startAuthentication({ optionsJSON: request_options })
     } catch (error) {
-      if (!cancelled.includes((error as { code?: string }).code ?? '')) throw error
+      if (!isCeremonyCancelled(error)) throw error
       const message = t(
         'Вход с помощью Passkey не выполнен. Запрос отменён или устройство не подходит, попробуйте снова.',
       )

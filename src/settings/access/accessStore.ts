@@ -1,0 +1,127 @@
+import { computed } from 'vue'
+import { RefusalError } from '@/core/errors/refusals'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import {
+  AccessMode,
+  ApiAccessServiceHttpClient,
+  IpAccessServiceHttpClient,
+  type IpAccessEntry,
+} from '@/service-definitions/customerProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { apiMethodList } from './apiMethods'
+import { addIpErrorMessages, apiAccessErrorMessages } from './messages'
+
+export interface IpListEntry {
+  ip: string
+  date: string
+  /** On the block list. */
+  isBlack: boolean
+}
+
+interface Policy {
+  /** The blocked addresses come first. */
+  ipList: IpListEntry[]
+  isAllowListMode: boolean
+  disabledApiMethods: string[]
+}
+
+const toEntries = (entries: IpAccessEntry[] = [], isBlack: boolean) =>
+  entries.map(({ ip = '', date_created = '' }): IpListEntry => ({ ip, date: date_created, isBlack }))
+
+const without = (list: IpListEntry[], { ip, isBlack }: Omit<IpListEntry, 'date'>) =>
+  list.filter((entry) => entry.ip !== ip || entry.isBlack !== isBlack)
+
+/** From which addresses the panel may be used, and what programs may do through the API. */
+export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic) => {
+  const ipService = createServiceClient(IpAccessServiceHttpClient)
+  const apiService = createServiceClient(ApiAccessServiceHttpClient)
+  const customerStore = useCustomerStore()
+
+  const policy = topic.resource<Policy>({
+    empty: () => ({ ipList: [], isAllowListMode: false, disabledApiMethods: [] }),
+    async read(options) {
+      const { mode, blocked_ip, allowed_ip, disabled_api_method = [] } = await ipService.getAccessPolicy({}, options)
+      return {
+        ipList: [...toEntries(blocked_ip, true), ...toEntries(allowed_ip, false)],
+        isAllowListMode: mode !== AccessMode.ACCESS_MODE_BLOCK_LIST,
+        disabledApiMethods: disabled_api_method,
+      }
+    },
+  })
+  const apiState = topic.resource({
+    empty: () => false,
+    read: async (options) => (await apiService.getState({}, options)).enabled === true,
+  })
+
+  async function loadAllowedIpList() {
+    const { allowed_ip } = await topic.unlessLeft(ipService.getAllowedIpList({}, freshReadOptions()))
+    return toEntries(allowed_ip, false)
+  }
+
+  async function addIp(ip: string, isBlack: boolean) {
+    await policy.change(
+      async () => {
+        const { entry, error } = await (isBlack ? ipService.addBlockedIp({ ip }) : ipService.addAllowedIp({ ip }))
+        if (!entry) throw new RefusalError(error, addIpErrorMessages(ip))
+        return toEntries([entry], isBlack)
+      },
+      { show: (known, added) => ({ ...known, ipList: [...without(known.ipList, { ip, isBlack }), ...added] }) },
+    )
+    await customerStore.clearCache()
+  }
+
+  /** Reloads: without its last address the allow list may cease to be in force. */
+  async function removeIp({ ip, isBlack }: IpListEntry) {
+    await policy.change(() => (isBlack ? ipService.removeBlockedIp({ ip }) : ipService.removeAllowedIp({ ip })), {
+      show: (known) => ({ ...known, ipList: without(known.ipList, { ip, isBlack }) }),
+      reload: true,
+    })
+    await customerStore.clearCache()
+  }
+
+  function setMode(isAllowListMode: boolean) {
+    const mode = isAllowListMode ? AccessMode.ACCESS_MODE_ALLOW_LIST : AccessMode.ACCESS_MODE_BLOCK_LIST
+    return policy.change(() => ipService.setMode({ mode }), { show: (known) => ({ ...known, isAllowListMode }) })
+  }
+
+  const setApiState = (enabled: boolean) =>
+    apiState.change(() => apiService.setState({ enabled }), { show: (_, reply) => reply.enabled === true })
+
+  function setApiMethods(allowed: string[]) {
+    const disabledApiMethods = apiMethodList.map(({ name }) => name).filter((name) => !allowed.includes(name))
+    return policy.change(
+      async () => {
+        const { success, error } = await apiService.setEnabledMethod({ enabled_method: allowed })
+        if (!success) throw new RefusalError(error, apiAccessErrorMessages(error))
+      },
+      { show: (known) => ({ ...known, disabledApiMethods }) },
+    )
+  }
+
+  async function changeApiPassword(password: string, api_password: string) {
+    const { success, error } = await topic.unlessLeft(apiService.changeApiPassword({ password, api_password }))
+    if (!success) throw new RefusalError(error, apiAccessErrorMessages(error))
+  }
+
+  return {
+    policy,
+    apiState,
+    ipList: computed(() => policy.data.ipList),
+    isAllowListMode: computed(() => policy.data.isAllowListMode),
+    disabledApiMethods: computed(() => policy.data.disabledApiMethods),
+    isApiEnabled: computed(() => apiState.data),
+    loadAccessPolicy: () => policy.load(),
+    loadApiState: () => apiState.load(),
+    loadAllowedIpList,
+    addAllowedIp: (ip: string) => addIp(ip, false),
+    addBlockedIp: (ip: string) => addIp(ip, true),
+    removeIp,
+    setAllowListMode: () => setMode(true),
+    setBlockListMode: () => setMode(false),
+    setApiState,
+    setApiMethods,
+    changeApiPassword,
+  }
+})

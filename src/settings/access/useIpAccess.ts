@@ -1,0 +1,85 @@
+import { computed, ref, watch } from 'vue'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { t } from '@/core/text/i18n'
+import { useRunning } from '@/uikit/actions/useRunning'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { useSettingsAccessStore } from './accessStore'
+import { tellIpAdded } from './messages'
+
+export type IpMode = 'block' | 'allow'
+
+/** Which list is in force, which one the customer has chosen, and which one the table shows. */
+export function useIpAccess() {
+  const store = useSettingsAccessStore()
+  const { isRunning: isSwitching, run } = useRunning()
+
+  const mode = computed<IpMode | undefined>(() => {
+    if (!store.policy.isLoaded) return undefined
+    return store.isAllowListMode ? 'allow' : 'block'
+  })
+  /** Chosen and not in force: on its way, or an allow list that waits for its first address. */
+  const wanted = ref<IpMode>()
+  const choice = computed(() => wanted.value ?? mode.value)
+  const filter = ref<string>(mode.value ?? 'all')
+
+  /** What an earlier visit has left in the store may differ from the first answer: that is no news. */
+  let hasLoaded = false
+  watch(
+    mode,
+    (now, before) => {
+      wanted.value = undefined
+      if (hasLoaded && now && before) showNotification({ type: 'success', message: t('Режим изменен') })
+    },
+    { flush: 'sync' },
+  )
+
+  function showModeInForce() {
+    wanted.value = undefined
+    filter.value = mode.value ?? 'all'
+  }
+
+  async function load() {
+    await store.loadAccessPolicy()
+    hasLoaded = true
+    if (!wanted.value) showModeInForce()
+  }
+
+  async function switchTo(next: IpMode) {
+    if (filter.value !== 'all') filter.value = next
+    wanted.value = next === mode.value ? undefined : next
+    if (!wanted.value) return
+    try {
+      if (next === 'block') await store.setBlockListMode()
+      // An empty allow list would lock everybody out.
+      else if ((await store.loadAllowedIpList()).length) await store.setAllowListMode()
+    } catch (error) {
+      showModeInForce()
+      throw error
+    }
+  }
+
+  async function add(ip: string, list: IpMode) {
+    await (list === 'block' ? store.addBlockedIp(ip) : store.addAllowedIp(ip))
+    tellIpAdded(ip, list === 'block')
+    // The address is in: what fails from here on is a failure of its own.
+    try {
+      const isFirstAllowed = list === 'allow' && (await store.loadAllowedIpList()).length === 1
+      if (isFirstAllowed) await store.setAllowListMode()
+      await store.loadAccessPolicy()
+    } catch (error) {
+      GlobalErrorHandler.handleError(error)
+    }
+    showModeInForce()
+  }
+
+  return {
+    mode,
+    choice,
+    filter,
+    isSwitching,
+    load,
+    add,
+    showModeInForce,
+    choose: (next: IpMode | null) => next && run(() => switchTo(next)),
+  }
+}
