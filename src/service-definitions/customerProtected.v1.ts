@@ -189,7 +189,10 @@ export interface ActivityEntry {
 export class PanelActivityServiceHttpClient extends defineService(
   'zorun.customerProtected.v1.panelActivity.PanelActivityServiceHttpClient',
   {
-    getActivityLogs: get<{ page_key: string[] }, { entry?: ActivityEntry[] }>('/v1/customer-protected/panel-activity', confidential),
+    getActivityLogs: get<{ page_key: string[] }, { entry?: ActivityEntry[] }>(
+      '/v1/customer-protected/panel-activity',
+      confidential,
+    ),
     getActivityPages: get<Empty, { page_key?: string[] }>('/v1/customer-protected/panel-activity/pages'),
   },
 ) {}
@@ -337,7 +340,10 @@ export class SecurityServiceHttpClient extends defineService(
     checkAccessRestorationOrder: get<Empty, { exists?: boolean }>(
       '/v1/customer-protected/security/access-restoration-order',
     ),
-    getLoginAttempts: get<Empty, { entry?: LoginAttempt[] }>('/v1/customer-protected/security/login-attempt', confidential),
+    getLoginAttempts: get<Empty, { entry?: LoginAttempt[] }>(
+      '/v1/customer-protected/security/login-attempt',
+      confidential,
+    ),
   },
 ) {}
 

@@ -62,7 +62,10 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const load = createTimedMemo(() => passkeyList.load())
   topic.onReset(load.clear)
 
-  async function change<Reply>(send: () => Promise<Reply>, show: (keys: PasskeyEntry[], reply: Reply) => PasskeyEntry[]) {
+  async function change<Reply>(
+    send: () => Promise<Reply>,
+    show: (keys: PasskeyEntry[], reply: Reply) => PasskeyEntry[],
+  ) {
     await passkeyList.change(send, { show })
     await passkeyList.refresh()
   }

@@ -18,6 +18,7 @@ export default defineSection({
       (await import('./notifications/telegram/settingsNotificationStore')).useSettingsNotificationStore()
         .telegramSettings,
     offerDialog: async () => (await import('./phone/IndexCommonOfferModal.vue')).default,
+    securityBanner: async () => (await import('./security/securityBannerStore')).useSettingsSecurityBannerStore(),
   },
   routes: [
     {
@@ -34,6 +35,24 @@ export default defineSection({
             leaf('agreement', 'settings-info-agreement'),
             leaf('contract', 'settings-info-contract'),
           ],
+        },
+        {
+          path: 'security',
+          name: 'settings-security',
+          component: () => import('./security/SettingsSecurity.vue'),
+          redirect: '/settings/security/auth',
+          children: [
+            leaf('auth', 'settings-security-auth'),
+            leaf('ip', 'settings-security-ip'),
+            leaf('api', 'settings-security-api'),
+          ],
+        },
+        { path: 'password', redirect: '/settings/security/auth' },
+        {
+          path: 'history',
+          component: () => import('./history/SettingsHistory.vue'),
+          redirect: '/settings/history/actions',
+          children: [leaf('actions', 'settings-history-actions'), leaf('stats', 'settings-history-stats')],
         },
         leaf(':unknown(.+)', 'settings-other'),
       ],

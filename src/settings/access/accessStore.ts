@@ -10,6 +10,7 @@ import {
 } from '@/service-definitions/customerProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { createServiceError } from '../createServiceError'
 import { apiMethodList } from './apiMethods'
 import { addIpErrorMessages, apiAccessErrorMessages } from './messages'
 
@@ -94,7 +95,8 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
     return policy.change(
       async () => {
         const { success, error } = await apiService.setEnabledMethod({ enabled_method: allowed })
-        if (!success) throw new RefusalError(error, apiAccessErrorMessages(error))
+        if (!success)
+          throw createServiceError('SettingsAccessStore.SetApiMethodsError', apiAccessErrorMessages(), error)
       },
       { show: (known) => ({ ...known, disabledApiMethods }) },
     )
@@ -102,7 +104,8 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
 
   async function changeApiPassword(password: string, api_password: string) {
     const { success, error } = await topic.unlessLeft(apiService.changeApiPassword({ password, api_password }))
-    if (!success) throw new RefusalError(error, apiAccessErrorMessages(error))
+    if (!success)
+      throw createServiceError('SettingsAccessStore.ChangeApiPasswordError', apiAccessErrorMessages(), error)
   }
 
   return {

@@ -1,7 +1,6 @@
 /** What the access services answer, in words. */
 import type { RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import type { Refusal } from '@/service-definitions/defineService'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 export const addIpErrorMessages = (ip: string): RefusalTable<string> => ({
@@ -10,9 +9,7 @@ export const addIpErrorMessages = (ip: string): RefusalTable<string> => ({
   IP_ALREADY_IN_BLOCKED_LIST: { text: t('Адрес {0} уже добавлен в список запрещенных', [ip]), field: 'ip' },
 })
 
-/** A code without a text of ours is told in the back end's words. */
-export const apiAccessErrorMessages = (refusal?: Refusal<string>): RefusalTable<string> => ({
-  ...(refusal?.message && { [refusal.code]: refusal.message }),
+export const apiAccessErrorMessages = () => ({
   WRONG_PASSWORD: t('Текущий пароль аккаунта введён неверно'),
   INVALID_PASSWORD_FORMAT: t('Такой пароль для API не подходит'),
   CANNOT_CHANGE_FROM_SLAVE_ACCOUNT: t('Чтобы изменить это, войдите в аккаунт с его собственным логином и паролем'),

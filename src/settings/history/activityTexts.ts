@@ -48,6 +48,7 @@ export function activityEntryText(type: string, vars: Record<string, unknown> = 
   if (!known) return type
   const [template, ofValues] = typeof known === 'string' ? [known, {}] : known
   const values = { ...vars }
-  for (const [name, own] of Object.entries(ofValues)) if (name in values) values[name] = describeValue(own, values[name])
+  for (const [name, own] of Object.entries(ofValues))
+    if (name in values) values[name] = describeValue(own, values[name])
   return t(template, values)
 }

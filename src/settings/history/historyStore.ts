@@ -2,7 +2,12 @@ import { computed } from 'vue'
 import { formatServerDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { PanelActivityServiceHttpClient, SecurityServiceHttpClient, type ActivityEntry, type LoginAttempt } from '@/service-definitions/customerProtected.v1'
+import {
+  PanelActivityServiceHttpClient,
+  SecurityServiceHttpClient,
+  type ActivityEntry,
+  type LoginAttempt,
+} from '@/service-definitions/customerProtected.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { activityEntryText, activityPageTitle } from './activityTexts'
 
@@ -43,8 +48,7 @@ export const useSettingsHistoryStore = defineTopicStore('settingsHistory', (topi
   })
   const activity = topic.resource<ActivityEntry[], string[]>({
     empty: () => [],
-    read: async (options, page_key) =>
-      (await activityService.getActivityLogs({ page_key }, options)).entry ?? [],
+    read: async (options, page_key) => (await activityService.getActivityLogs({ page_key }, options)).entry ?? [],
     keepsDataBetweenKeys: true,
   })
   const logins = topic.resource<LoginAttempt[]>({
@@ -56,27 +60,23 @@ export const useSettingsHistoryStore = defineTopicStore('settingsHistory', (topi
     pages.data.map((key) => ({ key, value: activityPageTitle(key) })).sort((a, b) => a.value.localeCompare(b.value)),
   )
   const activityLogs = computed(() =>
-    activity.data.map(
-      ({ id = '', date = '', ip = '', page_key = '', type = '', vars }): ActivityLogEntry => ({
-        id: String(id),
-        shownDate: show(date),
-        ip,
-        pageKey: page_key,
-        title: activityPageTitle(page_key),
-        text: activityEntryText(type, vars),
-      }),
-    ),
+    activity.data.map(({ id = '', date = '', ip = '', page_key = '', type = '', vars }): ActivityLogEntry => ({
+      id: String(id),
+      shownDate: show(date),
+      ip,
+      pageKey: page_key,
+      title: activityPageTitle(page_key),
+      text: activityEntryText(type, vars),
+    })),
   )
   const loginLogs = computed(() =>
-    logins.data.map(
-      ({ date = '', ip_info = '', result = '' }): LoginLogEntry => ({
-        date,
-        shownDate: show(date),
-        ipInfo: ip_info,
-        result,
-        status: loginResultStatus(result),
-      }),
-    ),
+    logins.data.map(({ date = '', ip_info = '', result = '' }): LoginLogEntry => ({
+      date,
+      shownDate: show(date),
+      ipInfo: ip_info,
+      result,
+      status: loginResultStatus(result),
+    })),
   )
 
   return { pages, activity, logins, pageNames, activityLogs, loginLogs }

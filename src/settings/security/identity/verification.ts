@@ -8,6 +8,7 @@ import { PasskeyServiceHttpClient, VerificationServiceHttpClient } from '@/servi
 import { ManageServiceHttpClient } from '@/service-definitions/twofa.v1'
 import { useCustomerStore } from '@/session/customer'
 import { isCeremonyCancelled, useWebAuthn } from '@/session/webAuthn'
+import { formatPhone } from '../../phone/formatPhone'
 
 const primaryMethods = ['password', '2fa_sms', '2fa_email', '2fa_totp']
 
@@ -15,7 +16,7 @@ const primaryMethods = ['password', '2fa_sms', '2fa_email', '2fa_totp']
 export const primaryMethodOf = (methods: string[]) =>
   methods.find((method) => primaryMethods.includes(method)) ?? 'password'
 
-export const contactPhone = () => useCustomerStore().customer.getTel().replace(/\s/g, '')
+export const contactPhone = () => formatPhone(useCustomerStore().customer.getTel())
 
 export async function sendCode(name: 'sms' | 'email') {
   const { error } = await createServiceClient(ManageServiceHttpClient).sendCode({ name }, noInvalidateOptions())

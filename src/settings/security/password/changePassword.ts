@@ -1,19 +1,24 @@
 import { AppError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { SecurityServiceHttpClient } from '@/service-definitions/customerProtected.v1'
+import { createServiceError } from '../../createServiceError'
 
 export async function changePassword(old_password: string, new_password: string) {
   const service = createServiceClient(SecurityServiceHttpClient)
   const { success, error } = await service.changePassword({ old_password, new_password })
   if (success) return
-  const { message } = new RefusalError(error, {
-    ...(error?.message && { [error.code]: error.message }),
-    WRONG_OLD_PASSWORD: t('Старый пароль введён некорректно'),
-    INVALID_PASSWORD_FORMAT: t('Пароль должен содержать от 8 до 64 символов и содержать только буквы, цифры и спецсимволы'),
-    SAME_AS_OLD_PASSWORD: t('Новый пароль должен отличаться от старого'),
-    PASSWORD_ALREADY_USED: t('Этот пароль уже использовался'),
-  })
+  const { message } = createServiceError(
+    'SettingsSecurity.ChangePasswordError',
+    {
+      WRONG_OLD_PASSWORD: t('Старый пароль введён некорректно'),
+      INVALID_PASSWORD_FORMAT: t(
+        'Пароль должен содержать от 8 до 64 символов и содержать только буквы, цифры и спецсимволы',
+      ),
+      SAME_AS_OLD_PASSWORD: t('Новый пароль должен отличаться от старого'),
+      PASSWORD_ALREADY_USED: t('Этот пароль уже использовался'),
+    },
+    error,
+  )
   throw new AppError(`${t('Произошла ошибка')}: ${message}`, error?.code)
 }
