@@ -1,7 +1,6 @@
 import * as account from '@/service-definitions/customerProtected.v1'
 import { activity } from '../account/activity'
 import { customer, money, ownerDetails } from '../account/customer'
-import { day } from '../server/dates'
 import { implement } from '../server/implement'
 import { groupOf } from '../account/linked'
 import { sessionOf } from '../server/sessions'

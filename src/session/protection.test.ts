@@ -32,10 +32,7 @@ test('the methods are asked for once in five hours, again after a failure, and e
   expect(asked()).toBe(3)
 
   store.clearMethodsCache()
-  const late = store
-    .loadMethods()
-    .catch(() => {})
-    .catch(() => {})
+  const late = store.loadMethods().catch(() => {})
   await useAuthStore().logout(false)
   await late
   expect(store.methods).toEqual([])

@@ -1,5 +1,6 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
 import { computed } from 'vue'
+import type { Resource } from '@/core/async/resource'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -59,8 +60,8 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
     empty: () => [],
     read: async (options) => ((await service.listPasskeys({}, options)).passkey ?? []).map(toEntry),
   })
-  const load = createTimedMemo(() => passkeyList.load())
-  topic.onReset(load.clear)
+  const { load, clear } = keepForHours(passkeyList)
+  topic.onReset(clear)
 
   async function change<Reply>(
     send: () => Promise<Reply>,
@@ -101,9 +102,8 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   return {
     passkeyList,
     passkeys: computed(() => passkeyList.data),
-    /** Asks once in some hours; `passkeyList.load` asks every time. */
-    loadPasskeys: load.execute,
-    clearPasskeysCache: load.clear,
+    loadPasskeys: load,
+    clearPasskeysCache: clear,
     startRegistration: () => topic.unlessLeft(service.startRegistration({})),
     addPasskey,
     updatePasskey,
@@ -120,8 +120,8 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
       return method.map(({ name = '', available = false, enabled = false }) => ({ name, available, enabled }))
     },
   })
-  const load = createTimedMemo(() => methodList.load())
-  topic.onReset(load.clear)
+  const { load, clear } = keepForHours(methodList)
+  topic.onReset(clear)
 
   /** `alreadySo` is the refusal that says: it is as you want it. */
   async function switchTo(
@@ -152,11 +152,9 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
   }
 
   return {
-    methodList,
     methods: computed(() => methodList.data),
-    /** Asks once in some hours; `methodList.load` asks every time. */
-    loadMethods: load.execute,
-    clearMethodsCache: load.clear,
+    loadMethods: load,
+    clearMethodsCache: clear,
     getMethodStatus: (name: string) => topic.unlessLeft(service.getMethodStatus({ name })),
     enableMethod: (request: EnableMethodRequest) =>
       switchTo(request.name, () => service.enableMethod(request), 'METHOD_ALREADY_ENABLED'),

@@ -20,7 +20,7 @@ export function useIpAccess() {
   /** Chosen and not in force: on its way, or an allow list that waits for its first address. */
   const wanted = ref<IpMode>()
   const choice = computed(() => wanted.value ?? mode.value)
-  const filter = ref<string>(mode.value ?? 'all')
+  const filter = ref<string | undefined>(mode.value ?? 'all')
 
   /** What an earlier visit has left in the store may differ from the first answer: that is no news. */
   let hasLoaded = false

@@ -34,7 +34,7 @@ export const useSettingsSecurityBannerStore = defineTopicStore('settingsSecurity
   async function loadData() {
     isDataLoaded.value ??= Boolean(await getStorageItem(loadedKey, namespace))
     if (isDataLoaded.value || !isEligible.value) return
-    const loads = [twofaStore.loadMethods(), supportsWebAuthn().then((can) => can && passkeyStore.loadPasskeys())]
+    const loads = [twofaStore.loadMethods(), supportsWebAuthn().then(async (can) => can && passkeyStore.loadPasskeys())]
     await topic.unlessLeft(Promise.allSettled(loads))
     isDataLoaded.value = true
     setStorageItem(loadedKey, true, namespace, { lifetime: forever })

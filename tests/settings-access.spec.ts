@@ -1,0 +1,99 @@
+/** The address lists, the API, and the journals that show who came in. */
+import type { Page } from '@playwright/test'
+import { control, expect, seeToast, signIn, test } from './provider'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const rows = (page: Page, list: string) => page.getByRole('region', { name: list }).getByRole('listitem')
+const calls = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
+
+test('the allow list comes into force with its first address and not before', async ({ page, login }) => {
+  const allowList = page.getByRole('radio', { name: 'Белый список' })
+  await signIn(page, login, '/settings/security/ip')
+
+  await control(page.request, 'rule', { login, method: 'setMode', status: 400 })
+  await allowList.click()
+  await expect.poll(() => calls(page, login, 'setMode')).toHaveLength(1)
+  await expect(page.getByRole('radio', { name: /Черный список.*сейчас/ })).toBeChecked()
+  await allowList.click()
+  await seeToast(page, 'Режим изменен')
+
+  await button(page, 'Удалить: 203.0.113.24').click()
+  await button(page, 'Удалить').click()
+  await expect(page.getByRole('radio', { name: /Черный список.*сейчас/ })).toBeChecked()
+
+  await allowList.click()
+  await expect(page.getByText('начнёт действовать, когда вы добавите первый адрес')).toBeVisible()
+  expect(await calls(page, login, 'setMode')).toHaveLength(2)
+  const address = page.getByRole('textbox', { name: 'IP-адрес' })
+  await address.fill('10.0.0.0/8')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Неверный формат адреса')).toBeVisible()
+  await address.fill('2001:db8::1')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
+  await expect(address).toHaveValue('')
+  await address.fill('2001:db8::1')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Адрес 2001:db8::1 уже добавлен в список разрешенных')).toBeVisible()
+
+  await page.reload()
+  await expect(allowList).toBeChecked()
+  await expect(rows(page, 'Список IP-адресов')).toHaveText([/2001:db8::1/])
+})
+
+test('the history wakes no other screen, keeps its filter, and blocks an address', async ({ page, login }) => {
+  await signIn(page, login, '/settings/security')
+  await expect(button(page, 'Изменить пароль')).toBeVisible()
+  await page.getByRole('link', { name: 'История', exact: true }).click()
+  const actions = rows(page, 'История действий')
+  await expect(actions).toHaveCount(6)
+  await expect(actions.last()).toContainText('constructor_publish')
+  expect(await calls(page, login, 'getAccessPolicy')).toEqual([])
+
+  await button(page, 'Показать').click()
+  await page.getByRole('checkbox', { name: 'FTP' }).uncheck()
+  await expect(actions).toHaveCount(4)
+  await page.getByRole('checkbox', { name: 'FTP' }).check()
+  await expect(actions).toHaveCount(6)
+  await page.keyboard.press('Escape')
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('продлён')
+
+  await page.getByRole('link', { name: 'Статистика входов' }).click()
+  const block = rows(page, 'Статистика входов').filter({ hasText: '198.51.100.77' }).getByRole('button')
+  await block.click()
+  await seeToast(page, 'Адрес 198.51.100.77 успешно добавлен в список запрещенных')
+  await block.click()
+  await seeToast(page, 'Адрес 198.51.100.77 уже добавлен в список запрещенных')
+
+  await page.getByRole('link', { name: 'История действий' }).click()
+  await expect(actions).toHaveText([/продлён на 2 года/])
+  expect(await calls(page, login, 'getActivityLogs')).toHaveLength(3)
+})
+
+test('API access: the switch, the methods and the password', async ({ page, login }) => {
+  await page.context().addCookies([{ name: 'demo-features', value: 'api-access', domain: 'localhost', path: '/' }])
+  await signIn(page, login, '/settings/security/api')
+  const access = page.getByRole('switch', { name: 'Разрешить аутентификацию по API' })
+  const all = page.getByRole('checkbox', { name: 'Все функции API' })
+  await access.click()
+  await expect(access).toBeChecked()
+  await expect(all).toBeChecked()
+  await all.uncheck()
+  await page.getByRole('checkbox', { name: 'Управление DNS' }).check()
+  await button(page, 'Применить').click()
+  await seeToast(page, 'Настройки успешно сохранены')
+
+  await button(page, 'Установить новый пароль для API').click()
+  const own = page.getByLabel('Введите текущий пароль аккаунта:')
+  await own.fill('not-this-one')
+  await button(page, 'Сгенерировать пароль').click()
+  await button(page, 'Изменить пароль').click()
+  await seeToast(page, 'Текущий пароль аккаунта введён неверно')
+  await own.fill('demo-panel')
+  await button(page, 'Изменить пароль').click()
+  await seeToast(page, 'Пароль доступа к API успешно изменён')
+
+  await page.reload()
+  await expect(access).toBeChecked()
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveAccessibleName('Управление DNS')
+})
