@@ -51,9 +51,10 @@ test('the history wakes no other screen, keeps its filter, and blocks an address
   expect(await calls(page, login, 'getAccessPolicy')).toEqual([])
 
   await button(page, 'Показать').click()
-  await page.getByRole('checkbox', { name: 'FTP' }).uncheck()
+  await expect(page.getByRole('checkbox', { name: 'Выбрать все' })).toBeVisible()
+  await page.getByRole('checkbox', { name: 'FTP' }).press('Space')
   await expect(actions).toHaveCount(4)
-  await page.getByRole('checkbox', { name: 'FTP' }).check()
+  await page.getByRole('checkbox', { name: 'FTP' }).press('Space')
   await expect(actions).toHaveCount(6)
   await page.keyboard.press('Escape')
   await page.getByRole('textbox', { name: 'Фильтр' }).fill('продлён')
