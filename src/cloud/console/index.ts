@@ -32,3 +32,18 @@ export { provideBillingPeriod, useBillingPeriod, type BillingPeriod } from './se
 export { CLOUD_DATABASE_FEATURES, CLOUD_DATABASE_TYPES, useCloudFeatures } from './settings/cloudFeatures'
 export { default as CloudCommonStatus } from './status/CloudCommonStatus.vue'
 export { useCloudStatusBadge, type CloudStatusBadge } from './status/useCloudStatusBadge'
+export { default as CloudCommonStatsBlock } from './statistics/CloudCommonStatsBlock.vue'
+export { default as CloudCommonStatsCard } from './statistics/CloudCommonStatsCard.vue'
+export { default as CloudCommonStatsCharts } from './statistics/CloudCommonStatsCharts.vue'
+export { default as CloudCommonStatsPeriod } from './statistics/CloudCommonStatsPeriod.vue'
+export { machineCharts, type StatsSeriesSet, type StatsService } from './statistics/machineCharts'
+export {
+  getStatsPeriodFromQuery,
+  parseStatsPeriod,
+  StatsPeriod,
+  statsPeriodName,
+  usualPeriods,
+} from './statistics/periods'
+export { buildStatsGrid, fillStatsGaps, trimStatsSeries, type ChartPoint } from './statistics/series'
+export type { StatsChart } from './statistics/statsChart'
+export { useStats, type Stats } from './statistics/useStats'

@@ -143,7 +143,7 @@ export function startMetrics(router: Router) {
 }
 
 /** `'button-x'`, or with values: `['switch-x', { enabled }]`, or with further goals as a third item. `page` comes by itself. */
-type Mark = string | [id: string, values?: Values, goals?: ({ globalGoal: string; subGoal: string } & Values)[]]
+export type Mark = string | [id: string, values?: Values, goals?: ({ globalGoal: string; subGoal: string } & Values)[]]
 
 function mark(element: Element, { value, oldValue }: { value?: Mark; oldValue?: Mark | null }) {
   const [id, values, goals] = [value].flat() as Exclude<Mark, string>

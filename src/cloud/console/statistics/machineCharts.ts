@@ -1,0 +1,115 @@
+/** What is measured on the machine of a server or a database. */
+import type { TimePeriod } from '@/core/constants'
+import { t } from '@/core/text/i18n'
+import type { StatsSeries } from '@/service-definitions/vps.v1'
+import { trimStatsSeries } from './series'
+import type { StatsChart } from './statsChart'
+
+type OnOneAxis<Name extends string> = { date?: string[] } & { [N in Name]?: number[] }
+
+export interface StatsSeriesSet {
+  cpu?: StatsSeries
+  cpuDetails?: OnOneAxis<'user' | 'system' | 'idle' | 'iowait' | 'irq' | 'softirq'>
+  loadAverage?: OnOneAxis<'la1' | 'la5' | 'la15'>
+  memory?: StatsSeries
+  diskUsage?: StatsSeries
+  disk?: { dataRead?: StatsSeries; dataWrite?: StatsSeries }
+  network?: { dataRx?: StatsSeries; dataTx?: StatsSeries; dataRxPrivate?: StatsSeries; dataTxPrivate?: StatsSeries }
+}
+
+/** Sizes in megabytes; 0 where unknown. */
+export interface StatsService {
+  id: string
+  cpuCount: number
+  memorySize: number
+  diskSize: number
+}
+
+const line = (label: string, pick: (set: StatsSeriesSet) => StatsSeries | undefined) => ({
+  label,
+  points: (set: StatsSeriesSet, period: TimePeriod) => trimStatsSeries(pick(set), period),
+})
+const cpuLine = (label: string, name: Exclude<keyof NonNullable<StatsSeriesSet['cpuDetails']>, 'date'>) =>
+  line(label, ({ cpuDetails }) => ({ date: cpuDetails?.date, value: cpuDetails?.[name] }))
+const loadLine = (minutes: 1 | 5 | 15) =>
+  line(t('{0} мин.', [minutes]), ({ loadAverage }) => ({
+    date: loadAverage?.date,
+    value: loadAverage?.[`la${minutes}`],
+  }))
+
+const measured = (unit: string) => ({
+  value: (value: number) => value.toFixed(2) + unit,
+  tick: (value: number) => Number(value.toFixed(2)) + unit,
+})
+const megabytes = {
+  value: (size: number) => (size > 1024 ? `${(size / 1024).toFixed(2)} ${t('ГБ')}` : `${size.toFixed(2)} ${t('МБ')}`),
+  tick: (size: number) => `${(size / 1024).toFixed(1)} ${t('ГБ')}`,
+  step: 512,
+}
+
+/** In the order of the statistics page, each by the fragment that leads to it. */
+export function machineCharts({ cpuCount, memorySize, diskSize }: StatsService, group: string) {
+  return {
+    cpu: {
+      title: 'CPU',
+      lines: [line(t('Нагрузка'), ({ cpu }) => cpu)],
+      ...measured('%'),
+      max: cpuCount * 100,
+      group: { name: group, weight: -10 },
+    },
+    'cpu-details': {
+      title: t('Процессорное время'),
+      lines: [
+        cpuLine('User', 'user'),
+        cpuLine('System', 'system'),
+        cpuLine('Idle', 'idle'),
+        cpuLine('Wait', 'iowait'),
+        cpuLine('IRQ', 'irq'),
+        cpuLine('SoftIRQ', 'softirq'),
+      ],
+      ...measured('%'),
+      suggestedMax: 100,
+    },
+    'load-average': {
+      title: 'Load Average',
+      lines: [loadLine(1), loadLine(5), loadLine(15)],
+      ...measured(''),
+      suggestedMax: cpuCount,
+      group,
+    },
+    memory: {
+      title: t('Потребление памяти'),
+      lines: [line(t('Занято'), ({ memory }) => memory)],
+      ...megabytes,
+      max: memorySize,
+      group,
+    },
+    'disk-usage': {
+      title: t('Использование диска'),
+      lines: [line(t('Занято'), ({ diskUsage }) => diskUsage)],
+      ...megabytes,
+      max: diskSize,
+      group,
+    },
+    disk: {
+      title: t('Чтение и запись'),
+      lines: [
+        line(t('Чтение с диска'), ({ disk }) => disk?.dataRead),
+        line(t('Запись на диск'), ({ disk }) => disk?.dataWrite),
+      ],
+      ...measured(` ${t('МБ/с')}`),
+      group,
+    },
+    network: {
+      title: t('Трафик'),
+      lines: [
+        line(t('Внешний входящий трафик'), ({ network }) => network?.dataRx),
+        line(t('Внешний исходящий трафик'), ({ network }) => network?.dataTx),
+        line(t('Внутренний входящий трафик'), ({ network }) => network?.dataRxPrivate),
+        line(t('Внутренний исходящий трафик'), ({ network }) => network?.dataTxPrivate),
+      ],
+      ...measured(` ${t('Мбит/с')}`),
+      group,
+    },
+  } satisfies Record<string, StatsChart<StatsSeriesSet>>
+}

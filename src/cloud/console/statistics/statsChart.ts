@@ -1,0 +1,53 @@
+import { TimePeriod } from '@/core/constants'
+import type { ChartConfig, ZorunOptions } from '@/uikit/chart/types'
+import type { ChartPoint } from './series'
+
+/** What one chart shows of a reply. Make it in a function or a computed value: its texts follow the language. */
+export interface StatsChart<Reply> {
+  title: string
+  lines: { label: string; points: (reply: Reply, period: TimePeriod) => ChartPoint[] }[]
+  /** A value in the tooltip, with its unit. */
+  value: (value: number) => string
+  /** A value on the axis, where it is written shorter. */
+  tick?: (value: number) => string
+  /** Where the axis ends; without one, or with 0, it follows the values. */
+  max?: number
+  /** The axis reaches at least so far. */
+  suggestedMax?: number
+  step?: number
+  /** Charts of one group share their tooltip. */
+  group?: ZorunOptions['group']
+  /** By default where there are several lines. */
+  hasLegend?: boolean
+}
+
+export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePeriod, aspectRatio: number): ChartConfig {
+  const { title, lines, value, tick = value, max, suggestedMax, step, group, hasLegend = lines.length > 1 } = chart
+  const font = { size: 10 }
+  return {
+    type: 'line',
+    data: { datasets: lines.map(({ label }) => ({ label })) },
+    options: {
+      aspectRatio,
+      plugins: {
+        title: { display: false, text: title },
+        zorun: { group, gradient: true, offCustomLegend: !hasLegend, tooltip: { callbacks: { body: value } } },
+      },
+      scales: {
+        x: {
+          type: 'time',
+          time: {
+            unit: period >= TimePeriod.Week ? 'hour' : 'minute',
+            displayFormats: { minute: 'HH:mm', hour: 'dd.MM' },
+          },
+          ticks: { source: 'data', maxTicksLimit: 6, padding: 8, font },
+        },
+        y: {
+          max: max || undefined,
+          suggestedMax: suggestedMax ?? (max || undefined),
+          ticks: { stepSize: step, font, callback: (mark) => tick(Number(mark)) },
+        },
+      },
+    },
+  }
+}
