@@ -47,3 +47,5 @@ export {
 export { buildStatsGrid, fillStatsGaps, trimStatsSeries, type ChartPoint } from './statistics/series'
 export type { StatsChart } from './statistics/statsChart'
 export { useStats, type Stats } from './statistics/useStats'
+export { default as CloudCommonMonitoringModal } from './monitoring/CloudCommonMonitoringModal.vue'
+export { useCloudMonitoringStore } from './monitoring/monitoringStore'

@@ -11,5 +11,6 @@ export default defineSection({
       meta: { framesOtherSections: true },
     },
     { path: '/cloud/create', component: () => import('./create/CloudCreatePage.vue') },
+    { path: '/cloud/monitoring/:slug?', component: () => import('./monitoring/CloudMonitoringPage.vue'), props: true },
   ],
 })

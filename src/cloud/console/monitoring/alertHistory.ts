@@ -1,0 +1,32 @@
+import { formatDate } from '@/core/text/dates'
+import type { AlertHistoryQuery, AlertScope, Metric } from '@/service-definitions/vpsAlert.v1'
+
+export const alertsPerPage = 50
+
+export interface AlertFilter {
+  /** From 1. */
+  page: number
+  resourceIds: string[]
+  metrics: Metric[]
+  /** How many days before today the window begins; null for all time. */
+  days: number | null
+}
+
+function midnight(daysAgo: number) {
+  const now = new Date()
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysAgo).toISOString()
+}
+
+export function toHistoryQuery({ page, resourceIds, metrics, days }: AlertFilter): AlertHistoryQuery {
+  const scope: AlertScope[] = []
+  if (resourceIds.length) scope.push({ by_vps_uuid: { uuid: resourceIds } })
+  if (metrics.length) scope.push({ by_metric: { metric: metrics } })
+  // The back end counts `date_to` as a whole day.
+  if (days !== null) scope.push({ by_activated_at: { date_from: midnight(days), date_to: midnight(0) } })
+  return { page: page - 1, page_size: alertsPerPage, scope }
+}
+
+const halfYear = 182 * 86_400_000
+
+export const formatAlertTime = (time = '') =>
+  formatDate(time, Date.now() - Date.parse(time) >= halfYear ? 'dd MMM yyyy' : 'dd MMM HH:mm')

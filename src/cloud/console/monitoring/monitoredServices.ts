@@ -1,0 +1,101 @@
+/** Finds what monitoring can watch: servers, and databases that have a monitored resource. */
+import { allOf, equals, oneOf, search } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
+import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { mergePagedSources } from '../lists/mergePagedSources'
+import { serviceEntity } from '../products/cloudServiceKind'
+import { CLOUD_DATABASE_TYPES } from '../settings/cloudFeatures'
+
+export interface MonitoredService {
+  /** The service's own, by which its avatar is found. */
+  id: string
+  /** By this rule sets and alerts name it. */
+  resourceId: string
+  name: string
+  path: string
+  icon2x: string
+  avatarType: 'VPS' | 'CLOUD_DB'
+  createdAt: number
+}
+
+const fromServer = (server: VpsInfo): MonitoredService => ({
+  id: server.id,
+  resourceId: server.id,
+  name: server.display_name ?? '',
+  path: `/cloud/servers/${encodeURIComponent(server.slug)}`,
+  icon2x: server.software?.metadata?.icon2x ?? '',
+  avatarType: 'VPS',
+  createdAt: Date.parse(server.date_create ?? '') || 0,
+})
+
+function fromDatabase(database: Service, resourceId = database.monitorable_resources?.[0] ?? ''): MonitoredService {
+  const { id, displayName: name, href: path, icon2x } = serviceEntity(database)
+  const createdAt = Date.parse(database.created_at ?? '') || 0
+  return { id, resourceId, name, path, icon2x, avatarType: 'CLOUD_DB', createdAt }
+}
+
+type Page = { offset?: number; limit?: number }
+
+async function listServers(filter: string, page?: Page) {
+  const request = { ...page, filter, sort: 'date_create desc' }
+  const { vps, total_count } = await createServiceClient(ManageServiceHttpClient).getList(request, freshReadOptions())
+  return { items: (vps ?? []).map(fromServer), totalCount: Number(total_count ?? 0) }
+}
+
+async function listDatabases(filter: string, page?: Page) {
+  const request = { ...page, filter: allOf(oneOf('type', CLOUD_DATABASE_TYPES), filter), sort: 'created_at desc' }
+  const { service, total_count } = await createServiceClient(CloudServiceHttpClient).getList(
+    request,
+    freshReadOptions(),
+  )
+  return { databases: service ?? [], totalCount: Number(total_count ?? 0) }
+}
+
+/** The filter travels in the address, which servers cut at some 8 kB. */
+const mostPerRequest = 50
+
+/** In the order of the ids; what no longer exists is left out. */
+export async function findByResources(resourceIds: string[] = []) {
+  const ids = [...new Set(resourceIds)].filter(Boolean)
+  const found = new Map<string, MonitoredService>()
+  for (let start = 0; start < ids.length; start += mostPerRequest) {
+    const part = ids.slice(start, start + mostPerRequest)
+    const [servers, { databases }] = await Promise.all([
+      listServers(oneOf('id', part)),
+      listDatabases(oneOf('monitorable_resources', part)),
+    ])
+    for (const server of servers.items) found.set(server.id, server)
+    for (const database of databases)
+      for (const id of database.monitorable_resources ?? []) found.set(id, fromDatabase(database, id))
+  }
+  return ids.flatMap((id) => found.get(id) ?? [])
+}
+
+export async function findBySlug(slug: string) {
+  const filter = equals('slug', slug)
+  const [servers, { databases }] = await Promise.all([listServers(filter), listDatabases(filter)])
+  return [...servers.items, ...databases.map((database) => fromDatabase(database))].find(({ resourceId }) => resourceId)
+}
+
+/** The newest `count` whose name holds the text. */
+export async function searchServices(text: string, count: number) {
+  const filter = search(['display_name'], text)
+  const { items, totalCount } = await mergePagedSources({
+    sources: [
+      { key: 'vps', request: (page) => listServers(filter, page) },
+      {
+        key: 'cloud',
+        async request(page) {
+          const { databases, totalCount } = await listDatabases(filter, page)
+          return { items: databases.map((database) => fromDatabase(database)), totalCount }
+        },
+      },
+    ],
+    pageSize: count,
+    chunkSize: 60,
+    sort: [{ prop: 'createdAt', dir: 'desc' }],
+  })
+  return { services: items.filter(({ resourceId }) => resourceId), hasMore: totalCount > count }
+}

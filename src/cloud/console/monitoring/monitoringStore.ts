@@ -1,0 +1,97 @@
+import { computed } from 'vue'
+import { latest } from '@/core/async/latest'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { RequestError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import type { RequestOptions } from '@/service-definitions/request'
+import {
+  AlertServiceHttpClient,
+  PolicyServiceHttpClient,
+  type AlertHistoryEntry,
+  type AlertHistoryQuery,
+  type AlertPolicy,
+  type PolicyDraft,
+} from '@/service-definitions/vpsAlert.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { getSplitAlertName } from './labels'
+import { PolicyRefusal } from './refusals'
+
+/** Rule sets ("policies" to the back end) and the alerts that they have raised. */
+export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (topic) => {
+  const service = createServiceClient(PolicyServiceHttpClient)
+  const alerts = createServiceClient(AlertServiceHttpClient)
+
+  const policies = topic.resource({
+    empty: (): AlertPolicy[] => [],
+    read: async (options) => (await service.getPolicyList({}, options)).policy ?? [],
+    showsKnownFirst: true,
+  })
+
+  const createPolicy = (draft: PolicyDraft) =>
+    policies.change(
+      async () => {
+        const { policy, error } = await service.createPolicy(draft)
+        if (policy) return policy
+        throw new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors)
+      },
+      { show: (list, created) => [...list.filter(({ id }) => id !== created.id), created], reload: true },
+    )
+
+  const updatePolicy = (id: string, draft: PolicyDraft) =>
+    policies.change(
+      async () => {
+        const { error } = await service.updatePolicy({ id, ...draft })
+        if (!error) return
+        const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
+        throw new PolicyRefusal(message, error.validation_errors)
+      },
+      { show: (list) => list.map((known) => (known.id === id ? { id, ...draft } : known)), reload: true },
+    )
+
+  const deletePolicy = (id: string) =>
+    policies.change(
+      () =>
+        service.deletePolicy({ id }).catch((error: unknown) => {
+          const isGoneAlready = error instanceof RequestError && error.status === 404
+          if (!isGoneAlready) throw error
+        }),
+      { show: (list) => list.filter((known) => known.id !== id), reload: true },
+    )
+
+  async function readAlertHistory(query: AlertHistoryQuery, options?: RequestOptions) {
+    const { alert_history, count } = await topic.unlessLeft(alerts.getAlertHistoryList(query, options))
+    return { entries: alert_history ?? [], count: Number(count ?? 0) }
+  }
+
+  const activeAlertHistory = topic.state((): AlertHistoryEntry[] => [])
+  const activeAlertHistoryCount = topic.state(() => 0)
+  const historyLoads = latest()
+
+  /** For screens that mention alerts beside other things: a failure gives no entries and is not told. */
+  async function loadAlertHistory(onlyActive = false, query: AlertHistoryQuery = {}) {
+    const isNewest = historyLoads.begin()
+    try {
+      const { entries, count } = await readAlertHistory(onlyActive ? { ...query, scope: [{ only_active: {} }] } : query)
+      if (isNewest()) [activeAlertHistory.value, activeAlertHistoryCount.value] = [entries, count]
+      return entries
+    } catch (error) {
+      GlobalErrorHandler.handleIfThrowable(error)
+      return []
+    }
+  }
+
+  return {
+    policies,
+    cloudServicePolicies: computed(() => policies.data),
+    loadCloudServicePolicies: () => policies.load(),
+    createPolicy,
+    updatePolicy,
+    deletePolicy,
+    readAlertHistory,
+    activeAlertHistory,
+    activeAlertHistoryCount,
+    loadAlertHistory,
+    getSplitAlertName,
+  }
+})
