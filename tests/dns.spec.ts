@@ -10,10 +10,16 @@ const field = (place: Locator, name: string) => place.getByRole('textbox', { nam
 const sent = async (request: APIRequestContext, login: string, method: string) =>
   (await control(request, 'requests', { login, method })).map(({ body }) => body as Record<string, unknown>)
 
+/** A real click scrolls the page while the menu is still opening, and that closes it. */
+async function pick(page: Page, name: string) {
+  const option = page.getByRole('option', { name, exact: true })
+  await option.dispatchEvent('click')
+  await expect(option).toBeHidden()
+}
 async function choose(page: Page, name: string) {
   await chooser(page).click()
   await chooser(page).fill(name)
-  await page.getByRole('option', { name, exact: true }).click()
+  await pick(page, name)
 }
 async function openZone(page: Page, login: string, name: string) {
   await signIn(page, login, '/dns')
@@ -25,7 +31,7 @@ async function addRecord(page: Page, type: string, values: Record<string, string
   const form = addForm(page)
   if (node) await form.getByRole('combobox', { name: 'Домен или подзона' }).fill(node)
   await form.getByRole('combobox', { name: 'Тип записи' }).press('Enter')
-  await page.getByRole('option', { name: type, exact: true }).click()
+  await pick(page, type)
   for (const [label, value] of Object.entries(values)) await field(form, label).fill(value)
   await press(form, 'Добавить')
 }

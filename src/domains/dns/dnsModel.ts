@@ -113,14 +113,23 @@ export function hasRecordConflict(records: Content[], { TYPE }: Pick<DnsRecord, 
   return records.some((other) => other.TYPE === 'NS' || other.TYPE === 'CNAME')
 }
 
-/** `edited` was made from `opened`. What others have added or removed since then, `newest` tells, and that holds too. */
+export const recordKey = (record: Content) => record.TYPE + dataKey(record)
+
+function without(records: DnsRecord[], others: DnsRecord[]) {
+  const keys = new Set(others.map(recordKey))
+  return records.filter((record) => !keys.has(recordKey(record)))
+}
+
+/**
+ * `edited` was made from `opened`. What others have added or removed since then, `newest` tells, and that holds too.
+ * Nothing when both have changed one record, each in his own way: with both addresses half of the visitors would go astray.
+ */
 export function mergeRecords(opened: DnsRecord[], edited: DnsRecord[], newest: DnsRecord[]) {
-  const key = (record: DnsRecord) => record.TYPE + dataKey(record)
-  const before = new Set(opened.map(key))
-  const wanted = new Set(edited.map(key))
-  const present = new Set(newest.map(key))
-  return [
-    ...newest.filter((record) => wanted.has(key(record)) || !before.has(key(record))),
-    ...edited.filter((record) => !before.has(key(record)) && !present.has(key(record))),
-  ]
+  const addedHere = without(edited, [...opened, ...newest])
+  const addedThere = without(newest, [...opened, ...edited])
+  const goneForBoth = without(opened, [...edited, ...newest])
+  const isContested = ({ TYPE }: DnsRecord) =>
+    [addedHere, addedThere].every((added) => added.some((record) => record.TYPE === TYPE))
+  if (goneForBoth.some(isContested)) return undefined
+  return [...without(newest, without(opened, edited)), ...addedHere]
 }

@@ -28,6 +28,7 @@ test('a save keeps what was added and removed elsewhere', async () => {
 
 test.each([
   ['its records cannot be read', 'dns.get_all_records', { code: 'INTERNAL_ERROR' }],
+  ['the same record was changed elsewhere', 'dns.get_all_records', [txt('kept'), txt('edited there')]],
   ['it was deleted meanwhile', 'dns.get_node_list', [{ name: '@', origin: 'a.ru' }]],
   ['the loaded zone is another', 'dns.get_node_list', [{ name: 'я', origin: 'b.ru' }]],
 ])('a node is not saved when %s', async (_, method, answer) => {

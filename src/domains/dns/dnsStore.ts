@@ -58,10 +58,10 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
    */
   const updateZone = (node: DnsNode, records: DnsRecord[]) =>
     saveNode(node, (newest) => {
-      const merged = newest ? mergeRecords(node.records, records, newest.records) : []
-      if (merged.length) return merged
+      const merged = newest && mergeRecords(node.records, records, newest.records)
+      if (merged?.length) return merged
       void zone.refresh()
-      throw new AppError(t('Записи подзоны были удалены в другом окне. Изменения не сохранены.'))
+      throw new AppError(t('Эти записи уже изменились. Ничего не сохранено: откройте их заново.'))
     })
 
   const addSubzone = (node: DnsNode) =>

@@ -7,6 +7,7 @@ import {
   dataKey,
   excludeRecordTypes,
   isApex,
+  recordKey,
   ROOT_RECORD_TYPES,
   toAsciiRecordData,
   toUnicodeRecordData,
@@ -51,8 +52,8 @@ export function useNodeDraft(node: DnsNode, isTechnical = false) {
     return mode.value === 'A' ? excludeRecordTypes(all, ['NS', 'CNAME']) : all.filter(({ TYPE }) => TYPE === mode.value)
   }
 
-  const stored = new Set(node.records.map((record) => record.TYPE + dataKey(record)))
-  const isStored = (record: DnsRecord) => stored.has(record.TYPE + dataKey(record))
+  const stored = new Set(node.records.map(recordKey))
+  const isStored = (record: DnsRecord) => stored.has(recordKey(record))
 
   function toSend(): DnsRecord[] {
     const filled = ofMode(records.value).filter((record) => isStored(record) || !isBlank(record))
