@@ -1,3 +1,3 @@
-export { useOrder } from './useOrder'
+export { useOrder, type Order } from './useOrder'
 export { usePayment } from './usePayment'
 export { SubmitPlanError, useServicesStore } from './servicesStore'

@@ -1,0 +1,104 @@
+import { computed, nextTick, onBeforeMount, onScopeDispose, proxyRefs, watch } from 'vue'
+import { createResource, type Resource } from '@/core/async/resource'
+import type { RequestOptions } from '@/service-definitions/request'
+import { refreshAfterLoad } from '../pages/useCloudChanges'
+import { isNarrowed, useListChoices, type CloudList, type ListOptions, type ListWish } from './listChoices'
+
+const typingPause = 500
+
+/**
+ * A list that the back end searches, sorts and pages. It is read past the cache, and only the newest answer counts.
+ *
+ *     const list = useCloudList({
+ *       viewId: 'cloud_servers_list_view',
+ *       sort: { key: 'date_create', order: 'desc' },
+ *       events: serverEvents,
+ *       async read({ offset, limit, sort, search: text, regions }, options) {
+ *         const filter = allOf(search(['display_name', 'ip'], text), oneOf('region.id', regions))
+ *         const reply = await service.getList({ offset, limit, filter, sort: `${sort.key} ${sort.order}` }, options)
+ *         return { items: reply.vps, totalCount: reply.total_count }
+ *       },
+ *     })
+ */
+export function useCloudList<Row extends { id: string }>(
+  options: ListOptions & {
+    read(
+      wish: ListWish & { offset: number; limit: number },
+      options: RequestOptions,
+    ): Promise<{ items?: Row[]; totalCount?: number }>
+  },
+): CloudList<Row> & { /** Shows the record that an action has answered with. */ show(changed: Row): void } {
+  const limit = options.pageSize ?? 30
+  const lastPage = (total: number) => Math.max(1, Math.ceil(total / limit))
+
+  const resource = createResource<
+    { rows: Row[]; total: number; wish: ListWish } | undefined,
+    ListWish & { page: number }
+  >({
+    empty: () => undefined,
+    keepsDataBetweenKeys: true,
+    async read(requestOptions, { page, ...wish }) {
+      const { items = [], totalCount } = await options.read(
+        { ...wish, offset: (page - 1) * limit, limit },
+        requestOptions,
+      )
+      const total = Number(totalCount) || 0
+      // The page's last row has gone. The load of the last page that exists takes this one's place.
+      if (page > lastPage(total) && !requestOptions.signal?.aborted) {
+        choices.page = lastPage(total)
+        await nextTick()
+      }
+      return { rows: items, total, wish }
+    },
+  })
+  onScopeDispose(resource.reset)
+
+  const { choices, wish, awaitsView, reload } = useListChoices(options, typingPause, () => refreshAfterLoad(resource))
+  const key = computed(() => ({ ...wish.value, page: choices.page }))
+  const load = () => resource.load(key.value)
+  watch(() => JSON.stringify(key.value), load, { immediate: true })
+
+  return proxyRefs({
+    choices,
+    rows: computed(() => resource.data?.rows ?? []),
+    total: computed(() => resource.data?.total ?? 0),
+    pages: computed(() => lastPage(resource.data?.total ?? 0)),
+    isLoading: computed(() => awaitsView.value || (resource.isLoading && !resource.data)),
+    isChanging: computed(() => resource.isLoading),
+    hasFailed: computed(() => resource.hasFailed),
+    isEmpty: computed(() => !!resource.data && !resource.data.total && !isNarrowed(resource.data.wish)),
+    retry: load,
+    reload,
+    show: (changed: Row) =>
+      resource.update(
+        (data) => data && { ...data, rows: data.rows.map((row) => (row.id === changed.id ? changed : row)) },
+      ),
+  })
+}
+
+/** The same for a list that a store holds whole: `arrange` searches and sorts it, and gives a new array. */
+export function useWholeCloudList<Row>(
+  options: ListOptions & { resource: Resource<Row[]>; arrange(rows: Row[], wish: ListWish): Row[] },
+): CloudList<Row> {
+  const { resource, pageSize = 30 } = options
+  const { choices, wish, awaitsView, reload } = useListChoices(options, 0, () => refreshAfterLoad(resource))
+  const load = () => resource.load()
+  onBeforeMount(load)
+
+  const found = computed(() => options.arrange(resource.data, wish.value))
+  const pages = computed(() => Math.max(1, Math.ceil(found.value.length / pageSize)))
+  watch(pages, (count) => (choices.page = Math.min(choices.page, count)))
+
+  return proxyRefs({
+    choices,
+    rows: computed(() => found.value.slice((choices.page - 1) * pageSize, choices.page * pageSize)),
+    total: computed(() => found.value.length),
+    pages,
+    isLoading: computed(() => awaitsView.value || resource.isLoading),
+    isChanging: false,
+    hasFailed: computed(() => resource.hasFailed),
+    isEmpty: computed(() => resource.isLoaded && !resource.data.length),
+    retry: load,
+    reload,
+  })
+}

@@ -1,0 +1,34 @@
+import { computed, ref } from 'vue'
+import { t } from '@/core/text/i18n'
+import { formatMoney } from '@/uikit/text/formatters'
+import type { BillingPeriod } from '../settings/billingPeriod'
+
+const isMonthly = ref(false)
+
+/** Whether prices are shown per month rather than per day: one choice for all cloud pages. */
+export const usePriceSwitch = () => isMonthly
+
+export interface OrderItem {
+  /** Tells it from the other lines. */
+  label: string
+  quantity?: number | string
+  unit?: string
+  /** Roubles for the chosen period, or a note in a price's place. */
+  value: number | string
+}
+
+export const useOrderItems = (build: () => OrderItem[]) => computed(build)
+
+export const periodWord = (period: BillingPeriod) =>
+  ({ hour: t('в час'), day: t('в день'), month: t('в месяц') })[period]
+
+/** In the Russian format in every language. An hour is rounded up to kopecks; other prices lose zero kopecks. */
+export function formatCloudPrice(amount: number | undefined, period: BillingPeriod, fraction = 2) {
+  if (period === 'hour') return formatMoney(amount, 'RUB', { rounding: 'ceil' })
+  // Rounded first: a sum that misses a whole number by a hair is whole.
+  return formatMoney(Number(amount ?? 0).toFixed(fraction), 'RUB', { fraction, trailingZero: false })
+}
+
+/** "0,55 ₽ в час". */
+export const formatPricePerPeriod = (amount: number | undefined, period: BillingPeriod, fraction = 2) =>
+  `${formatCloudPrice(amount, period, fraction)} ${periodWord(period)}`

@@ -1,0 +1,57 @@
+import { getCurrentInstance, h, onScopeDispose, render, watch } from 'vue'
+import { useOrder, type Order } from '@/billing'
+import { useCustomerStore } from '@/session/customer'
+import DialogHost from '@/uikit/dialogs/DialogHost.vue'
+import { useDialog } from '@/uikit/dialogs/useDialog'
+import CloudCommonClearFreeDaysModal from './CloudCommonClearFreeDaysModal.vue'
+
+/** Asks a customer who has free days to give them up; true when none stand in the way. Needs no place in the template. */
+function useFreeDaysQuestion() {
+  const { appContext } = getCurrentInstance()!
+  const customerStore = useCustomerStore()
+  const dialog = useDialog()
+  const host = document.createElement('div')
+  let answer: ((isCleared: boolean) => void) | undefined
+  /** The customer's record may not have arrived anew. */
+  let isCleared = false
+
+  watch(
+    () => dialog.isOpen,
+    (isOpen) => isOpen || answer?.(isCleared),
+  )
+  onScopeDispose(() => {
+    answer?.(false)
+    render(null, host)
+  })
+
+  return async (alertText: string) => {
+    if (isCleared || !(customerStore.customer.getFreeDays() > 0)) return true
+    dialog.open(CloudCommonClearFreeDaysModal, { alertText, onClose: () => (isCleared = true) })
+    render(Object.assign(h(DialogHost, { dialog }), { appContext }), host)
+    return dialog.isOpen && new Promise<boolean>((resolve) => (answer = resolve))
+  }
+}
+
+/**
+ * `useOrder` for a cloud service: after `before` comes the question about free days, then the order, then the payment
+ * where money is short. Both dialogs open by themselves.
+ *
+ *     const isMonthly = usePriceSwitch()
+ *     const order = useCloudOrder({
+ *       freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
+ *       request: () => ({ name: name.value }),
+ *       price: () => (isMonthly.value ? price.month : price.day),
+ *       send: (request) => store.create(request),
+ *     })
+ *     const form = useForm(order.place)
+ *     <CloudOrderBlock :order :items @place="form.submit">{{ t('Создать') }}</CloudOrderBlock>
+ */
+export function useCloudOrder<Request = void, Result = unknown>(
+  order: Order<Request, Result> & { /** Markup. */ freeDaysAlert: () => string },
+) {
+  const askForFreeDays = useFreeDaysQuestion()
+  return useOrder({
+    ...order,
+    before: async () => (!order.before || (await order.before())) && askForFreeDays(order.freeDaysAlert()),
+  })
+}

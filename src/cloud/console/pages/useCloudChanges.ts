@@ -1,0 +1,75 @@
+import { onScopeDispose } from 'vue'
+import { useGlobalEvents } from '@/core/async/buses'
+import type { Resource } from '@/core/async/resource'
+import { useEmitter, type LiveEvent } from '@/shell/emitter'
+import type { EntityKind } from '../products/cloudProduct'
+import { idInPayload } from '../products/liveEvents'
+
+/** How the changes of a product's records become known. */
+export interface CloudEvents {
+  busTopic: EntityKind['busTopic']
+  /** What the names of its live events begin with. */
+  livePrefix: string
+  /** The record that a live event names; by default the payload's `id`. */
+  idOf?: (event: LiveEvent) => string | undefined
+}
+
+export interface CloudChange {
+  /** Absent where the event names no record: it may concern any. */
+  id?: string
+  /** Only told of what this tab has removed. */
+  isRemoved?: boolean
+}
+
+export const cloudServiceEvents: CloudEvents = {
+  busTopic: 'cloud.service',
+  livePrefix: 'cloud.service.',
+  idOf: (event) => idInPayload(event, 'service_id'),
+}
+
+/** Hears the bus and the live events for as long as the screen is there. */
+export function useCloudChanges(events: CloudEvents, listener: (change: CloudChange) => void) {
+  const { busTopic, livePrefix, idOf = (event) => idInPayload(event, 'id') } = events
+  useGlobalEvents().on((...[name, payload]) => {
+    if (name.startsWith(`${busTopic}.`)) listener({ id: payload?.id || undefined, isRemoved: name.endsWith('.remove') })
+  })
+  useEmitter().on((event) => {
+    if (event.name.startsWith(livePrefix)) listener({ id: idOf(event) || undefined })
+  })
+}
+
+/** A change and its live events arrive within this time. */
+const pause = 200
+
+/** Calls that come together make one reload, and so do all that come while it runs. */
+export function useCoalescedReload(reload: () => Promise<unknown>) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isWanted = false
+  let isGone = false
+
+  async function run() {
+    isWanted = false
+    try {
+      await reload()
+    } finally {
+      timer = isWanted ? setTimeout(run, pause) : undefined
+    }
+  }
+
+  onScopeDispose(() => {
+    clearTimeout(timer)
+    isWanted = false
+    isGone = true
+  })
+  return () => {
+    if (isGone) return
+    isWanted = true
+    timer ??= setTimeout(run, pause)
+  }
+}
+
+/** Lets a running load end first: a stream of events must not keep every answer from arriving. */
+export async function refreshAfterLoad<Data, Key>(resource: Resource<Data, Key>) {
+  if (resource.isFetching) await resource.load(resource.key as Key).catch(() => {}) // who began it hears of its failure
+  await resource.refresh()
+}
