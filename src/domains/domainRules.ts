@@ -1,19 +1,12 @@
 /** What a name or a zone says by itself. Every function takes either spelling, ASCII or Unicode. */
 import { settings } from '@/config'
-import { toAsciiDomain, toUnicode } from '@/core/text/domainNames'
+import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
 import type { Zone } from '@/service-definitions/domainRegistrar.v1'
 
 /** The form in which names are kept, compared and sent. */
 export const toDomainKey = (name: string) => toAsciiDomain(name.toLowerCase())
 
-/** The form in which names are shown. One that can't be decoded is shown as it is. */
-export function toShownName(name: string) {
-  try {
-    return toUnicode(name)
-  } catch {
-    return name
-  }
-}
+export { toShownName }
 
 /** All after the first dot, in Unicode: "рф", "spb.ru". */
 export const zoneOf = (fqdn: string) => toShownName(fqdn.slice(fqdn.indexOf('.') + 1).toLowerCase())

@@ -1,4 +1,4 @@
-import { toUnicode } from '@/core/text/domainNames'
+import { toShownName } from '@/core/text/domainNames'
 import type { Attachment, Post as ReceivedPost, Ticket as ReceivedTicket } from '@/service-definitions/helpdesk.v1'
 
 export interface Post extends ReceivedPost {
@@ -35,12 +35,5 @@ export enum TicketTransferQueue {
 }
 
 const encodedName = /(?:xn--[\da-z_-]+\.)+(?:xn--)?[\da-z]+/gi
-function readableName(name: string) {
-  try {
-    return toUnicode(name)
-  } catch {
-    return name // looks like an encoded name and is none
-  }
-}
 /** The subject with domain names as people write them. */
-export const readableSubject = ({ subject }: Pick<Ticket, 'subject'>) => subject.replace(encodedName, readableName)
+export const readableSubject = ({ subject }: Pick<Ticket, 'subject'>) => subject.replace(encodedName, toShownName)

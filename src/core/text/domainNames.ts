@@ -12,6 +12,15 @@ function convertLabels(name: string, convert: (label: string) => string) {
 export const toUnicode = (name: string) =>
   convertLabels(name, (label) => (label.startsWith('xn--') ? decode(label.slice(4).toLowerCase()) : label))
 
+/** The form in which names are shown. One that can't be decoded is shown as it is. */
+export function toShownName(name: string) {
+  try {
+    return toUnicode(name)
+  } catch {
+    return name
+  }
+}
+
 /** Capitals are encoded as small letters: phones begin a typed name with one, and no domain is registered so. */
 export const toAsciiDomain = (name: string) =>
   convertLabels(name, (label) => (/[^\0-\x7E]/.test(label) ? `xn--${encode(label.normalize().toLowerCase())}` : label))
