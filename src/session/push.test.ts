@@ -50,6 +50,6 @@ test('a phone sends the token that its system gave it', async () => {
   backend.answers[register] = { result: 'FAIL' }
   await expect(push.setToken()).rejects.toMatchObject({ name: 'SetWebPushTokenError' })
   await push.unsetToken()
-  expect([push.nativePushToken, backend.requests.at(-1)!.body]).toEqual(['', { token: 'phone' }])
+  expect([push.nativePushToken, backend.requests.at(-1)!.body]).toEqual(['phone', { token: 'phone' }])
   setNativeBridge(undefined)
 })

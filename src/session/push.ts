@@ -76,9 +76,8 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
 
   async function unsetToken() {
     if (isNative()) {
-      if (!wantsMessages()) return
-      await withdraw(nativeToken())
-      nativePushToken.value = ''
+      // The token stays known: the phone gives it once, and it is registered again for the next account or wish.
+      if (wantsMessages()) await withdraw(nativeToken())
       return
     }
     const browser = isPermitted() && (await readCookie(marker)) ? await getReceiver() : undefined

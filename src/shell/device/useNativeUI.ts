@@ -24,7 +24,6 @@ function statusBarOf(layout: LayoutName, isHeaderVisible: boolean): StatusBar {
 async function initPush({ push, localNotifications }: NativeBridge) {
   const store = usePushNotificationsStore()
   try {
-    if (!(await push.requestPermission())) return console.warn('[useNativeUI] Push permission not granted')
     push.onToken(async (token) => {
       store.nativePushToken = token
       // The root has asked before there was one.
@@ -39,6 +38,8 @@ async function initPush({ push, localNotifications }: NativeBridge) {
       const now = Date.now()
       void localNotifications.schedule({ id: now % 2147483647, title, body, at: now + 1000 })
     })
+    // The listeners stand in any case: the customer may allow messages later, in the settings.
+    if (!(await push.requestPermission())) return console.warn('[useNativeUI] Push permission not granted')
     await push.register()
   } catch (error) {
     console.error('[useNativeUI] Failed to init push notifications:', error)
