@@ -159,6 +159,8 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
     userNotice: { needAcceptEula: true, needToAcceptOffer: true },
   },
   noemail: { ...free, contactEmail: '', billingEmail: '', registerDate: day(-3) },
+  startup: cloud,
+  abroad: { country: 'de' },
   company: { isOrganization: true },
   agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null } },
 }

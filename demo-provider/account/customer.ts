@@ -43,8 +43,18 @@ export interface Money {
   /** A promised payment that has not been paid back. */
   promised: number
 }
-const balances: Partial<Record<AccountKind, number>> = { free: 0, noemail: 0, newbie: 0, blocked: -93, trouble: 190 }
-export const money = worldState<Money>(({ kind }) => ({ balance: balances[kind] ?? 12_480.5, promised: 0 }))
+const balances: Partial<Record<AccountKind, number>> = {
+  free: 0,
+  noemail: 0,
+  newbie: 0,
+  blocked: -93,
+  trouble: 190,
+  startup: -100,
+}
+export const money = worldState<Money>(({ kind }) => ({
+  balance: balances[kind] ?? 12_480.5,
+  promised: kind === 'startup' ? 500 : 0,
+}))
 /** Takes the price from the balance; false when it is not there. */
 export function charge(world: World, price: number) {
   const sums = money(world)

@@ -25,13 +25,17 @@ const groups = worldState<LinkedAccount[]>((world) => {
     neighbour('blocked', 'Старый блог'),
     neighbour('sms', 'Сайт клиента', { isPasswordChanged: true }),
     neighbour('deleted', ''),
+    neighbour('startup', 'Тестовый стенд'),
+    neighbour('abroad', 'Filiale Berlin'),
   ]
 })
+
+const own = worldState<LinkedAccount>(({ login }) => ({ login, name: '' }))
 
 /** Every account that a session may switch to, the one it began with included. */
 export function groupOf(signedInAs: string): LinkedAccount[] {
   const world = worldOf(signedInAs)
-  return world ? [{ login: signedInAs, name: '' }, ...groups(world)] : []
+  return world ? [own(world), ...groups(world)] : []
 }
 export const linkedAccounts = (world: World) => groups(world)
 

@@ -1,7 +1,7 @@
 import * as services from '@/service-definitions/customer.v1'
 import { access, isPassword, sendFactorCode, takeFactorCode, tooManyWrongPasswords } from '../account/access'
 import { customer } from '../account/customer'
-import { implement } from '../server/implement'
+import { implement, type Call } from '../server/implement'
 import { describeLinked, groupOf, linkedAccounts, type LinkedAccount } from '../account/linked'
 import { sessionOf } from '../server/sessions'
 import { worldOf, type World } from '../server/world'
@@ -24,41 +24,48 @@ function credentialsRefusal(target: World | undefined, password: string, code = 
   return result === 'right' ? undefined : refuse(result === 'limit' ? 'CODE_INPUT_LIMIT' : 'INCORRECT_CODE')
 }
 
+/** The group is kept with the account that the customer signed in to, whichever one he has switched to since. */
+const mainAccount = (world: World, call: Call) => worldOf(sessionOf(call.token)?.signedInAs ?? '') ?? world
+
 export default [
   ...implement(services.MultiaccountServiceHttpClient, {
     getList(_, world, call) {
-      const main = sessionOf(call.token)?.signedInAs ?? world.login
+      const main = mainAccount(world, call).login
       const accounts = groupOf(main).filter(({ isBilling }) => !isBilling)
       return { account: accounts.map((account) => describeLinked(account, main)) }
     },
-    attachToGroup({ customer_login, password, name = '', code }, world) {
+    attachToGroup({ customer_login, password, name = '', code }, world, call) {
+      const main = mainAccount(world, call)
       const login = customer_login.trim().toLowerCase()
-      const known = groupOf(world.login).find((account) => account.login === login)
+      const known = groupOf(main.login).find((account) => account.login === login)
       if (known) return { error: { code: known.isBilling ? 'ACCOUNT_IN_BILLING_GROUP' : 'ACCOUNT_ALREADY_ADDED' } }
       const refusal = credentialsRefusal(worldOf(login), password, code)
       if (refusal) return refusal
       const account: LinkedAccount = { login, name }
-      linkedAccounts(world).push(account)
-      return { account: describeLinked(account, world.login) }
+      linkedAccounts(main).push(account)
+      return { account: describeLinked(account, main.login) }
     },
-    detachFromGroup({ customer_login }, world) {
-      const index = linkedAccounts(world).findIndex(({ login }) => login === customer_login)
+    detachFromGroup({ customer_login }, world, call) {
+      const main = mainAccount(world, call)
+      const index = linkedAccounts(main).findIndex(({ login }) => login === customer_login)
       if (index < 0) return { error: { code: 'INTERNAL_ERROR' } }
-      linkedAccounts(world).splice(index, 1)
+      linkedAccounts(main).splice(index, 1)
       return { success: true }
     },
-    updateName({ customer_login, name }, world) {
-      const account = linkedAccounts(world).find(({ login }) => login === customer_login)
+    updateName({ customer_login, name }, world, call) {
+      const main = mainAccount(world, call)
+      const account = groupOf(main.login).find(({ login }) => login === customer_login)
       if (!account) return { error: { code: 'INTERNAL_ERROR' } }
       account.name = name
-      return { account: describeLinked(account, world.login) }
+      return { account: describeLinked(account, main.login) }
     },
-    updateChangedPassword({ customer_login, password, code }, world) {
-      const account = linkedAccounts(world).find(({ login }) => login === customer_login)
+    updateChangedPassword({ customer_login, password, code }, world, call) {
+      const main = mainAccount(world, call)
+      const account = linkedAccounts(main).find(({ login }) => login === customer_login)
       const refusal = credentialsRefusal(account && worldOf(account.login), password, code)
       if (refusal || !account) return refusal ?? { error: { code: 'INCORRECT_CREDENTIALS' } }
       account.isPasswordChanged = false
-      return { account: describeLinked(account, world.login) }
+      return { account: describeLinked(account, main.login) }
     },
   }),
 

@@ -1,6 +1,6 @@
 import * as account from '@/service-definitions/customerProtected.v1'
 import { activity } from '../account/activity'
-import { customer, money, ownerDetails } from '../account/customer'
+import { charge, customer, money, ownerDetails } from '../account/customer'
 import { implement } from '../server/implement'
 import { groupOf } from '../account/linked'
 import { sessionOf } from '../server/sessions'
@@ -125,7 +125,7 @@ export default [
       const { notification } = ownerDetails(world)
       if (notification!.emergency_sms === enabled)
         return { error: { code: enabled ? 'ALREADY_ENABLED' : 'ALREADY_DISABLED' } }
-      if (enabled && money(world).balance <= 0) return { error: { code: 'INSUFFICIENT_FUNDS' } }
+      if (enabled && !charge(world, 6.67)) return { error: { code: 'INSUFFICIENT_FUNDS' } }
       notification!.emergency_sms = enabled
       return { success: true }
     },

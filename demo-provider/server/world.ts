@@ -21,6 +21,8 @@ export const accountKinds = {
   banned: 'may not sign in from this address',
   agency: '300 sites, some with 30 domains',
   company: 'an organisation whose requisites lack the OGRN, with nine extra e-mail addresses',
+  startup: 'cloud plan, in debt, running on a promised payment',
+  abroad: 'a customer in Germany',
 } as const
 export type AccountKind = keyof typeof accountKinds
 

@@ -29,6 +29,8 @@ export interface Order<Request, Result> {
   shortCode?: string | number
   /** After a payment nothing is sent until the customer presses again. */
   pressAgain?: boolean
+  /** The customer has closed the payment dialog without paying. */
+  unpaid?: () => void
 }
 
 const shortCodes: unknown[] = ['INSUFFICIENT_FUNDS', 'MONEY_NOT_ENOUGH']
@@ -109,6 +111,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     } catch (error) {
       if (!isShort(error) || !hasStayed()) throw error
       const isPaid = await payment.open({ service: order.toPay?.(error) ?? { cost: price } }, order.pressAgain)
+      if (!isPaid && hasStayed()) order.unpaid?.()
       return isPaid && !order.pressAgain && resend(request, price, hasStayed)
     }
   }

@@ -1,8 +1,9 @@
-import { firstValueFrom } from 'rxjs'
+import { firstValueFrom, type Observable } from 'rxjs'
 import { reactive } from 'vue'
 import { HttpClientRegistry } from '@/core/transport/clients'
 import { latest } from '@/core/async/latest'
-import { MultiaccountServiceHttpClient } from '@/service-definitions/customer.v1'
+import { createAbortError } from '@/core/errors/errors'
+import { MultiaccountServiceHttpClient, type MultiAccountRecord } from '@/service-definitions/customer.v1'
 import { BillingGroupServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import { useNotifications } from '@/uikit/feedback/notifications'
 import { AuthEvent, useAuthStore } from './auth'
@@ -13,8 +14,15 @@ import {
   type MultiAccount,
 } from './billingAccounts'
 import { useCustomerStore } from './customer'
+import {
+  AddMultiAccountError,
+  ConfirmPasswordMultiAccountError,
+  RemoveMultiAccountError,
+  RenameMultiAccountError,
+} from './linkedAccountErrors'
 
 const observed = <Collection extends object>(collection: Collection) => reactive(collection) as Collection
+const group = () => HttpClientRegistry.getClient(MultiaccountServiceHttpClient)
 
 /** The accounts to which the customer may switch. One instance: `useService(AccountsService)`. */
 export class AccountsService {
@@ -23,10 +31,12 @@ export class AccountsService {
 
   private readonly billingRequests = latest()
   private readonly multiRequests = latest()
+  private session = 0
 
   constructor() {
     // Not on a switch: it stays within these accounts.
     useAuthStore().subscribe([AuthEvent.Login, AuthEvent.Logout], () => {
+      this.session++
       this.billingRequests.drop()
       this.multiRequests.drop()
       this.billingAccounts.reset()
@@ -57,17 +67,62 @@ export class AccountsService {
     return this.getLoadedBillingAccounts()
   }
 
-  async getMultiAccounts() {
-    const service = HttpClientRegistry.getClient(MultiaccountServiceHttpClient)
+  /** After a change, `share: false`: a request that is on its way knows nothing of it. */
+  async getMultiAccounts({ share = true } = {}) {
     const isNewest = this.multiRequests.begin()
-    const { account = [] } = await firstValueFrom(service.getList({}, { share: true }))
+    const { account = [] } = await firstValueFrom(group().getList({}, { share }))
     if (isNewest()) this.multiAccounts.reset(account)
     return this.getLoadedMultiAccounts()
+  }
+
+  async addMultiAccount({ login, ...others }: { login: string; password: string; name: string; code: string }) {
+    const { account, error } = await this.change(group().attachToGroup({ customer_login: login, ...others }))
+    if (!account) throw new AddMultiAccountError(error)
+    return this.hold(account)
+  }
+
+  async removeMultiAccount(account: MultiAccount) {
+    const { success, error } = await this.change(group().detachFromGroup({ customer_login: account.login }))
+    if (!success) throw new RemoveMultiAccountError(error)
+    this.multiRequests.drop()
+    this.multiAccounts.remove(account)
+  }
+
+  async renameMultiAccount({ login }: MultiAccount, name: string) {
+    const { account } = await this.change(group().updateName({ customer_login: login, name }))
+    if (!account) throw new RenameMultiAccountError()
+    this.hold(account)
+  }
+
+  async confirmPasswordMultiAccount({ login }: MultiAccount, password: string, code: string) {
+    const { account, error } = await this.change(
+      group().updateChangedPassword({ customer_login: login, password, code }),
+    )
+    if (!account) throw new ConfirmPasswordMultiAccountError(error)
+    this.hold(account)
   }
 
   /** Fails with the code "TARGET_PASSWORD_REQUIRED" when the account asks for its own password. */
   async switchAccount({ login }: BillingAccount | MultiAccount, url?: string) {
     await useCustomerStore().switchUserPanel({ login, url })
     useNotifications().resetNotifications()
+  }
+
+  private async change<Reply>(request: Observable<Reply>) {
+    const session = this.session
+    const isSameSession = () => session === this.session
+    const reply = await firstValueFrom(request).catch((error: unknown) => {
+      // The change may have been made and only its reply lost.
+      if (isSameSession()) this.getMultiAccounts({ share: false }).catch(() => {})
+      throw error
+    })
+    if (!isSameSession()) throw createAbortError()
+    return reply
+  }
+
+  /** Shows a changed record; a list that was asked for before knows nothing of it. */
+  private hold(account: MultiAccountRecord) {
+    this.multiRequests.drop()
+    return this.multiAccounts.add(account)
   }
 }

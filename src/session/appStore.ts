@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { COLOR_SCHEME_COOKIE } from '@/core/constants'
+import { RefusalError } from '@/core/errors/refusals'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
 import { platform } from '@/core/native/native'
@@ -53,9 +54,10 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
   const userEntryPage = topic.state<EntryPage>(() => 'hosting')
   const stored = (name: string) => uiSettings.data.find((setting) => setting.name === name)?.value
 
+  const inTurn = topic.queue()
   async function store(name: string, value: string) {
-    const { setting } = await topic.unlessLeft(service.upsertSetting({ name, value }))
-    if (!setting) return
+    const { setting } = await inTurn(() => topic.unlessLeft(service.upsertSetting({ name, value })))
+    if (!setting) throw new RefusalError()
     uiSettings.update((all) => [...all.filter((other) => other.name !== name), { name, value }])
     showNotification({ type: 'success', message: t('Настройки применены') })
   }

@@ -13,6 +13,8 @@ interface Topic {
   polling<Reply>(options: PollingOptions<Reply>): Polling
   /** For a request that belongs to no resource: when the customer has left meanwhile, nothing behind its `await` runs. */
   unlessLeft<Reply>(request: Promise<Reply>): Promise<Reply>
+  /** For saves that belong to no resource: they run one after the other, and none once the customer has left. */
+  queue(): <Result>(save: () => Promise<Result>) => Promise<Result>
   /** A piece of state that returns to this value when the customer leaves. */
   state<T>(create: () => T): Ref<T>
   /** For what is none of these, such as subscriptions. */
@@ -70,6 +72,15 @@ export function defineTopicStore<Id extends string, Store extends object>(id: Id
         return request.finally(() => {
           if (resetCount !== before) throw createAbortError()
         })
+      },
+      queue() {
+        let last: Promise<unknown> = Promise.resolve()
+        resets.push(() => (last = Promise.resolve()))
+        return (save) => {
+          const saved = topic.unlessLeft(last).then(save)
+          last = saved.catch(() => {})
+          return saved
+        }
       },
       state(create) {
         const value = ref(create()) as Ref

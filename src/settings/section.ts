@@ -14,6 +14,8 @@ export default defineSection({
     'telegram-notification-promo': () => import('./notifications/telegram/SettingsCommonNotificationTelegramModal.vue'),
   },
   doors: {
+    linkedAccountPassword: async () =>
+      (await import('./linkedAccounts/MultiaccountsCommonConfirmPasswordModal.vue')).default,
     telegramSettings: async () =>
       (await import('./notifications/telegram/settingsNotificationStore')).useSettingsNotificationStore()
         .telegramSettings,
@@ -21,6 +23,7 @@ export default defineSection({
     securityBanner: async () => (await import('./security/securityBannerStore')).useSettingsSecurityBannerStore(),
   },
   routes: [
+    { path: '/multiaccounts', component: () => import('./linkedAccounts/MultiaccountsIndexPage.vue') },
     {
       path: '/settings',
       component: () => import('./frame/SettingsIndexPage.vue'),
@@ -53,6 +56,11 @@ export default defineSection({
           component: () => import('./history/SettingsHistory.vue'),
           redirect: '/settings/history/actions',
           children: [leaf('actions', 'settings-history-actions'), leaf('stats', 'settings-history-stats')],
+        },
+        {
+          path: 'appearance',
+          name: 'settings-appearance',
+          component: () => import('./appearance/SettingsAppearance.vue'),
         },
         leaf(':unknown(.+)', 'settings-other'),
       ],

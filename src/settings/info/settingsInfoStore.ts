@@ -145,6 +145,11 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       throw createServiceError('SettingsInfoStore.SetEmergencySmsError', texts, error)
     }, showSaved)
 
+  const setNoticeIgnored = (key: string, isIgnored: boolean) =>
+    notices.change(() => customerStore.ignoreNotice(key, isIgnored, { reload: true }), {
+      show: (keys) => [...keys.filter((other) => other !== key), ...(isIgnored ? [key] : [])],
+    })
+
   return {
     info,
     notices,
@@ -159,5 +164,6 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
     removeExtraEmail,
     updateContract,
     setEmergencySms,
+    setNoticeIgnored,
   }
 })
