@@ -1,7 +1,20 @@
 import { defineSection } from '@/shell/sections/defineSection'
 
 export default defineSection({
-  routes: [],
+  routes: [
+    {
+      path: '/cloud/servers/:slug/stats',
+      component: () => import('./statistics/CloudServersSlugStats.vue'),
+      children: [
+        { path: '', component: () => import('./statistics/CloudServersSlugStatsCharts.vue') },
+        // The guard leads on from here to the charts.
+        {
+          path: 'process-list',
+          component: () => import('./statistics/processes/CloudServersSlugStatsProcessList.vue'),
+        },
+      ],
+    },
+  ],
   texts: () => import('./en.json'),
   cloudProducts: [{ path: '/cloud/servers/list', load: async () => (await import('./cloudProduct')).serversProduct }],
 })
