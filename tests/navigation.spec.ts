@@ -39,8 +39,8 @@ test('the first signed-in page asks once for the customer, the next one does not
 })
 
 for (const [kind, from, to] of [
-  ['cloud', '/', '/main'],
-  ['cloud', '/ftp', '/main'],
+  ['cloud', '/', /\/cloud\/\w+\/list$/],
+  ['cloud', '/ftp', /\/cloud\/\w+\/list$/],
   ['creating', '/sites', '/main'],
   ['moving', '/domains', '/main'],
   ['blocked', '/ftp', '/main'],

@@ -54,6 +54,8 @@ export const useCopyToClipboard = () => async (text: string, message?: string) =
   showNotification({ type: 'success', message: message ?? t('Скопировано в буфер обмена') })
 }
 
+export const tidySpaces = (text: string) => text.trim().replace(/\s+/g, ' ')
+
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
 /** Four characters that tell things on one page apart. No secret. */

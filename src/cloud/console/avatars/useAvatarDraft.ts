@@ -44,11 +44,11 @@ export function useAvatarDraft(stored: () => string = () => '') {
   }
 
   /** False when the picture was refused: the customer has been told, and the old one is back. */
-  async function save(entity: Entity) {
+  async function save(entity: Entity, refusal = t('Не удалось изменить аватар')) {
     if (!isChanged.value) return true
     const address = await (chosen.value ? upload(entity, chosen.value) : remove(entity))
     chosen.value = undefined
-    if (address === undefined) refuse(t('Не удалось изменить аватар'))
+    if (address === undefined) refuse(refusal)
     else avatars.setAvatar(entity.type, entity.id, address)
     return address !== undefined
   }

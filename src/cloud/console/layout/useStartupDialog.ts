@@ -1,14 +1,27 @@
+import { watch } from 'vue'
+import { useRoute } from 'vue-router'
 import { isFeatureEnabled } from '@/core/features'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
-import { SettingsCommonPhoneVerifyModal } from '@/settings'
+import { SettingsCommonNotificationTelegramModal, SettingsCommonPhoneVerifyModal } from '@/settings'
 import { useDialog } from '@/uikit/dialogs/useDialog'
+
+const routesWithTelegramOffer: unknown[] = ['cloud-index', 'cloud-databases-slug', 'cloud-servers-slug']
 
 /** What the console asks of the customer when it opens: one thing at most. */
 export function useStartupDialog() {
   const dialog = useDialog()
+  const route = useRoute()
   const customerStore = useCustomerStore()
+
+  let offersTelegram = false
+  // However it is closed, it never comes again.
+  watch(
+    () => dialog.isOpen,
+    (isOpen) =>
+      !isOpen && offersTelegram && customerStore.ignoreNotice('showTelegramNotificationsModal', true, { reload: true }),
+  )
 
   async function openFirstDue() {
     const { customer } = customerStore
@@ -26,6 +39,12 @@ export function useStartupDialog() {
       await writeCookie(phoneCookie, 'true', 1)
       return dialog.open(SettingsCommonPhoneVerifyModal, {})
     }
+
+    offersTelegram =
+      isFeatureEnabled('telegram-notifications-modal') &&
+      !!customer.getUserNotice().showTelegramNotificationsModal &&
+      routesWithTelegramOffer.includes(route.name)
+    if (offersTelegram) dialog.open(SettingsCommonNotificationTelegramModal, {})
   }
 
   openFirstDue().catch((error: unknown) => console.warn('[cloud] start-up checks failed:', error))

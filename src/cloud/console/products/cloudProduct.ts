@@ -81,7 +81,8 @@ export interface EntityKind {
   find(id: string, options?: RequestOptions): Promise<CloudEntity | undefined>
   /** `afterRank`, when pinning: that of the last pinned item. */
   setPinned(id: string, isPinned: boolean, afterRank?: string): Promise<void>
-  /** Where "Сервис успешно откреплен" does not fit. */
+  /** Where "Сервис успешно закреплен" and "Сервис успешно откреплен" do not fit. */
+  pinnedText?(): string
   unpinnedText?(): string
   /** Gives the new rank. */
   updateRank(id: string, update: RankUpdate): Promise<string>

@@ -52,6 +52,9 @@ export function useSortableList<Item extends { id: string }>(
         dropZoneClass,
         synthDropZoneClass: dropZoneClass,
         plugins: matchMedia('(prefers-reduced-motion: reduce)').matches ? [] : [animations()],
+        // The library calls a drag off when the focus moves inside a row, as it does to a grip that is pressed.
+        handleNodeFocus: () => {},
+        handleNodeBlur: () => {},
         ...config,
         onSort: () => void (hasMoved = true),
         onDragend({ draggedNode }) {

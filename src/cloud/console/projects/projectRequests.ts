@@ -1,0 +1,23 @@
+import { equals } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { ProjectServiceHttpClient } from '@/service-definitions/cloud.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+
+/** Of a project without an avatar. */
+export const defaultProjectPicture = '/assets/img/common/project-avatar.png'
+
+export const projectPath = (id: string) => `/cloud/projects/${encodeURIComponent(id)}`
+
+export const projectClient = () => createServiceClient(ProjectServiceHttpClient)
+
+/** Their `display_rank` is that of the rank list by which they are sorted. */
+export async function listProjects(
+  request: Parameters<ProjectServiceHttpClient['getList']>[0],
+  options?: RequestOptions,
+) {
+  const { page } = await projectClient().getList(request, options)
+  return { items: page?.projects ?? [], totalCount: page?.total_count ?? 0 }
+}
+
+export const findProject = async (id: string, options?: RequestOptions) =>
+  (await listProjects({ filter: equals('id', id) }, options)).items.at(0)

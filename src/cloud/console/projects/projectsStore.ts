@@ -1,0 +1,83 @@
+import { useGlobalEvents } from '@/core/async/buses'
+import { RefusalError } from '@/core/errors/refusals'
+import type { Project } from '@/service-definitions/cloud.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { useRequestQueue } from '../ranks/requestQueue'
+import { usePinning } from '../sidebar/usePinning'
+import { byRank, readEntries, readNeighbourRanks, saveRank, type Drop, type ListEntry } from './list/projectEntries'
+import { projectClient } from './projectRequests'
+
+type Names = Required<Pick<Project, 'name' | 'description'>>
+
+export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
+  const list = topic.resource({
+    empty: () => ({ items: [] as ListEntry[], totalCount: 0 }),
+    read: readEntries,
+    keepsDataBetweenKeys: true,
+  })
+  const pinning = usePinning()
+  const bus = useGlobalEvents()
+  bus.on((...[name]) => void (name.startsWith('cloud.project.') && list.refresh()))
+
+  const patched = (data: typeof list.data, id: string, fields: Partial<Project>) => ({
+    ...data,
+    items: data.items.map((entry) => (entry.id === id ? { ...entry, ...fields } : entry)),
+  })
+
+  const create = (names: Names) =>
+    list.change(async () => {
+      const { project, error } = await projectClient().create(names)
+      if (!project) throw new RefusalError(error)
+      return project
+    })
+
+  async function rename(id: string, names: Names) {
+    await list.change(
+      async () => {
+        const { project, error } = await projectClient().update({ project_id: id, ...names })
+        if (!project) throw new RefusalError(error)
+        return project
+      },
+      { show: (data, { name, description }) => patched(data, id, { name, description }) },
+    )
+    bus.emit('cloud.project.update', { id })
+  }
+
+  /** False when a change of its pin is under way already. */
+  const setPinned = (id: string, ui_pinned: boolean) =>
+    list.change(() => pinning.setPinned({ type: 'PROJECT', id }, ui_pinned), {
+      show: (data, isDone) => (isDone ? patched(data, id, { ui_pinned }) : data),
+    })
+
+  async function remove(id: string) {
+    await list.change(
+      async () => {
+        const { success, error } = await projectClient().remove({ project_id: id })
+        if (!success) throw new RefusalError(error)
+      },
+      {
+        show(data) {
+          const items = data.items.filter((entry) => entry.id !== id)
+          return { items, totalCount: data.totalCount - (data.items.length - items.length) }
+        },
+      },
+    )
+    bus.emit('cloud.project.remove', { id })
+  }
+
+  const moves = useRequestQueue()
+  /** One after the other, so that each reads the rank that the one before it got. */
+  function move(drop: Drop) {
+    const choice = list.key!
+    const turn = topic.unlessLeft(moves.addRequest(async () => {}))
+    return moves.addRequest(async () => {
+      await turn
+      const ranks = await topic.unlessLeft(readNeighbourRanks(choice, drop))
+      const { display_rank } = await topic.unlessLeft(saveRank(drop.entry, ranks))
+      if (!display_rank) throw new RefusalError()
+      list.update((data) => ({ ...data, items: patched(data, drop.entry.id, { display_rank }).items.sort(byRank) }))
+    })
+  }
+
+  return { list, create, rename, setPinned, remove, move }
+})

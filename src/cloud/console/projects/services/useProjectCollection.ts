@@ -1,0 +1,60 @@
+import { onBeforeMount, onBeforeUnmount } from 'vue'
+import { useGlobalEvents } from '@/core/async/buses'
+import { createResource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import type { Project } from '@/service-definitions/cloud.v1'
+import { useEmitter } from '@/shell/emitter'
+import { refreshAfterLoad, useCoalescedReload } from '../../pages/useCloudChanges'
+import type { EntityKind } from '../../products/cloudProduct'
+import { loadEntityKinds } from '../../products/cloudProducts'
+import { getVpsIdFromLiveEvent } from '../../products/liveEvents'
+import { collectProjectServices } from './projectServices'
+
+export type ProjectCollection = ReturnType<typeof useProjectCollection>
+
+const serverEvents = [
+  'vps.start',
+  'vps.stop',
+  'vps.block',
+  'vps.reinstall',
+  'vps.info.update',
+  'vps.password.change',
+  'vps.migration.complete',
+  'vps.configuration.change',
+]
+const serviceEvents = [
+  'cloud.service.status.updated',
+  'cloud.service.configuration.changed',
+  'cloud.mysql.software.installed',
+  'cloud.postgresql.software.installed',
+]
+
+/** Tells when a project's services may have changed. */
+export function onProjectServicesChange(project: Project, listener: () => unknown) {
+  let kinds: EntityKind[] = []
+  onBeforeMount(async () => void (kinds = await loadEntityKinds()))
+
+  useGlobalEvents().on((...[name]) => {
+    const hasInherited = name === 'cloud.project.remove' && project.is_default
+    if (hasInherited || kinds.some(({ busTopic }) => name.startsWith(`${busTopic}.`))) listener()
+  })
+  useEmitter().on((event) => {
+    const isOfServer = serverEvents.includes(event.name) && getVpsIdFromLiveEvent(event)
+    if (isOfServer || serviceEvents.includes(event.name) || kinds.some((kind) => kind.changeOf(event))) listener()
+  })
+}
+
+/** The figures of one project, kept current. A failure is told by `ProjectFigures`, not by a toast for each card. */
+export function useProjectCollection(project: Project) {
+  const collection = createResource({
+    empty: (): Awaited<ReturnType<typeof collectProjectServices>> => ({ groups: [], total: 0, priceDay: 0 }),
+    read: (options) => collectProjectServices(project.id, options),
+  })
+  onBeforeMount(() => collection.load().catch(GlobalErrorHandler.handleIfThrowable))
+  onBeforeUnmount(collection.reset)
+  onProjectServicesChange(
+    project,
+    useCoalescedReload(() => refreshAfterLoad(collection)),
+  )
+  return collection
+}

@@ -1,0 +1,38 @@
+import { oneOf } from '@/core/listLanguage'
+import type { RequestOptions } from '@/service-definitions/request'
+import { useEntityAvatar } from '../avatars/useEntityAvatar'
+import { listProjects } from '../projects/projectRequests'
+import { loadPinKinds, type Pin, type PinKind } from './pinKinds'
+
+export interface Pins {
+  /** Those that this customer has. */
+  kinds: PinKind[]
+  items: Pin[]
+  /** By id: of the projects that hold pinned items. */
+  projectNames: Record<string, string>
+}
+
+/** A name that can't be read is no failure: the row does without. */
+export async function readProjectNames(ids: string[], options: RequestOptions): Promise<Pins['projectNames']> {
+  if (!ids.length) return {}
+  const reply = await listProjects({ filter: oneOf('id', [...new Set(ids)]) }, options).catch(() => undefined)
+  return Object.fromEntries((reply?.items ?? []).map(({ id, name }) => [id, name]))
+}
+
+export async function readPins(options: RequestOptions): Promise<Pins> {
+  const kinds = await loadPinKinds()
+  const lists = await Promise.all(kinds.map((kind) => kind.listPinned(options)))
+  const items = lists.flat().filter(({ isPinned }) => isPinned)
+
+  const pinnedProjects = items.filter(({ type }) => type === 'PROJECT')
+  const known = Object.fromEntries(pinnedProjects.map(({ id, displayName }) => [id, displayName]))
+  const unknown = items.map(({ projectId }) => projectId).filter((id) => id && !(id in known))
+  const withAvatars = items.flatMap(({ avatarType, id }) => (avatarType ? [{ type: avatarType, id }] : []))
+  const [others] = await Promise.all([
+    readProjectNames(unknown, options),
+    useEntityAvatar()
+      .loadAvatars(withAvatars)
+      .catch(() => {}),
+  ])
+  return { kinds, items, projectNames: { ...known, ...others } }
+}

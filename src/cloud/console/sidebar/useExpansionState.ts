@@ -1,0 +1,49 @@
+import { promisifyRequest } from 'idb-keyval'
+import { reactive } from 'vue'
+import { useCustomerStore } from '@/session/customer'
+
+interface Expansion {
+  customer_id: string
+  expansion_id: string
+  item_id: string
+  expanded: boolean
+  updated_at: number
+}
+
+const maxRecords = 10_000
+const byOwner = '[customer_id+expansion_id]'
+
+async function withItems<Result>(mode: IDBTransactionMode, use: (items: IDBObjectStore) => Promise<Result>) {
+  const opening = indexedDB.open('AppExpansion', 1)
+  opening.onupgradeneeded = () => {
+    const items = opening.result.createObjectStore('items')
+    items.createIndex(byOwner, ['customer_id', 'expansion_id'])
+    items.createIndex('updated_at', 'updated_at')
+  }
+  const database = await promisifyRequest(opening)
+  return use(database.transaction('items', mode).objectStore('items')).finally(() => database.close())
+}
+
+const write = (record: Expansion) =>
+  withItems('readwrite', async (items) => {
+    const surplus = (await promisifyRequest(items.count())) - maxRecords + 1
+    const oldest = surplus > 0 ? await promisifyRequest(items.index('updated_at').getAllKeys(null, surplus)) : []
+    for (const key of oldest) items.delete(key)
+    await promisifyRequest(items.put(record, `${record.customer_id}+${record.expansion_id}+${record.item_id}`))
+  })
+
+/** Which groups of a component this customer has folded. A browser that can't store them only forgets them. */
+export async function useExpansionState(expansion_id: string) {
+  const customer_id = String(useCustomerStore().customer.getId())
+  const stored = await withItems('readonly', (items) =>
+    promisifyRequest<Expansion[]>(items.index(byOwner).getAll([customer_id, expansion_id])),
+  ).catch(() => [])
+  const states = reactive(new Map(stored.map(({ item_id, expanded }) => [item_id, expanded])))
+
+  const isExpanded = (itemId: string) => states.get(itemId) !== false
+  function setExpand(item_id: string, expanded: boolean) {
+    states.set(item_id, expanded)
+    write({ customer_id, expansion_id, item_id, expanded, updated_at: Date.now() }).catch(() => {})
+  }
+  return { isExpanded, setExpand, toggleExpand: (itemId: string) => setExpand(itemId, !isExpanded(itemId)) }
+}
