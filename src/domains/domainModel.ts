@@ -90,6 +90,10 @@ export function toDomain(record: DomainRecord): Domain {
   }
 }
 
+/** The list with one of its domains changed. */
+export const withFacts = (domains: Domain[], fqdn: string, facts: Partial<Domain>) =>
+  domains.map((known) => (known.fqdn === fqdn ? { ...known, ...facts } : known))
+
 const asDomain = ({ id, fullFqdn, name, ssl_status }: Subdomain): Domain => ({
   ...EMPTY_DOMAIN,
   id,

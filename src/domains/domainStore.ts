@@ -13,7 +13,7 @@ import { AdministratorServiceHttpClient } from '@/service-definitions/vinta.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
-import { indexDomains, toDomain, type Domain } from './domainModel'
+import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
@@ -95,7 +95,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
       ...(typeof isOur === 'boolean' && { our_ns: isOur }),
       ...(typeof dozuz === 'number' && { dozuz }),
     }
-    domainList.update((all) => all.map((known) => (known.fqdn === domain.fqdn ? { ...known, ...facts } : known)))
+    domainList.update((all) => withFacts(all, domain.fqdn, facts))
     const entry = { domain: { ...domain, ...facts }, servers: asList(ns) }
     const place = domainsDnsServers.value.findIndex((known) => known.domain.id === domain.id)
     if (place < 0) domainsDnsServers.value.push(entry)

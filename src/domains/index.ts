@@ -8,6 +8,9 @@ export const DomainsCommonSslCertificateInfoModal = defineAsyncComponent(
   withTexts(() => import('./DomainsCommonSslCertificateInfoModal.vue'), texts),
 )
 
+/** The lock beside a name in a list. */
+export const SslMark = defineAsyncComponent(withTexts(() => import('./SslMark.vue'), texts))
+
 export { DomainExpireStatus, EMPTY_DOMAIN, type Domain, type Subdomain } from './domainModel'
 export {
   isDomainExcludedFromSelection,

@@ -5,7 +5,9 @@ import { defineSection } from '@/shell/sections/defineSection'
  * The pages inside the section's frame. Those that `frame/tabs.ts` names are its tabs; any other stands in their place.
  * Each is made once the frame has loaded the domain store.
  */
-const pages: RouteRecordRaw[] = []
+const pages: RouteRecordRaw[] = [
+  { path: '', name: 'domains-index', component: () => import('./list/DomainsIndexTab.vue') },
+]
 
 export default defineSection({
   texts: () => import('./en.json'),

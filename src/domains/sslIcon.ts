@@ -1,5 +1,5 @@
 import { t } from '@/core/text/i18n'
-import { SslStatus, type SiteDomain } from '../siteModel'
+import { SslStatus } from '@/service-definitions/domains.legacy'
 
 interface SslIcon {
   icon: string
@@ -15,8 +15,8 @@ const looks = {
 }
 
 /** How a domain's certificate shows in a list. */
-export function sslIcon({ ssl_status }: SiteDomain): SslIcon {
-  switch (ssl_status) {
+export function sslIcon(status: SslStatus | undefined): SslIcon {
+  switch (status) {
     case SslStatus.LeSet:
       return { ...looks.set, title: t("Установлен SSL Let's Encrypt") }
     case SslStatus.LeWait:

@@ -1,0 +1,73 @@
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { RegistrationServiceHttpClient, TransferServiceHttpClient } from '@/service-definitions/domainRegistrar.v1'
+import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import { useCustomerStore } from '@/session/customer'
+import { withFacts, type Domain } from '../domainModel'
+import { useDomainStore } from '../domainStore'
+
+/** Answers with the state now in force. */
+export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
+  useDomainStore().domainList.change(
+    async () => {
+      const { status } = await createServiceClient(LegacyDomainsClient).setAutoRenew({ id: id!, status: isOn ? 1 : 0 })
+      if (status === undefined || status === null) throw new RefusalError()
+      return Number(status) !== 0
+    },
+    { show: (all, auto_prod) => withFacts(all, fqdn, { auto_prod }) },
+  )
+
+/** `id`: of the domain itself, or of one of its subdomains. */
+export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: boolean) {
+  const without = (all: Domain[]) =>
+    all.flatMap((known) => {
+      if (known.fqdn !== fqdn) return known
+      return isSubdomain ? { ...known, subdomains: known.subdomains.filter((other) => other.id !== id) } : []
+    })
+  const customerStore = useCustomerStore()
+  await useDomainStore().domainList.change(
+    async () => {
+      const { answer } = await createServiceClient(LegacyDomainsClient).deleteDomain({ id })
+      if (answer !== true) throw new RefusalError()
+    },
+    { show: without },
+  )
+  if (isSubdomain) await customerStore.clearCache()
+  else void customerStore.reloadCustomer(true)
+}
+
+export async function cancelRegistration(orderId: number) {
+  const store = useDomainStore()
+  await store.domainList.change(async () => {
+    const { success, error } = await createServiceClient(RegistrationServiceHttpClient).cancel({ id: String(orderId) })
+    if (!success) throw new RefusalError(error)
+  })
+  void store.personControlList.refresh()
+  void useCustomerStore().reloadCustomer(true) // the money is back
+}
+
+export async function cancelTransfer({ fqdn }: Domain) {
+  await useDomainStore().domainList.change(
+    async () => {
+      const { transfer_order, error } = await createServiceClient(TransferServiceHttpClient).cancelTransferOrder({
+        fqdn,
+      })
+      if (!transfer_order) throw new RefusalError(error, { CANCELATION_FAILED: t('Не удалось отменить перенос') })
+    },
+    { show: (all) => withFacts(all, fqdn, { transfer_status: undefined }) },
+  )
+  void useCustomerStore().reloadCustomer(true)
+}
+
+/** The letter by which the administrator confirms his e-mail. */
+export async function resendVerification({ fqdn }: Domain) {
+  const { order, error } = await createServiceClient(RegistrationServiceHttpClient).resendVerification({ fqdn })
+  if (order) return
+  throw new RefusalError(error, {
+    ALREADY_SENDING: t('Письмо отправляется'),
+    ALREADY_VERIFIED: t('E-mail данного домена уже подтверждён'),
+    OUT_OF_LIMIT: t('Превышен лимит отправок писем. Попробуйте позднее'),
+    VERIFICATION_NOT_REQUIRED: t('Подтверждение e-mail для данного домена не требуется'),
+  })
+}

@@ -1,0 +1,47 @@
+import { useRouter } from 'vue-router'
+import { AppError } from '@/core/errors/errors'
+import { MetricsCounters } from '@/shell/statistics/metrics'
+import { useDialog } from '@/uikit/dialogs/useDialog'
+import type { Domain, Subdomain } from '../domainModel'
+import DomainsCommonSslCertificateInfoModal from '../DomainsCommonSslCertificateInfoModal.vue'
+import { useDomainStore } from '../domainStore'
+import DomainsCommonMoveToCustomerModal from '../moves/DomainsCommonMoveToCustomerModal.vue'
+import DomainsCommonRenewModal from '../renewal/DomainsCommonRenewModal.vue'
+import DomainsCommonAuthInfoCheckModal from './dialogs/DomainsCommonAuthInfoCheckModal.vue'
+import DomainsCommonBlockedDomainModal from './dialogs/DomainsCommonBlockedDomainModal.vue'
+import DomainsCommonCancelRegistrationModal from './dialogs/DomainsCommonCancelRegistrationModal.vue'
+import DomainsCommonCancelTransferModal from './dialogs/DomainsCommonCancelTransferModal.vue'
+import DomainsCommonDeleteModal from './dialogs/DomainsCommonDeleteModal.vue'
+import type { RowRequest } from './rowActions'
+
+/** Answers the rows' requests. */
+export function useRowDialogs(addSubdomain: (domain: Domain) => void) {
+  const store = useDomainStore()
+  const router = useRouter()
+  const dialog = useDialog()
+
+  const answers: Record<RowRequest, (domain: Domain, subdomain?: Subdomain) => void> = {
+    'add-subdomain': addSubdomain,
+    renew(domain) {
+      MetricsCounters.writeGoal('renew:click-renew-table')
+      const zone = store.getRegisterZoneById(domain.tld_id)
+      if (!zone) throw new AppError()
+      dialog.open(DomainsCommonRenewModal, { domain, zone })
+    },
+    'zorun-transfer'() {
+      MetricsCounters.writeGoal('transfer:click-on-transfer')
+      void router.push('/domains/transfer-zorun')
+    },
+    delete: (domain, subdomain) => dialog.open(DomainsCommonDeleteModal, { domain, subdomain }),
+    'show-ssl': (domain, subdomain) =>
+      dialog.open(DomainsCommonSslCertificateInfoModal, { domain: { id: (subdomain ?? domain).id! } }),
+    'auth-info-check': (domain) => dialog.open(DomainsCommonAuthInfoCheckModal, { domain }),
+    move: (domain) => dialog.open(DomainsCommonMoveToCustomerModal, { domain }),
+    blocked: (domain) => dialog.open(DomainsCommonBlockedDomainModal, { domain }),
+    'cancel-registration': (order) => dialog.open(DomainsCommonCancelRegistrationModal, { order }),
+    'cancel-transfer': (domain) => dialog.open(DomainsCommonCancelTransferModal, { domain }),
+  }
+
+  const answer = (request: RowRequest, domain: Domain, subdomain?: Subdomain) => answers[request](domain, subdomain)
+  return { dialog, answer }
+}

@@ -1,0 +1,61 @@
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AppError, isAbortError, isAppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { RenewServiceHttpClient, type PayTypeRecord } from '@/service-definitions/domainRegistrar.v1'
+import { useCustomerStore } from '@/session/customer'
+import { withFacts, type Domain } from '../domainModel'
+import { useDomainStore } from '../domainStore'
+
+export interface Renewal {
+  period: number
+  pay_type: PayTypeRecord
+}
+
+export async function getRenewalPrice({ fqdn }: Domain, period: number) {
+  const { price, error } = await createServiceClient(RenewServiceHttpClient).getPrice({ fqdn, period })
+  if (!error && Number.isFinite(Number(price ?? NaN))) return Number(price)
+  throw new RefusalError(error, {
+    INVALID_DOMAIN: t('Некорректный домен.'),
+    INVALID_PERIOD: t('Некорректный период регистрации домена.'),
+  })
+}
+
+async function send(fqdn: string, renewal: Renewal) {
+  const { renew_order, error } = await createServiceClient(RenewServiceHttpClient).renew({ fqdn, ...renewal })
+  if (renew_order) return
+  if (error?.code === 'RENEW_PROHIBITED')
+    throw new AppError(t('Домен с ограничениями.<br> Для продления обратитесь в поддержку'), error.code, true)
+  if (error?.code === 'INSUFFICIENT_FUNDS' && renewal.pay_type.value === 'BONUS') {
+    // No payment would help. The customer sees the price, and decides anew.
+    await useCustomerStore().reloadCustomer(true)
+    throw new AppError(t('Бонусный домен уже использован. Проверьте цену и повторите продление'))
+  }
+  throw new RefusalError(error, {
+    ORDER_EXISTS: t('В данный момент выполняется продление домена'),
+    INVALID_DOMAIN: t('Данный домен не может быть продлён'),
+    INVALID_PERIOD: t('Указанный домен невозможно продлить на данный срок'),
+    INSUFFICIENT_FUNDS: t('У вас недостаточно средств для продления'),
+    STOPLIST_DOMAIN: t('Домен находится в стоп-листе'),
+  })
+}
+
+/** `domain` is the record as the customer saw it. */
+export async function renewDomain(domain: Domain, renewal: Renewal) {
+  const store = useDomainStore()
+  try {
+    await store.domainList.change(() => send(domain.fqdn, renewal), {
+      // Should the reload fail, the row must not offer the renewal again.
+      show: (all) => withFacts(all, domain.fqdn, { renew_order_status: 'pending' }),
+      reload: true,
+    })
+  } catch (error) {
+    if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+    await store.domainList.refresh()
+    const now = store.getDomainByFqdn(domain.fqdn) ?? domain
+    const isRenewed = (now.renew_order_status && !domain.renew_order_status) || now.date_expire !== domain.date_expire
+    const wasOnlyReplyLost = !isAppError(error) && isRenewed
+    if (!wasOnlyReplyLost) throw error
+  }
+}
