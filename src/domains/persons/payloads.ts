@@ -22,6 +22,31 @@ export interface TransferForm extends PersonForm {
   legalLocation?: string
 }
 
+const internationalSources = (Field: typeof PersonField | typeof LegalField) => ({
+  country: Field.COUNTRY,
+  full_name: Field.LOCAL_NAME,
+  international_full_name: Field.INTERNATIONAL_NAME,
+  zipcode: Field.POSTAL_CODE,
+  state: Field.LOCAL_STATE,
+  international_state: Field.INTERNATIONAL_STATE,
+  city: Field.LOCAL_CITY,
+  international_city: Field.INTERNATIONAL_CITY,
+  address: Field.LOCAL_ADDRESS,
+  international_address: Field.INTERNATIONAL_ADDRESS,
+  email: Field.SECURITY_EMAIL,
+  phone: Field.SECURITY_VOICE,
+})
+
+/** Outside the national zones: which field fills which key of the transfer's request. */
+export const INTERNATIONAL_TRANSFER_FIELDS = {
+  PERSON: internationalSources(PersonField),
+  LEGAL: {
+    ...internationalSources(LegalField),
+    company: LegalField.LOCAL_ORG,
+    international_company: LegalField.INTERNATIONAL_ORG,
+  },
+}
+
 /** `isStructured`: for a national zone. */
 export function buildReceiveOrderPersonPayload(
   orderId: number,
@@ -31,31 +56,16 @@ export function buildReceiveOrderPersonPayload(
 ): FillReceiveOrderRequest {
   const order = { order_id: orderId, private_person: isPrivatePerson }
   const value = (name: string) => form.fields[name] ?? ''
-  const international = (Field: typeof PersonField | typeof LegalField) => ({
-    country: value(Field.COUNTRY),
-    full_name: value(Field.LOCAL_NAME),
-    international_full_name: value(Field.INTERNATIONAL_NAME),
-    zipcode: value(Field.POSTAL_CODE),
-    state: value(Field.LOCAL_STATE),
-    international_state: value(Field.INTERNATIONAL_STATE),
-    city: value(Field.LOCAL_CITY),
-    international_city: value(Field.INTERNATIONAL_CITY),
-    address: value(Field.LOCAL_ADDRESS),
-    international_address: value(Field.INTERNATIONAL_ADDRESS),
-    email: value(Field.SECURITY_EMAIL),
-    phone: value(Field.SECURITY_VOICE),
-  })
+  const read = <Key extends string>(sources: Record<Key, string>) =>
+    Object.fromEntries(Object.entries<string>(sources).map(([key, name]) => [key, value(name)])) as Record<Key, string>
 
   if (form.type === PersonType.PERSON) {
-    if (!isStructured) return { ...order, international_person: international(PersonField) }
+    if (!isStructured) return { ...order, international_person: read(INTERNATIONAL_TRANSFER_FIELDS.PERSON) }
     const { birthday: birth_date = '', personLocation: location = '', idInfo: credential_data = '' } = form
     return { ...order, person: { full_name: value(PersonField.LOCAL_NAME), birth_date, location, credential_data } }
   }
+  if (!isStructured) return { ...order, international_legal: read(INTERNATIONAL_TRANSFER_FIELDS.LEGAL) }
   const company = value(LegalField.LOCAL_ORG)
-  if (!isStructured) {
-    const international_company = value(LegalField.INTERNATIONAL_ORG)
-    return { ...order, international_legal: { ...international(LegalField), company, international_company } }
-  }
   const taxpayer_number = value(LegalField.RUSSIAN_TAXPAYER_NUMBER)
   return { ...order, legal: { full_company: company, location: form.legalLocation ?? '', taxpayer_number } }
 }

@@ -67,3 +67,12 @@ export function getRegistrarPersonName(person: RegistrarPerson, isNormalized = f
   const parts = isNormalized ? [LAST_NAME, FIRST_NAME, MIDDLE_NAME].map(value).filter(Boolean) : []
   return parts.join(' ') || value(PersonField.LOCAL_NAME)
 }
+
+/** A saved person over the blank record: what he lacks is empty or has its default. */
+export function toPersonForm(
+  { type, field = [] }: Omit<RegistrarPerson, 'id'>,
+  blankForm = DEFAULT_PERSON_FORM,
+): PersonForm {
+  const saved = field.filter(({ value }) => value).toReversed() // the first entry of a name counts
+  return { type, fields: { ...blankForm.fields, ...Object.fromEntries(saved.map(({ name, value }) => [name, value])) } }
+}

@@ -1,0 +1,124 @@
+/**
+ * A person's fields, described once. A form is a list of the registrar's field names:
+ *
+ *     <PersonFieldList :form="form" :fields="names.map((name) => describeField(person, name))"
+ *       :values="person.fields" @change="(name, value) => setPersonField(person, name, value)" />
+ *
+ * Where a form or the registrar's specification knows better, it says so: `{ ...describeField(person, name), label }`.
+ * A record of another shape takes the same looks under its own names: `{ name: 'city', ...fieldLooks.LOCAL_CITY() }`.
+ */
+import type { MaskitoOptions } from '@maskito/core'
+import { formatDate } from '@/core/text/dates'
+import { t } from '@/core/text/i18n'
+import {
+  LegalField,
+  NormalizedOrgField,
+  NormalizedPersonField,
+  PersonField,
+} from '@/service-definitions/registrantFields'
+import type { Rule } from '@/uikit/fields/formField'
+import { patternMask } from '@/uikit/fields/mask'
+import { useValidators } from '@/uikit/fields/validators'
+import { transliterate } from '@/uikit/text/transliterate'
+import { getPassportMaskForPerson } from '../passportMasks'
+import { DEFAULT_PERSON_FORM, type PersonForm } from '../personForm'
+import * as rules from './rules'
+
+export interface FieldLook {
+  label: string
+  rules: Rule[]
+  /** A text unless told otherwise. A date is typed as dd.MM.yyyy, and one stored as yyyy-MM-dd is shown so. */
+  kind?: 'country' | 'date' | 'tel' | 'email'
+  /** Of a country field: the codes on offer, where not all are. */
+  countries?: string[]
+  mask?: MaskitoOptions
+  placeholder?: string
+  /** Shares its line with a neighbour where there is room. */
+  isShort?: boolean
+}
+export interface DescribedField extends FieldLook {
+  /** The key of its value, its name in the form, and the id of its input. */
+  name: string
+}
+
+export const toShownDate = (value = '') => (/^\d{4}-\d\d-\d\d$/.test(value) && formatDate(value, 'dd.MM.yyyy')) || value
+
+const { validateRequired } = useValidators()
+const text = (label: string, ...more: Rule[]): FieldLook => ({
+  label,
+  rules: [validateRequired, rules.validateLength, ...more],
+})
+const short = (label: string, rule: Rule, more?: Partial<FieldLook>): FieldLook => ({
+  ...text(label, rule),
+  isShort: true,
+  ...more,
+})
+const date = (label: string) =>
+  short(label, rules.validateDate, { kind: 'date', mask: patternMask('00.00.0000'), placeholder: t('ДД.ММ.ГГГГ') })
+
+function documentNumber(country: string, person: PersonForm): FieldLook {
+  const label = t('Серия и номер документа')
+  const documentType = (form: PersonForm) => form.fields[PersonField.RUSSIAN_ID_TYPE]?.trim().toLowerCase()
+  // Only a passport has a known shape.
+  if (documentType(person) !== documentType(DEFAULT_PERSON_FORM)) return short(label, rules.validateLettersAndDigits)
+  const { mask, tip } = getPassportMaskForPerson(person)
+  return short(label, rules.validatePassportNumber(country), { mask: patternMask(mask), placeholder: tip })
+}
+
+/** By the member's name: what is called alike in several field sets is one field. */
+export const fieldLooks = {
+  LOCAL_NAME: () => text(t('ФИО'), rules.validateLetters),
+  INTERNATIONAL_NAME: () => text(t('ФИО латиницей'), rules.validateLatinLetters),
+  RUSSIAN_BIRTHDAY: () => date(t('Дата рождения')),
+
+  LOCAL_ORG: () => text(t('Название организации')),
+  INTERNATIONAL_ORG: () => text(t('Название организации латиницей'), rules.validateLatinLine),
+  RUSSIAN_TAXPAYER_NUMBER: (country: string) =>
+    short(t('ИНН'), rules.validateCompanyTaxpayerNumber(country), {
+      mask: country === 'RU' ? patternMask('0000000000') : undefined,
+    }),
+
+  COUNTRY: () => ({ label: t('Страна'), rules: [validateRequired], kind: 'country', isShort: true }),
+  POSTAL_CODE: (country: string) =>
+    short(t('Почтовый индекс'), country === 'RU' ? rules.validateRuPostalCode : rules.validateLatinLettersAndDigits),
+  LOCAL_STATE: () => ({ ...text(t('Область / край / штат')), isShort: true }),
+  INTERNATIONAL_STATE: () => short(t('Область / край / штат латиницей'), rules.validateLatinLine),
+  LOCAL_CITY: () => short(t('Город'), rules.validateLettersAndDigits),
+  INTERNATIONAL_CITY: () => short(t('Город латиницей'), rules.validateLatinLettersAndDigits),
+  LOCAL_ADDRESS: () => text(t('Улица, дом, квартира')),
+  INTERNATIONAL_ADDRESS: () => text(t('Адрес латиницей'), rules.validateLatinLine),
+
+  RUSSIAN_ID_TYPE: () => short(t('Тип документа'), rules.validateLetters),
+  RUSSIAN_ID_NUMBER: documentNumber,
+  RUSSIAN_ID_ISSUED_DATE: () => date(t('Дата выдачи')),
+  RUSSIAN_ID_ISSUED_BY: () => text(t('Кем выдан')),
+
+  SECURITY_EMAIL: () => short(t('E-mail'), rules.validateEmail, { kind: 'email', placeholder: 'mail@example.com' }),
+  SECURITY_VOICE: () => short(t('Телефон'), rules.validatePhoneNumber, { kind: 'tel', placeholder: '+79999999999' }),
+} satisfies Record<string, (country: string, person: PersonForm) => FieldLook>
+
+type FieldSet = Partial<Record<string, string>>
+const fieldSets: FieldSet[] = [PersonField, LegalField, NormalizedPersonField, NormalizedOrgField]
+/** By the registrar's name of a field. */
+const places = new Map(fieldSets.flatMap((set) => Object.entries(set).map(([member, name]) => [name, { set, member }])))
+const placeOf = (name: string): { set: FieldSet; member: string } => places.get(name) ?? { set: {}, member: name }
+
+/** Masks and rules follow the person's country. A field without a look of its own is a required text. */
+export function describeField(person: PersonForm, name: string): DescribedField {
+  const { set, member } = placeOf(name)
+  const looks: Partial<Record<string, (country: string, person: PersonForm) => FieldLook>> = fieldLooks
+  const country = person.fields[set.COUNTRY ?? ''] ?? ''
+  return { name, ...(looks[member]?.(country, person) ?? { label: name, rules: [validateRequired] }) }
+}
+
+export const toLatinText = (value: string) => transliterate(value.trim()).replace(/[^ -~]/g, '')
+
+/** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
+export function setPersonField({ fields }: PersonForm, name: string, value: string) {
+  const { set, member } = placeOf(name)
+  fields[name] = value
+  const latinTwin = set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
+  if (latinTwin) fields[latinTwin] = toLatinText(value)
+  const plainContact = member.startsWith('SECURITY_') && set[member.replace('SECURITY_', '')]
+  if (plainContact) fields[plainContact] = value
+}
