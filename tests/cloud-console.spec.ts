@@ -238,3 +238,23 @@ test('61 services page, filter and sort', async ({ page, login }) => {
   await expect(services(page).first()).toContainText('media-index')
   await expect(services(page).nth(1)).toContainText('gallery-9')
 })
+
+test("an order starts in the address's project, else in the default one", async ({ page, login }) => {
+  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await signIn(page, login, '/main/project-choice?project_id=project-media')
+  await expect(page.locator('output')).toHaveText('project-media false')
+
+  await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.getList', status: 400 })
+  await page.goto(`/main/project-choice?project_id=${encodeURIComponent('" OR id!="')}`)
+  await expect(page.getByText('Не получилось загрузить данные')).toBeVisible()
+  await page.locator('input[role=combobox]').click()
+  await pick(page.getByText('Обновить'))
+  await expect(page.locator('output')).toHaveText('project-default false')
+
+  const body = { page: { projects: [{ id: 'first', name: 'Клиент 2' }], total_count: 31 } }
+  await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.getList', body })
+  await page.locator('input[role=combobox]').fill('Клиент 2')
+  await pick(page.getByText('Загрузить еще'))
+  await expect(page.getByRole('option')).toHaveText(['Клиент 2', 'Клиент 20', 'Клиент 21'])
+  expect((await calls(page, login, 'ProjectServiceHttpClient.getList')).at(-1)?.url).toContain('limit=60')
+})

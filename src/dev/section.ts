@@ -12,6 +12,7 @@ export default defineSection({
     ? [
         { path: '/main/kit', component: () => import('./KitPage.vue') },
         { path: '/main/order', component: () => import('./OrderPage.vue') },
+        { path: '/main/project-choice', component: () => import('./cloud/ProjectCase.vue') },
         { path: '/main/cloud-kit', component: () => import('./cloud/CloudKitPage.vue') },
         { path: '/main/cloud-kit/:slug', component: () => import('./cloud/SampleServicePage.vue') },
       ]
