@@ -112,6 +112,18 @@ test('"all" takes every free service, also of pages not yet shown', async ({ pag
   await seeToast(page, 'изменен успешно')
 })
 
+test('services are chosen by keyboard, past those that are taken', async ({ page, login }) => {
+  await signIn(page, login, '/cloud/monitoring')
+  await page.getByRole('button', { name: 'Создать набор правил мониторинга' }).click()
+  const chooser = page.getByRole('combobox', { name: 'Привязанные сервисы' })
+  await chooser.click()
+  await expect(page.getByRole('option', { name: 'blog' })).toBeVisible()
+  await chooser.press('ArrowDown')
+  await expect(page.getByRole('option', { name: 'blog' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(dialogOf(page).locator('.v-chip')).toHaveText(['blog'])
+})
+
 test('the history pages and filters, and a late reply counts for nothing', async ({ page, request, login }) => {
   await signIn(page, login, '/cloud/monitoring')
   await expect(alertsOf(page)).toHaveCount(50)
