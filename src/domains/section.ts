@@ -1,12 +1,16 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { defineSection } from '@/shell/sections/defineSection'
 
+const certificatePage = () => import('./certificates/DomainsSslPage.vue')
+
 /**
  * The pages inside the section's frame. Those that `frame/tabs.ts` names are its tabs; any other stands in their place.
  * Each is made once the frame has loaded the domain store.
  */
 const pages: RouteRecordRaw[] = [
   { path: '', name: 'domains-index', component: () => import('./list/DomainsIndexTab.vue') },
+  { path: ':fqdn/ssl', name: 'domains-ssl-index', component: certificatePage },
+  { path: ':fqdn/ssl/install', name: 'domains-ssl-install', component: certificatePage },
 ]
 
 export default defineSection({

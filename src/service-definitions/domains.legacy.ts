@@ -219,6 +219,15 @@ export interface SetSslCertificateRequest {
   private_key: string
   chain?: string
 }
+export interface BuySslCertificateRequest {
+  person: Record<string, string>
+  order: { fqdn: string; ip: string; subtype: string; type: string; buy_ip?: boolean }
+}
+export interface SslOrderReply {
+  success?: boolean
+  price?: number
+  error?: { type?: string; code?: number; message?: string }
+}
 /** A site that a domain can be bound to. */
 export interface DomainSite {
   id: number
@@ -316,18 +325,9 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   getSslTypeList: method<Empty, Record<string, SslType>>('get_ssl_type_list', list),
   getSslTypeFlipFormatted: method<object, unknown>('get_ssl_type_flip_formatted', list),
   /** Codes 2 and 3: the certificate or its chain; 4: the key. Type "balance": `price` is missing. */
-  setSslCertificate: method<
-    SetSslCertificateRequest,
-    { success?: boolean; price?: number; error?: { type?: string; code?: number; message?: string } }
-  >('set_ssl_cert'),
+  setSslCertificate: method<SetSslCertificateRequest, SslOrderReply>('set_ssl_cert'),
   /** Error types: "balance" (`price` is missing), "email_not_exists", "validation". */
-  buySslCertificate: method<
-    {
-      person: Record<string, string>
-      order: { fqdn: string; ip: string; subtype: string; type: string; buy_ip?: boolean }
-    },
-    { success?: boolean; price?: number; error?: { type?: string; message?: string } }
-  >('buy_ssl_cert'),
+  buySslCertificate: method<BuySslCertificateRequest, SslOrderReply>('buy_ssl_cert'),
   setLetsencryptSsl: method<{ domain: string; ip: string; subdomains: string[] }, LetsEncryptReply>(
     'set_letsencrypt_ssl',
   ),

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { LeInstallType } from '@/core/constants'
+import { SslStatus } from '@/service-definitions/domains.legacy'
+import { toDomain } from '../domainModel'
+import { findSelectionFault, needsWarning } from './free/rules'
+import { fromRegistrant, newBuyer, toOrderRequest, validateCity, validateName, validatePhone } from './paid/buyer'
+
+test.each([
+  [SslStatus.None, false, false],
+  [SslStatus.LeWait, false, true],
+  [SslStatus.WleWait, true, false],
+  [SslStatus.LeSet, true, true],
+  [SslStatus.WleSet, true, true],
+  [SslStatus.Set, true, true],
+  [SslStatus.SelfSignedSet, true, true],
+])('over "%s" a standard order asks first: %s, a wildcard order: %s', (ssl_status, standard, wildcard) => {
+  const domain = toDomain({ fqdn: 'a.ru', ssl_status })
+  expect(needsWarning(LeInstallType.Common, domain)).toBe(standard)
+  expect(needsWarning(LeInstallType.Wildcard, domain)).toBe(wildcard)
+})
+
+test("a subdomain's bought certificate is asked about too", () => {
+  const domain = toDomain({ fqdn: 'a.ru', subdomains: [{ id: 1, fqdn: 'shop', ssl_status: SslStatus.Set }] })
+  expect(needsWarning(LeInstallType.Wildcard, domain)).toBe(true)
+})
+
+test('39 subdomains may be chosen, 40 may not', () => {
+  const names = Array.from({ length: 40 }, (_, index) => `n${index}.a.ru`)
+  expect(findSelectionFault(names.slice(1))).toBeUndefined()
+  expect(findSelectionFault(names)).toContain('39')
+})
+
+test.each([
+  ['dontUse', { ip: '' }],
+  ['new', { ip: '', buy_ip: true }],
+  ['198.51.100.7', { ip: '198.51.100.7' }],
+])('the address "%s" in a paid order', (ip, sent) => {
+  const { person, order } = toOrderRequest({ ...newBuyer('a.ru'), ip, phone: ' +7 000 111 22 33' }, 'Alpha')
+  expect(order).toEqual({ fqdn: 'a.ru', type: 'physical', subtype: 'Alpha', ...sent })
+  expect(person).toMatchObject({ ip, ssl: 'Alpha', phone: '+7.0001112233', email: 'admin@a.ru' })
+})
+
+test('the registrant fills the form', () => {
+  expect(fromRegistrant({ full_name: 'Климова Вера Андреевна' })).toMatchObject({
+    first_name: 'Vera',
+    last_name: 'Klimova',
+    country: 'RU',
+  })
+  expect(fromRegistrant({ person_type: 'LEGAL_ENTITY', international_company_name: 'Acme' })).toMatchObject({
+    type: 'org',
+    org_name: 'Acme',
+  })
+})
+
+test.each([
+  [validateName, ' Vera ', true],
+  [validateName, 'Anna Maria', 'Должно быть указано только одно слово, без пробелов'],
+  [validateName, '', 'Допускаются только английские буквы; Должно быть указано только одно слово, без пробелов'],
+  [validateCity, 'a'.repeat(31), true],
+  [validateCity, 'a'.repeat(32), 'Должно быть указано не более 31 символа'],
+  [validateCity, 'Тверь', 'Допускаются только английские буквы, цифры и символы . - ,'],
+  [validatePhone, '+7 000 111 22 33', true],
+  [validatePhone, '8 000 111 22 33', 'Некорректный номер телефона'],
+])('field rule %#', (rule, value, verdict) => expect(rule(value)).toBe(verdict))

@@ -1,0 +1,85 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { LeInstallType, SslOrderAlert } from '@/core/constants'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AppError, isAbortError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { GoalTracker } from '@/shell/statistics/metrics'
+import { usePresence } from '@/uikit/actions/usePresence'
+import { useRunning } from '@/uikit/actions/useRunning'
+import { showNotification } from '@/uikit/feedback/notifications'
+import type { Domain } from '../../domainModel'
+import { isValidWildcard } from '../../domainRules'
+import { useDomainStore } from '../../domainStore'
+import { issueStandard, issueWildcard, SetLetsencryptStatusError, type Catalog, type WildcardLink } from '../requests'
+import { findSelectionFault, hasWildcardCertificate, namedSubdomains } from './rules'
+
+const showError = (message: string) => showNotification({ type: 'error', message })
+
+/** What the customer chooses for a free certificate, and its way to the authority. */
+export function useFreeOrder(
+  page: { fqdn: string; domain: Domain; catalog: Catalog },
+  onEnded: (alerts: SslOrderAlert[]) => void,
+) {
+  const store = useDomainStore()
+  const presence = usePresence()
+  const { isRunning, run } = useRunning()
+  const refusal = shallowRef<SetLetsencryptStatusError>()
+
+  const startsWildcard = isValidWildcard(page.fqdn) || hasWildcardCertificate(page.domain)
+  const kind = ref(startsWildcard ? LeInstallType.Wildcard : LeInstallType.Common)
+  // The order is always the domain's: on a subdomain's page it must hold that subdomain.
+  const ownName = namedSubdomains(page.domain).filter((name) => name === page.fqdn)
+  const selected = ref([...new Set([...page.catalog.coveredNames, ...ownName])])
+  const link = shallowRef<WildcardLink>()
+  const ip = ref('')
+  const hasWildcardSubdomain = computed(() => page.domain.subdomains.some(({ fqdn }) => isValidWildcard(fqdn)))
+
+  async function issue(onlySubdomains?: true) {
+    const request = { domain: page.domain.fqdn, ip: ip.value }
+    const alerts = [SslOrderAlert.Success]
+    try {
+      if (kind.value === LeInstallType.Common) await issueStandard({ ...request, subdomains: selected.value })
+      else {
+        const newLink = hasWildcardSubdomain.value ? undefined : link.value
+        const { lacksSubdomain } = await issueWildcard({ ...request, onlySubdomains }, newLink)
+        if (lacksSubdomain) alerts.push(SslOrderAlert.CantAddDomainForWle)
+      }
+    } catch (error) {
+      if (!(error instanceof SetLetsencryptStatusError)) throw error
+      refusal.value = error
+      if (!presence.isHere()) showError(t('Невозможно выпустить сертификат'))
+      return
+    }
+    refusal.value = undefined
+    showNotification({ type: 'success', message: t('Заявка на выпуск сертификата успешно отправлена') })
+    GoalTracker.reachGoal('domains_register_flow', { subGoal: 'cp_domains_ssl_free_buy_success' })
+    onEnded(alerts)
+  }
+
+  async function checkAndIssue() {
+    const fault = findSelectionFault(selected.value)
+    if (fault) return showError(fault)
+    try {
+      const { isWhoisFailed, newTransferStatus } = await store.setDomainTransferStatus(page.domain)
+      if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
+      else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
+      else await issue()
+    } catch (error) {
+      if (GlobalErrorHandler.isThrowable(error) || isAbortError(error)) throw error
+      showError(new AppError().message)
+    }
+  }
+
+  return reactive({
+    kind,
+    selected,
+    link,
+    ip,
+    hasWildcardSubdomain,
+    refusal,
+    isRunning,
+    orderFreeSsl: () => run(checkAndIssue),
+    /** Although the domain itself leads elsewhere. */
+    orderWleSslAnyway: () => run(() => issue(true)),
+  })
+}

@@ -1,0 +1,130 @@
+/** What the certificate page asks and orders. Every change goes through the domain list, which shows the certificates. */
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  DomainDnsCheckError,
+  DomainLinkError,
+  LegacyDomainsClient,
+  type BuySslCertificateRequest,
+  type DomainLinkType,
+  type LetsEncryptReply,
+  type SetSslCertificateRequest,
+  type SslOrderReply,
+} from '@/service-definitions/domains.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
+import { NetworkServiceHttpClient } from '@/service-definitions/siteProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { toDomainKey } from '../domainRules'
+import { useDomainStore } from '../domainStore'
+
+const legacy = () => createServiceClient(LegacyDomainsClient)
+const asList = <Item>(reply: Item[] | null | undefined) => (Array.isArray(reply) ? reply : [])
+
+async function readPaidOffer(options: RequestOptions) {
+  const [types, reservation] = await Promise.all([
+    legacy().getSslTypeList({}, options),
+    createServiceClient(NetworkServiceHttpClient).getReservationInfo({}, options),
+  ])
+  return { types: Object.values(types ?? {}), newIpPrice: Number(reservation.price) || 0 }
+}
+
+export async function readCatalog(options: RequestOptions, domain: string, withPaid: boolean) {
+  const [ips, covered, state, paid] = await Promise.all([
+    legacy().getDedicatedIpList({}, options),
+    legacy().getLeSubdomains({ domain }, options),
+    legacy().getLeStatus({ domain }, options),
+    withPaid ? readPaidOffer(options) : { types: [], newIpPrice: 0 },
+  ])
+  return {
+    ...paid,
+    dedicatedIps: asList(ips),
+    /** The subdomains that the installed free certificate holds. */
+    coveredNames: asList(covered).map(toDomainKey),
+    isProcessing: state?.status === 'processing',
+  }
+}
+export type Catalog = Awaited<ReturnType<typeof readCatalog>>
+
+// Free certificates
+
+export class SetLetsencryptStatusError extends AppError {
+  override name = 'SetLetsencryptStatusError'
+  /** The names that failed the check, by the address that they must lead to. */
+  readonly entries: { ip: string; names: string[] }[]
+
+  constructor({ err_code = DomainDnsCheckError.UnknownError, domains }: LetsEncryptReply) {
+    super(undefined, err_code)
+    this.entries = asList(domains).map(({ ip, domains }) => ({ ip: ip ?? '', names: asList(domains).map(toDomainKey) }))
+  }
+}
+
+function requireIssued(reply: LetsEncryptReply | undefined) {
+  if (reply?.result !== 'success') throw new SetLetsencryptStatusError(reply ?? {})
+}
+
+export const issueStandard = (request: { domain: string; ip: string; subdomains: string[] }) =>
+  useDomainStore().domainList.change(async () => requireIssued(await legacy().setLetsencryptSsl(request)))
+
+export interface WildcardLink {
+  linkType: DomainLinkType
+  target: string
+}
+
+/** The certificate is on its way by now, so a failure here only answers false. */
+async function addWildcardSubdomain(domain: string, link: WildcardLink) {
+  const name = `*.${domain}`
+  try {
+    const { result, errors } = await legacy().addDomain({ list: [name], ...link })
+    const known = Object.entries(errors ?? {}).filter(([, code]) => code === DomainLinkError.AlreadyAdded)
+    return [...asList(result).map(({ fqdn }) => fqdn), ...known.map(([fqdn]) => fqdn)].map(toDomainKey).includes(name)
+  } catch (error) {
+    GlobalErrorHandler.ignoreUnlessThrowable(error)
+    return false
+  } finally {
+    void useCustomerStore().reloadCustomer(true) // it counts the sites
+  }
+}
+
+/** With `link` the subdomain "*" is made too. */
+export const issueWildcard = (request: { domain: string; ip: string; onlySubdomains?: true }, link?: WildcardLink) =>
+  useDomainStore().domainList.change(async () => {
+    requireIssued(await legacy().setWildcardLE(request))
+    return { lacksSubdomain: link !== undefined && !(await addWildcardSubdomain(request.domain, link)) }
+  })
+
+// Bought certificates and the customer's own
+
+/** Its code is the refusal's type, such as "balance". */
+export class SslOrderRefusal extends AppError {
+  override name = 'SslOrderRefusal'
+  /** Which part of a certificate is wrong. */
+  readonly faultCode: number
+  /** What is missing on the balance. */
+  readonly price: number
+
+  constructor({ error, price }: SslOrderReply, fallbackText?: string) {
+    super(error?.message || fallbackText, error?.type ?? '')
+    this.faultCode = Number(error?.code ?? -1)
+    this.price = Number(price) || 0
+  }
+}
+
+/** For `useOrder`: how these two calls say that money is short. */
+export const shortBalance = {
+  shortCode: 'balance',
+  toPay: (refusal: AppError) => ({ cost: (refusal as SslOrderRefusal).price }),
+}
+
+const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string) =>
+  useDomainStore().domainList.change(async () => {
+    // Also when the reply is lost: the balance then tells whether the order went through.
+    const reply = await send().finally(() => void useCustomerStore().reloadCustomer(true))
+    if (!reply?.success) throw new SslOrderRefusal(reply ?? {}, fallbackText)
+  })
+
+export const buyCertificate = (request: BuySslCertificateRequest) => spend(() => legacy().buySslCertificate(request))
+
+export const installCertificate = (request: SetSslCertificateRequest) =>
+  spend(() => legacy().setSslCertificate(request), t('Ошибка при установке сертификата'))

@@ -1,0 +1,201 @@
+/** Free certificates, bought ones and the customer's own. */
+import AxeBuilder from '@axe-core/playwright'
+import type { Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const install = (page: Page) => button(page, 'Установить').click()
+const requested = (page: Page) =>
+  page.getByRole('main').getByText('Заявка на выпуск сертификата успешно отправлена', { exact: true })
+const sent = async (page: Page, login: string, method: string) =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+
+async function choose(page: Page, label: string, ...options: (string | RegExp)[]) {
+  await page.getByLabel(label, { exact: true }).press('Enter')
+  await expect(page.getByRole('listbox').locator(':focus')).toBeVisible()
+  for (const name of options) await page.getByRole('option', { name }).press('Enter')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('listbox')).toBeHidden()
+}
+
+async function agreeToReplace(page: Page) {
+  await page.getByLabel('Согласен удалить старый сертификат').check()
+  await button(page, 'Продолжить установку').click()
+}
+
+async function openPaid(page: Page, login: string) {
+  await page.context().addCookies([{ name: 'demo-features', value: 'ssl-paid', domain: 'localhost', path: '/' }])
+  await signIn(page, login, `/domains/studio-${login}.ru/ssl?AlphaSSL&from=mail`)
+  await expect(page.getByLabel('Фамилия')).toHaveValue('Klimova')
+}
+
+test('a Cyrillic domain gets a free certificate, once, and its lock turns green', async ({ page, request, login }) => {
+  const name = `магазин-${login}.рф`
+  await signIn(page, login, `/domains/${name}/ssl?AlphaSSL`)
+  await expect(page.getByRole('heading', { name: `Сертификат для ${name}` })).toBeVisible()
+  await expect(page.getByRole('radio')).toHaveCount(1)
+  const held = await holdReply(request, login, 'setLetsencryptSsl')
+  await button(page, 'Установить').press('Enter')
+  await held.asked()
+  await page.keyboard.press('Enter')
+  await held.release()
+  await expect(requested(page)).toBeVisible()
+  expect(await sent(page, login, 'setLetsencryptSsl')).toMatchObject([
+    { domain: new URL(`http://${name}`).host, ip: '' },
+  ])
+
+  await page.goto('/sites')
+  const row = page.getByRole('listitem').filter({ hasText: name }).last()
+  await expect(row.getByRole('img', { name: "Ожидается SSL Let's Encrypt" })).toBeVisible()
+  await endJobs(request, login)
+  await expect(row.getByRole('img', { name: "Установлен SSL Let's Encrypt" })).toBeVisible()
+})
+
+test('the names of the certificate are read anew, and dropping one is told', async ({ page, request, login }) => {
+  const domain = `studio-${login}.ru`
+  await signIn(page, login, `/domains/${domain}/ssl`)
+  await choose(page, 'Поддомен', 'Выбрать все')
+  await expect(page.getByText('+42')).toBeVisible()
+  await install(page)
+  await seeToast(page, 'с нижним подчеркиванием невозможен')
+  await choose(page, 'Поддомен', 'Выбрать все', `почта.${domain}`, `client1.${domain}`)
+  await install(page)
+  await expect(requested(page)).toBeVisible()
+
+  await page.reload()
+  await expect(page.getByText('У вас имеются заявки в обработке')).toBeVisible()
+  await expect(button(page, 'Установить')).toBeHidden()
+  await endJobs(request, login)
+  await choose(page, 'Поддомен', `client1.${domain}`, `client2.${domain}`)
+  await expect(page.getByText('В сертификат будут включены только выбранные')).toBeVisible()
+  await install(page)
+  await agreeToReplace(page)
+  await expect(requested(page)).toBeVisible()
+  expect((await sent(page, login, 'setLetsencryptSsl'))[1]).toMatchObject({
+    subdomains: [`xn--80a1acny.${domain}`, `client2.${domain}`],
+  })
+})
+
+test('a wildcard asks before it removes a bought certificate, and can be forced', async ({ page, request, login }) => {
+  const domain = `shop-${login}.example`
+  await signIn(page, login, `/domains/${domain}/ssl`)
+  await choose(page, 'Тип сертификата', 'Wildcard-сертификат')
+  await choose(page, 'Wildcard-поддомен', 'Никуда не направлять')
+  await install(page)
+  await button(page, 'Продолжить установку').click()
+  await expect(page.getByRole('checkbox', { name: /^Согласен/ })).toHaveAttribute('aria-invalid', 'true')
+  expect(await sent(page, login, 'setWildcardLE')).toEqual([])
+
+  const body = { result: 'error', err_code: 2, domains: [{ domains: [domain] }] }
+  await control(request, 'rule', { login, method: 'setWildcardLE', body })
+  await control(request, 'rule', { login, method: 'addDomain', status: 500 })
+  await agreeToReplace(page)
+  await expect(page.getByText('Сертификат может работать некорректно')).toBeVisible()
+  await install(page)
+  await expect(requested(page)).toBeVisible()
+  await expect(page.getByText('но добавить поддомен не удалось')).toBeVisible()
+  expect((await sent(page, login, 'setWildcardLE'))[1]).toMatchObject({ domain, ip: '', onlySubdomains: 'true' })
+  expect(await sent(page, login, 'addDomain')).toMatchObject([{ list: [`*.${domain}`], linkType: 'none', target: '' }])
+})
+
+test('every refusal is explained and leads back to the form', async ({ page, request, login }) => {
+  const domain = `renew-${login}.ru`
+  await signIn(page, login, `/domains/${domain}/ssl`)
+  const domains = [{ ip: '198.51.100.7', domains: [domain] }]
+  for (const [body, text] of [
+    [{ result: 'error', err_code: 1, domains }, 'обнаружен фишинг'],
+    [{ result: 'error', err_code: 2, domains }, 'Измените A-запись на 198.51.100.7 для'],
+    [{ result: 'error', err_code: 3, domains }, 'не поддерживается работа для IPv6'],
+    [{ result: 'error', err_code: 8, domains }, `Домен ${domain} необходимо делегировать`],
+    [{ result: 'error', err_code: -1 }, 'Невозможно выпустить сертификат'],
+    [{}, 'Невозможно выпустить сертификат'],
+  ] as const) {
+    await control(request, 'rule', { login, method: 'setLetsencryptSsl', body })
+    await install(page)
+    await expect(page.locator('[st=domains-ssl-check-a-record]')).toContainText(text)
+    await expect(page.getByRole('link', { name: 'нашу техническую поддержку' })).toBeVisible()
+    await button(page, 'Повторить').click()
+  }
+  await control(request, 'rule', { login, method: 'checkDomainTransferAvailable', body: { code: 50 } })
+  await install(page)
+  await seeToast(page, 'Не удалось проверить регистрационные данные')
+  await control(request, 'rule', { login, method: 'checkDomainTransferAvailable', body: { code: 55 } })
+  await install(page)
+  await expect(page.getByText('Домен не зарегистрирован.')).toBeVisible()
+  expect(await sent(page, login, 'setLetsencryptSsl')).toHaveLength(6)
+})
+
+test('pages on which nothing can be ordered', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'getLeSubdomains', status: 500 })
+  await signIn(page, login, `/domains/%2A.studio-${login}.ru/ssl`)
+  await expect(page.getByText('Не удалось загрузить данные')).toBeVisible()
+  await expect(button(page, 'Установить')).toBeHidden()
+  await button(page, 'Повторить').click()
+  await expect(page.locator('[st=le-install-type-wildcard]')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Установка сертификата' })).toBeDisabled()
+
+  await page.goto(`/domains/%2A.studio-${login}.ru/ssl/install`)
+  await expect(page).toHaveURL('/domains')
+  await page.goto(`/domains/интернет-магазин-подарков-и-сувениров-${login}.рф/ssl`)
+  await expect(page.getByText('превышает 64 символа')).toBeVisible()
+  await expect(button(page, 'Установить')).toBeHidden()
+  await page.goto('/domains/unknown.ru/ssl')
+  await expect(page.getByText('Такой домен не зарегистрирован')).toBeVisible()
+})
+
+test('an own certificate goes to the subdomain on the screen, and its key is forgotten', async ({ page, login }) => {
+  const fqdn = `client1.studio-${login}.ru`
+  const pem = (kind: string) => `-----BEGIN ${kind}-----\nMIIB\n-----END ${kind}-----`
+  await signIn(page, login, `/domains/${fqdn}/ssl/install`)
+  const key = page.getByRole('textbox', { name: 'Приватный ключ' })
+  await page.getByRole('textbox', { name: 'Сертификат', exact: true }).fill(pem('CERTIFICATE'))
+  await key.fill('no key')
+  await page.getByRole('link', { name: 'Каталог сертификатов' }).click()
+  await expect(page.locator('.v-chip', { hasText: fqdn })).toBeVisible()
+  await page.getByRole('link', { name: 'Установка сертификата' }).click()
+  await expect(key).toHaveValue('no key')
+  await install(page)
+  await expect(page.getByText('Приватный ключ не подходит к сертификату')).toBeVisible()
+  await key.fill(pem('PRIVATE KEY'))
+  await install(page)
+  await seeToast(page, 'Сертификат успешно установлен')
+  await expect(key).toHaveValue('')
+  expect((await sent(page, login, 'setSslCertificate'))[1]).toMatchObject({ fqdn, private_key: pem('PRIVATE KEY') })
+})
+
+test('a paid certificate is ordered once more after the payment, and then no more', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, money: { balance: 1000 } })
+  await openPaid(page, login)
+  await expect(page).toHaveURL(/ssl\?from=mail$/)
+  await expect(page.getByText(/Итого: 2\s900\s₽/)).toBeVisible()
+  expect((await new AxeBuilder({ page }).include('[st=main-content-domains-page]').analyze()).violations).toEqual([])
+  await choose(page, 'Email для подтверждения', /^hostmaster@/)
+  await install(page)
+  await expect(page.getByText(`hostmaster@studio-${login}.ru не создан`)).toBeVisible()
+  await page.locator('[st=domains-admin-email-not-exist-close]').click()
+  await choose(page, 'Email для подтверждения', /^admin@/)
+  await install(page)
+
+  const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
+  const opened = page.waitForEvent('popup')
+  await payment.getByRole('button', { name: /^Оплатить 1\s900/ }).click()
+  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
+  const accepted = page.getByRole('dialog', { name: 'Заказ принят в обработку' })
+  await expect(accepted).toContainText(`admin@studio-${login}.ru`, { timeout: 25_000 })
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('link', { name: 'Вернуться к списку доменов' })).toBeVisible()
+  await expect(button(page, 'Установить')).toBeHidden()
+  const [, short, paid, ...more] = await sent(page, login, 'buySslCertificate')
+  expect([paid, more]).toEqual([short, []])
+})
+
+test('a paid order whose answer is lost warns against a second one', async ({ page, request, login }) => {
+  await openPaid(page, login)
+  await control(request, 'rule', { login, method: 'buySslCertificate', lose: true })
+  await install(page)
+  await expect(page.getByText('заказ мог быть принят')).toBeVisible()
+})
