@@ -15,7 +15,8 @@ async function find(page: Page, name: string) {
 }
 async function act(page: Page, name: string, action: string) {
   await (await find(page, name)).getByRole('button', { name: /^Действия/ }).click()
-  await page.locator('.v-menu .v-list-item', { hasText: action }).press('Enter')
+  // A real click would scroll after a menu that is still finding its place, and scrolling closes it.
+  await page.locator('.v-menu .v-list-item', { hasText: action }).dispatchEvent('click')
 }
 async function openRenewal(page: Page, name: string) {
   await (await find(page, name)).getByRole('button', { name: /Продлить/ }).click()
@@ -186,6 +187,31 @@ for (const [domain, link, button, method, done] of [
     await dialog(page).getByRole('button', { name: button }).click()
     await expect(page.getByText(done)).toBeVisible()
   })
+
+test('the AuthInfo code is asked of support, after a check where the data are under review', async ({
+  page,
+  login,
+}) => {
+  const fqdn = `renew-${login}.ru`
+  const body = [{ fqdn, person: { is_normalized: 0 } }]
+  await control(page.request, 'rule', { login, method: 'loadPersonControls', body })
+  await signIn(page, login, '/domains')
+  await act(page, fqdn, 'Получить AuthInfo-code')
+  await dialog(page).getByRole('link', { name: 'Обратиться в поддержку' }).click()
+  await expect(page.locator('textarea').first()).toHaveValue(new RegExp(`Домен: ${fqdn}`))
+})
+
+test.describe('in New York', () => {
+  test.use({ timezoneId: 'America/New_York' })
+
+  test('a domain that ends today has not expired', async ({ page, login }) => {
+    const date_expire = new Date().toLocaleDateString('sv', { timeZone: 'America/New_York' })
+    const body = [{ id: 1, fqdn: 'today.ru', tld_id: 1, date_expire }]
+    await control(page.request, 'rule', { login, method: 'loadDomains', times: 5, body })
+    await signIn(page, login, '/domains')
+    await expect(row(page, 'today.ru')).toContainText(`до ${date_expire.split('-').reverse().join('.')}`)
+  })
+})
 
 test('among 1,000 domains only those near the screen are drawn', async ({ page, loginOf }) => {
   await signIn(page, loginOf('agency'), '/domains')
