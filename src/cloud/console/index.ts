@@ -34,10 +34,12 @@ export { default as CloudOrderBlock } from './ordering/CloudOrderBlock.vue'
 export {
   formatCloudPrice,
   formatPricePerPeriod,
+  periodWord,
   useOrderItems,
   usePriceSwitch,
   type OrderItem,
 } from './ordering/prices'
+export { createOnce } from './ordering/createOnce'
 export { useCloudOrder } from './ordering/useCloudOrder'
 export { default as CloudServiceFrame } from './pages/CloudServiceFrame.vue'
 export { cloudServiceEvents, useCloudChanges, useCoalescedReload, type CloudEvents } from './pages/useCloudChanges'

@@ -1,5 +1,7 @@
 export * from './configurations'
 export type * from './handOvers'
+export * from './matching'
+export { accessInfoOf, CreateVpsRefusal, singleServerOrder } from './singleServerOrder'
 export { VpsSourceType, type CreateVpsInput } from './serverOrder'
 export * from './software'
 export { useVpsConfigurator, type CalculationContext, type CustomConfiguration } from './useVpsConfigurator'
