@@ -23,6 +23,11 @@ async function agreeToReplace(page: Page) {
   await button(page, 'Продолжить установку').click()
 }
 
+async function expectAccessible(page: Page) {
+  const { violations } = await new AxeBuilder({ page }).include('[st=main-content-domains-page]').analyze()
+  expect(violations).toEqual([])
+}
+
 async function openPaid(page: Page, login: string) {
   await page.context().addCookies([{ name: 'demo-features', value: 'ssl-paid', domain: 'localhost', path: '/' }])
   await signIn(page, login, `/domains/studio-${login}.ru/ssl?AlphaSSL&from=mail`)
@@ -53,7 +58,8 @@ test('a Cyrillic domain gets a free certificate, once, and its lock turns green'
 
 test('the names of the certificate are read anew, and dropping one is told', async ({ page, request, login }) => {
   const domain = `studio-${login}.ru`
-  await signIn(page, login, `/domains/${domain}/ssl`)
+  await signIn(page, login, '/domains')
+  await page.locator(`a[href="/domains/${domain}/ssl"]`).click()
   await choose(page, 'Поддомен', 'Выбрать все')
   await expect(page.getByText('+42')).toBeVisible()
   await install(page)
@@ -157,6 +163,7 @@ test('an own certificate goes to the subdomain on the screen, and its key is for
   await expect(key).toHaveValue('no key')
   await install(page)
   await expect(page.getByText('Приватный ключ не подходит к сертификату')).toBeVisible()
+  await expectAccessible(page)
   await key.fill(pem('PRIVATE KEY'))
   await install(page)
   await seeToast(page, 'Сертификат успешно установлен')
@@ -173,7 +180,7 @@ test('a paid certificate is ordered once more after the payment, and then no mor
   await openPaid(page, login)
   await expect(page).toHaveURL(/ssl\?from=mail$/)
   await expect(page.getByText(/Итого: 2\s900\s₽/)).toBeVisible()
-  expect((await new AxeBuilder({ page }).include('[st=main-content-domains-page]').analyze()).violations).toEqual([])
+  await expectAccessible(page)
   await choose(page, 'Email для подтверждения', /^hostmaster@/)
   await install(page)
   await expect(page.getByText(`hostmaster@studio-${login}.ru не создан`)).toBeVisible()
