@@ -61,6 +61,10 @@ export interface Settings {
   /** Rules of the cashback promotion of New Year 2025. */
   newYear2025RulesUrl: string
   newYear2026NewsUrl: string
+  /** Rules of the promotion that gives a domain away with another. */
+  giftDomainRulesUrl: string
+  /** The hosting plans whose payment earns bonus domains. */
+  bonusDomainPlans: string[]
   /** Origin of the page by which the payment gateway reports that it is done; empty: the panel's own. */
   paymentReturnOrigin: string
   /** Page with every way to reach the provider, by language. */
@@ -156,6 +160,8 @@ const defaults: Settings = {
   apiDocsUrl: 'https://zorun.example/help/api',
   newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
   newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',
+  giftDomainRulesUrl: 'https://zorun.example/promo/gift-domain',
+  bonusDomainPlans: ['Start', 'Site', 'Pro', 'Business', 'Studio', 'Agency'].map((plan) => `Zorun ${plan}`),
   paymentReturnOrigin: '',
   contactsUrls: { ru: 'https://zorun.example/contacts', en: 'https://zorun.example/en/contacts' },
   supportEmail: 'support@zorun.example',

@@ -35,3 +35,10 @@ export function getZonePrice(zone: Zone | null | undefined) {
     renewIdn: Number(prices?.renew_idn ?? 0),
   }
 }
+
+/** For a year of this very name: one with letters beyond Latin has its own prices, where its zone takes such names. */
+export function getNamePrice(fqdn: string, zone: Zone | null | undefined) {
+  const { price, priceIdn, renew, renewIdn } = getZonePrice(zone)
+  const isInternational = zone?.is_idn && toDomainKey(fqdn).startsWith('xn--')
+  return isInternational ? { price: priceIdn, renew: renewIdn } : { price, renew }
+}

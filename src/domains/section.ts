@@ -11,6 +11,11 @@ const pages: RouteRecordRaw[] = [
   { path: '', name: 'domains-index', component: () => import('./list/DomainsIndexTab.vue') },
   { path: ':fqdn/ssl', name: 'domains-ssl-index', component: certificatePage },
   { path: ':fqdn/ssl/install', name: 'domains-ssl-install', component: certificatePage },
+  {
+    path: 'transfer-zorun',
+    name: 'domains-transfer-zorun',
+    component: () => import('./transfer/DomainsTransferTab.vue'),
+  },
 ]
 
 export default defineSection({

@@ -99,8 +99,7 @@ export function domainActions(domain: Domain, ask: Ask): RowAction[] {
   const { customer } = useCustomerStore()
   const zone = useDomainStore().getRegisterZoneById(domain.tld_id)
   const mayManage = isManageable(domain)
-  const mayTransfer =
-    isFeatureEnabled('domain-registration') && !customer.isBlocked() && hasPage('/domains/transfer-zorun')
+  const mayTransfer = isFeatureEnabled('domain-registration') && !customer.isBlocked()
   const canMove = !isTechnicalDomain(domain) && !isRegistrationPending(domain) && !domain.move_order_id
 
   const rare = [

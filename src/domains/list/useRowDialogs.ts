@@ -1,4 +1,3 @@
-import { useRouter } from 'vue-router'
 import { AppError } from '@/core/errors/errors'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { useDialog } from '@/uikit/dialogs/useDialog'
@@ -7,6 +6,8 @@ import DomainsCommonSslCertificateInfoModal from '../DomainsCommonSslCertificate
 import { useDomainStore } from '../domainStore'
 import DomainsCommonMoveToCustomerModal from '../moves/DomainsCommonMoveToCustomerModal.vue'
 import DomainsCommonRenewModal from '../renewal/DomainsCommonRenewModal.vue'
+import DomainsTransferZorunTicketModal from '../transfer/DomainsTransferZorunTicketModal.vue'
+import { openTransfer } from '../transfer/openTransfer'
 import DomainsCommonAuthInfoCheckModal from './dialogs/DomainsCommonAuthInfoCheckModal.vue'
 import DomainsCommonBlockedDomainModal from './dialogs/DomainsCommonBlockedDomainModal.vue'
 import DomainsCommonCancelRegistrationModal from './dialogs/DomainsCommonCancelRegistrationModal.vue'
@@ -17,7 +18,6 @@ import type { RowRequest } from './rowActions'
 /** Answers the rows' requests. */
 export function useRowDialogs(addSubdomain: (domain: Domain) => void) {
   const store = useDomainStore()
-  const router = useRouter()
   const dialog = useDialog()
 
   const answers: Record<RowRequest, (domain: Domain, subdomain?: Subdomain) => void> = {
@@ -28,9 +28,11 @@ export function useRowDialogs(addSubdomain: (domain: Domain) => void) {
       if (!zone) throw new AppError()
       dialog.open(DomainsCommonRenewModal, { domain, zone })
     },
-    'zorun-transfer'() {
+    'zorun-transfer'(domain) {
       MetricsCounters.writeGoal('transfer:click-on-transfer')
-      void router.push('/domains/transfer-zorun')
+      if (domain.domain_blocked || domain.has_blocked_url)
+        dialog.open(DomainsTransferZorunTicketModal, { domains: [domain.name] })
+      else openTransfer(dialog, domain)
     },
     delete: (domain, subdomain) => dialog.open(DomainsCommonDeleteModal, { domain, subdomain }),
     'show-ssl': (domain, subdomain) =>

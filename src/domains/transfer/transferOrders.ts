@@ -1,0 +1,125 @@
+/** The registrar's calls of a transfer: the checks, an order with the auth code, and its filling, which is what is paid. */
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AppError, isAppError } from '@/core/errors/errors'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  RegistrationServiceHttpClient,
+  TransferServiceHttpClient,
+  type FillReceiveOrderRequest,
+  type PayTypeRecord,
+  type ReceiveOrder,
+} from '@/service-definitions/domainRegistrar.v1'
+import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import { useDomainStore } from '../domainStore'
+import { isTransferRunning } from '../list/domainFacts'
+
+export interface PremiumInfo {
+  premium: boolean
+  registerPrice?: number
+  renewPrice?: number
+}
+
+export async function loadPremiumInfo(fqdn: string): Promise<PremiumInfo> {
+  const { success, error } = await createServiceClient(RegistrationServiceHttpClient).checkPremium({ fqdn })
+  if (!success) throw new RefusalError(error)
+  return { premium: Boolean(success.premium), registerPrice: success.register_price, renewPrice: success.renew_price }
+}
+
+/** Absent for a name that whois does not know. */
+export async function loadWhois(fqdn: string) {
+  const records = await createServiceClient(LegacyDomainsClient).getWhoisByFqdn({ fqdn: [fqdn] })
+  return Array.isArray(records) ? records.at(0) : undefined
+}
+
+export interface TransferTerms {
+  price?: number
+  /** Absent where the registrar names no bonus at all. */
+  bonusCount?: number
+  isFree?: boolean
+}
+
+/** Nothing where the check fails: the order itself will say what is wrong. */
+export async function loadTransferTerms(fqdn: string): Promise<TransferTerms | undefined> {
+  try {
+    const { balance, bonus, free } = await useDomainStore().checkDomainTransferStatus(fqdn)
+    return {
+      price: Number(balance?.price) || undefined,
+      bonusCount: bonus ? Number(bonus.bonusCount) || 0 : undefined,
+      isFree: Boolean(free),
+    }
+  } catch (error) {
+    GlobalErrorHandler.ignoreUnlessThrowable(error)
+    return undefined
+  }
+}
+
+export const expiringText = () =>
+  t('В данный момент перенос домена недоступен, так как до окончания срока регистрации осталось меньше 7 дней.')
+
+function refusals(): RefusalTable<string> {
+  const otherOwner = t('Данные администратора домена не совпадают с данными реестра')
+  return {
+    INVALID_AUTH_CODE: { text: t('Неверный Auth-code'), field: 'authCode' },
+    ALREADY_TRANSFER: t('В данный момент выполняется перенос домена'),
+    INSUFFICIENT_FUNDS: t('Недостаточно средств для переноса'),
+    STOPLIST_DOMAIN: t('Домен невозможно перенести, так как он находится в стоп-листе'),
+    ANOTHER_DOMAIN_OWNER: otherOwner,
+    ANOTHER_ORDER_OWNER: otherOwner,
+    TRANSFER_PROHIBITED: t('Перенос домена запрещен. Обратитесь в техническую поддержку текущего регистратора'),
+    EXPIRES_IN_FEW_DAYS: expiringText(),
+  }
+}
+
+/** The registrar does not accept the administrator. */
+export class PersonRefusal extends AppError {
+  /** The refused fields, as the registrar calls them. */
+  readonly keys: string[] = []
+
+  constructor(details = '') {
+    super(t('Не совпадают регистрационные данные'), 'INVALID_PERSON')
+    try {
+      this.keys = Object.keys(JSON.parse(details))
+    } catch {
+      // Plain words name no field.
+    }
+  }
+}
+
+function toError({ code = '_', message }: { code?: string; message?: string } = {}) {
+  const link = ["<a href='/support'>", '</a>']
+  if (code === 'INVALID_DOMAIN') {
+    const text = t(
+      'Некорректный домен. Пожалуйста, обратитесь в {0}техническую поддержку{1} для получения подробной информации',
+      link,
+    )
+    return new AppError(text, code, true)
+  }
+  if (code === 'PREMIUM_DOMAIN')
+    return new AppError(t('Для переноса премиум домена обратитесь в {0}техническую поддержку{1}', link), code, true)
+  if (code === 'INVALID_PERSON') return new PersonRefusal(message)
+  return new RefusalError(code, { [code]: message || undefined, ...refusals() })
+}
+
+export async function createReceiveOrder(request: { fqdn: string; auth_code: string; pay_type: PayTypeRecord }) {
+  const { order, error } = await createServiceClient(TransferServiceHttpClient).createReceiveOrder(request)
+  if (!order) throw toError(error)
+  return order
+}
+
+export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceiveOrderRequest) {
+  const store = useDomainStore()
+  try {
+    await store.domainList.change(async () => {
+      const { success, error } = await createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request)
+      if (!success) throw toError(error)
+    })
+  } catch (error) {
+    if (isAppError(error)) throw error
+    // Only the reply may have been lost.
+    await store.domainList.refresh()
+    const domain = store.getDomainByFqdn(order.fqdn)
+    if (!domain || !isTransferRunning(domain)) throw error
+  }
+}

@@ -1,0 +1,99 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { useOrder } from '@/billing'
+import { isRefusal } from '@/core/errors/refusals'
+import { isFeatureEnabled } from '@/core/features'
+import { PayType, type ReceiveOrder } from '@/service-definitions/domainRegistrar.v1'
+import { useCustomerStore } from '@/session/customer'
+import { MetricsCounters } from '@/shell/statistics/metrics'
+import { isNationalZone, zoneOf } from '../domainRules'
+import { useDomainStore } from '../domainStore'
+import { buildReceiveOrderPersonPayload, type TransferForm } from '../persons/payloads'
+import { createReceiveOrder, fillReceiveOrder } from './transferOrders'
+
+interface Transfer {
+  fqdn: string
+  price: () => number
+  /** The registrar has offered it for nothing, or for a bonus. */
+  hasBonus: () => boolean
+  reloadPrice: () => Promise<unknown>
+  /** Absent until that step is shown. */
+  administrator: () => TransferForm | undefined
+  accepted: (order: ReceiveOrder) => void
+}
+
+/** Two presses: the first has the auth code checked by making an order, the second fills that order. Either may need money. */
+export function useTransferOrder(transfer: Transfer) {
+  const store = useDomainStore()
+  const customerStore = useCustomerStore()
+  const isNational = isNationalZone(zoneOf(transfer.fqdn))
+  /** The administrator confirms by a letter who he is, and nothing is typed here. */
+  const isEsiaTransfer = isFeatureEnabled('esia') && customerStore.customer.isDev() && isNational
+
+  const authCode = ref('')
+  const isPrivatePerson = ref(true)
+  const isAdministratorStep = ref(false)
+  /** It serves for as long as its code stands in the field and has not been refused. */
+  const made = shallowRef<{ order: ReceiveOrder; authCode: string }>()
+
+  const request = () => ({
+    auth_code: authCode.value,
+    pay_type: { value: isNational && transfer.hasBonus() ? PayType.BONUS : PayType.BALANCE },
+    isPrivate: isPrivatePerson.value,
+    administrator: transfer.administrator(),
+  })
+  type Request = ReturnType<typeof request>
+
+  async function fill(order: ReceiveOrder, { isPrivate, administrator }: Request) {
+    try {
+      await fillReceiveOrder(
+        order,
+        administrator
+          ? buildReceiveOrderPersonPayload(order.id, isPrivate, administrator, isNational)
+          : { order_id: order.id, private_person: isPrivate, simplify: false },
+      )
+    } catch (error) {
+      MetricsCounters.writeGoal('transfer:transfer-error')
+      if (isRefusal(error, 'INVALID_AUTH_CODE')) made.value = undefined
+      throw error
+    }
+  }
+
+  /** Gives the order once it is filled. */
+  async function send(sent: Request) {
+    const { auth_code, pay_type } = sent
+    if (made.value?.authCode !== auth_code) {
+      const order = await createReceiveOrder({ fqdn: transfer.fqdn, auth_code, pay_type })
+      made.value = { order, authCode: auth_code }
+    }
+    const { order } = made.value
+    if (sent.administrator || isEsiaTransfer) return fill(order, sent).then(() => order)
+
+    await store.loadPersons()
+    if (isNational) MetricsCounters.writeGoal('transfer:authcode-valid')
+    isAdministratorStep.value = true
+    return undefined
+  }
+
+  const order = useOrder({
+    request,
+    price: transfer.price,
+    reloadPrice: transfer.reloadPrice,
+    send,
+    accepted(filled): void {
+      if (!filled) return order.reset()
+      void customerStore.reloadCustomer(true)
+      transfer.accepted(filled)
+    },
+  })
+
+  return reactive({
+    isNational,
+    isEsiaTransfer,
+    authCode,
+    isAuthCodeLocked: computed(() => isNational && isAdministratorStep.value && Boolean(made.value)),
+    isPrivatePerson,
+    isAdministratorStep,
+    isLocked: computed(() => order.isLocked),
+    place: order.place,
+  })
+}
