@@ -14,6 +14,7 @@ import { nextId, worldState, type World } from '../server/world'
 import { canAfford, isBlocked, isValidName, now, refusal, slugOf } from './account'
 import { findNetwork, newAddress } from './addresses'
 import { findDrive, mount } from './drives'
+import { findImage, needOf } from './images'
 import { domainOf, hasIpv4, installed, refuseAccess, refuseSoftware } from './installation'
 import { findProject, projectIds } from './projects'
 import { setPinned } from './ranks'
@@ -57,7 +58,12 @@ function refuseNetwork(world: World, { network_interfaces = [], region }: Create
 }
 
 function refuseSource(world: World, order: CreateVpsRequest, configuration: VpsConfiguration): Refused {
-  if (order.image_id) return undefined
+  if (order.image_id) {
+    const image = findImage(world, order.image_id)
+    if (image?.status !== 'CREATED') return { code: 'INVALID_PARAMS' }
+    if (image.region !== order.region) return { code: 'IMAGE_REGION_MISMATCH' }
+    return isEnough(configuration, needOf(image)) ? undefined : { code: 'NOT_ENOUGH_SPACE' }
+  }
   if (order.snapshot_id) {
     const snapshot = findSnapshot(world, order.snapshot_id)
     if (snapshot?.status !== 'DONE') return { code: 'SNAPSHOT_NOT_DONE' }

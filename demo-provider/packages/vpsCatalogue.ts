@@ -6,6 +6,7 @@ import {
   SshKeyServiceHttpClient,
 } from '@/service-definitions/vps.v1'
 import { canAfford, refusal, removeFrom } from '../cloud/account'
+import { findImage, needOf } from '../cloud/images'
 import { announceServer, isDisabled } from '../cloud/serverJobs'
 import { findServer, fingerprintOf, serverOr404, servers, sshKeys } from '../cloud/servers'
 import { findSnapshot } from '../cloud/snapshots'
@@ -24,13 +25,15 @@ export default [
       hasConfigurator(region, configuration_group)
         ? { is_available: true, settings: configuratorSettings() }
         : { is_available: false },
-    getCalculation({ vps_id, software_id, snapshot_id, region, configuration_group }, world, { query }) {
+    getCalculation({ vps_id, software_id, snapshot_id, image_id, region, configuration_group }, world, { query }) {
       const server = findServer(world, vps_id)
       if (!hasConfigurator(region ?? server?.region, configuration_group)) return refusal('TEMPORARILY_UNAVAILABLE')
       const settings = configuratorSettings(
         server
           ? { disk_size: server.configuration?.disk_size }
-          : (findSoftware(software_id)?.requirements ?? findSnapshot(world, snapshot_id)?.configuration),
+          : (findSoftware(software_id)?.requirements ??
+              findSnapshot(world, snapshot_id)?.configuration ??
+              needOf(findImage(world, image_id))),
       )
       const wish = (key: string) => Number(query.get(`params.${key}`))
       const params = adjust(
