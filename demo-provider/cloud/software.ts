@@ -87,6 +87,23 @@ const wordpressFields = [
   },
   { text_field: field('zorun_wp_plugin_list', 'Плагины', 'Plug-ins', { is_additional: true, is_custom: true }) },
 ]
+const giteaFields = [
+  { domain_field: field('zorun_fqdn', 'Домен', 'Domain') },
+  {
+    text_field: field('zorun_login', 'Логин администратора', "Administrator's login", {
+      default_value: 'git-admin',
+      description: 'Его можно будет изменить <b>после установки</b>.',
+      description_en: 'It can be changed <b>after the installation</b>.',
+    }),
+  },
+  {
+    text_field: {
+      // The pattern is sound for the installer, and none for a browser that reads Unicode.
+      ...field('zorun_title', 'Название', 'Title', { default_value: 'my-code', validation_regex: '^[a-z\\_-]+$' }),
+      is_editable: true,
+    },
+  },
+]
 
 const license = (id: number, plan: string, billing: SoftwareLicense['billing'], primary = true): SoftwareLicense => ({
   id,
@@ -101,6 +118,7 @@ export const licenses = [
   license(12, 'Pro', { hourly: pricesOf(900) }),
   license(11, 'Lite', { daily: { price_day: 10, price_month: 300 } }),
   license(13, 'Antivirus', { monthly: { price_month: 450 } }, false),
+  { ...license(14, 'Business', { monthly: { price_month: 1500 } }), display_name: 'CallDesk Business' },
 ]
 
 export const marketplace = [
@@ -117,10 +135,12 @@ export const marketplace = [
   item('HostDesk', '6', panels, '15803d', {
     requirements: paramsOf([2, 2, 30]),
     requires_public_ip: true,
-    license: licenses,
+    license: licenses.slice(0, 3),
   }),
   item('GitLab', '17', tools, '7e22ce', { requirements: paramsOf([4, 6, 80]), metadata: { is_new: true } }),
   item('Joomla', '5', cms, 'a16207', { is_available: false, metadata: { is_pinned: false } }),
+  item('CallDesk', '3', panels, '0f766e', { license: licenses.slice(3), metadata: { is_pinned: false } }),
+  item('Gitea', '1.22', tools, '4d7c0f', { field_data: giteaFields, metadata: { is_pinned: false } }),
 ]
 
 export const findSoftware = (id: unknown) => marketplace.find((software) => software.id === Number(id))

@@ -1,6 +1,6 @@
 /** Virtual servers: the management service. */
 import { ManageServiceHttpClient, type DomainError, type VpsInfo } from '@/service-definitions/vps.v1'
-import { hosting } from '../account/hosting'
+import { findByName, registrationOf } from '../account/domains/records'
 import { isBlocked, isValidName, refusal, removeFrom, slugOf } from '../cloud/account'
 import { findNetwork, spareAddresses } from '../cloud/addresses'
 import { drivesOf, unmount } from '../cloud/drives'
@@ -25,6 +25,7 @@ import { createServer, reinstall, reserveSubdomain, resize } from '../cloud/serv
 import { hasSilentAgent, isExportingImage, serverFields, serverOr404, servers, technicalDomain } from '../cloud/servers'
 import { snapshots } from '../cloud/snapshots'
 import { configurationGroups, configurations, regions } from '../cloud/tariffs'
+import { day } from '../server/dates'
 import { implement, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import type { World } from '../server/world'
@@ -49,7 +50,13 @@ const restart = (world: World, server: VpsInfo, rescue_mode = server.rescue_mode
 
 function domainError(world: World, fqdn: string): DomainError | undefined {
   if (fqdn.endsWith(technicalDomain)) return undefined
-  return hosting(world).domains.some((domain) => domain.fqdn === fqdn) ? undefined : 'DOMAIN_NOT_REGISTERED'
+  // The shortest name of the account that it ends with: a subdomain shares the fate of its domain.
+  const names = fqdn.split('.').map((_, start, labels) => labels.slice(start).join('.'))
+  const domain = names.map((name) => findByName(world, name)).findLast(Boolean)
+  const { registered, our_ns, is_our, date_register = '' } = domain ? registrationOf(world, domain) : {}
+  if (!registered) return 'DOMAIN_NOT_REGISTERED'
+  if (!our_ns) return is_our ? 'WRONG_NS_RECORD' : 'DOMAIN_NOT_DELEGATED'
+  return date_register >= day(-2) ? 'DOMAIN_IS_NEW' : undefined
 }
 
 export default implement(ManageServiceHttpClient, {

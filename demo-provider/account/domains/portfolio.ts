@@ -55,7 +55,7 @@ export const portfolio = (login: string): Record<string, Registration> => ({
   [`prohibited-${login}.ru`]: registeredHere(35, { renew_availability: { status: 'prohibited' } }),
   [`stop-${login}.ru`]: registeredHere(48, { inStopList: true }),
   [`held-${login}.online`]: registeredHere(300, { is_client_hold: true, is_verified: false }),
-  [`unverified-${login}.com`]: registeredHere(355, { is_verified: false }),
+  [`unverified-${login}.com`]: registeredHere(355, { is_verified: false, date_register: day(-1) }),
   [`undelegated-${login}.ru`]: registeredHere(200, { ns: otherNameServers(), our_ns: false }),
   [`gift-${login}.ru`]: registeredHere(180),
   [`transfer-${login}.ru`]: registeredElsewhere({ transfer_status: 'pending' }),

@@ -1,3 +1,6 @@
+import { defineAsyncComponent } from 'vue'
+import { withTexts } from '@/shell/sections/defineSection'
+
 export * from './configurations'
 export type * from './handOvers'
 export * from './matching'
@@ -7,3 +10,28 @@ export * from './software'
 export { useVpsConfigurator, type CalculationContext, type CustomConfiguration } from './useVpsConfigurator'
 export { useVpsStore } from './vpsStore'
 export { default as CloudCommonSoftwareGroup } from './CloudCommonSoftwareGroup.vue'
+
+export { useCloudBackupStore, type VpsSnapshots } from './backups/backupStore'
+export { imageDiskSize, useVpsImageStore } from './images/imageStore'
+export { provideServerForm } from './fields/serverForm'
+export { initialSoftwareVariables, showVariableErrors } from './fields/variables'
+
+/** The English of this section, for one that shows its refusals: `withTexts(load, provisioningTexts)`. */
+export const provisioningTexts = () => import('./en.json')
+
+// The blocks of a form that installs software.
+export const CloudCommonSoftwareList = defineAsyncComponent(
+  withTexts(() => import('./catalogue/CloudCommonSoftwareList.vue'), provisioningTexts),
+)
+export const CloudCommonSoftwareInfo = defineAsyncComponent(
+  withTexts(() => import('./catalogue/CloudCommonSoftwareInfo.vue'), provisioningTexts),
+)
+export const CloudCommonSoftwareFields = defineAsyncComponent(
+  withTexts(() => import('./fields/CloudCommonSoftwareFields.vue'), provisioningTexts),
+)
+export const CloudCommonSshKeySelect = defineAsyncComponent(
+  withTexts(() => import('./access/CloudCommonSshKeySelect.vue'), provisioningTexts),
+)
+export const CloudCommonVpsPassword = defineAsyncComponent(
+  withTexts(() => import('./access/CloudCommonVpsPassword.vue'), provisioningTexts),
+)

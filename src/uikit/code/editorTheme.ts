@@ -3,7 +3,7 @@ import './editorTheme.css'
 import { HighlightStyle, syntaxHighlighting } from '@codemirror/language'
 import type { Extension } from '@codemirror/state'
 import { EditorView } from '@codemirror/view'
-import { tags } from '@lezer/highlight'
+import { tagColors } from './tagColors'
 
 const editor = EditorView.theme({
   '&': {
@@ -30,38 +30,5 @@ const editor = EditorView.theme({
   '.cm-gutters': { backgroundColor: 'transparent', border: 'none', color: 'inherit' },
 })
 
-const colored = {
-  atom: tags.atom,
-  bool: tags.bool,
-  'class-name': tags.className,
-  comment: tags.comment,
-  'content-separator': tags.contentSeparator,
-  'definition-property-name': tags.definition(tags.propertyName),
-  'definition-variable-name': tags.definition(tags.variableName),
-  deleted: tags.deleted,
-  escape: tags.escape,
-  inserted: tags.inserted,
-  invalid: tags.invalid,
-  keyword: tags.keyword,
-  'label-name': tags.labelName,
-  literal: tags.literal,
-  'local-variable-name': tags.local(tags.variableName),
-  'macro-name': tags.macroName,
-  meta: tags.meta,
-  name: tags.name,
-  namespace: tags.namespace,
-  number: tags.number,
-  regexp: tags.regexp,
-  'special-string': tags.special(tags.string),
-  'special-variable-name': tags.special(tags.variableName),
-  string: tags.string,
-  'type-name': tags.typeName,
-  url: tags.url,
-}
-
-const highlight = HighlightStyle.define(
-  Object.entries(colored).map(([name, tag]) => ({ tag, color: `var(--cm-tag-${name}-color)` })),
-)
-
 /** Goes into the extensions of every code editor. */
-export const editorThemeExtension: Extension = [editor, syntaxHighlighting(highlight)]
+export const editorThemeExtension: Extension = [editor, syntaxHighlighting(HighlightStyle.define(tagColors))]

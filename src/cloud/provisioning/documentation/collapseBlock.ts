@@ -1,0 +1,26 @@
+import { animateProgress } from '@/uikit/utilities'
+import { makePressable } from './elements'
+
+const duration = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : 300)
+
+/** The style sheet hides the body of a block without "_open"; while it moves, inline styles hold. */
+export function setUpCollapseBlock(block: HTMLElement) {
+  const trigger = block.querySelector<HTMLElement>('.collapse-block__trigger')
+  const body = block.querySelector<HTMLElement>('.collapse-block__body-wrapper')
+  if (!trigger || !body) return
+  const { style } = body
+  let stop = () => {}
+
+  trigger.ariaExpanded = String(block.classList.contains('_open'))
+  makePressable(trigger, () => {
+    stop()
+    const opens = block.classList.toggle('_open')
+    trigger.ariaExpanded = String(opens)
+    Object.assign(style, { visibility: 'visible', overflow: 'hidden', height: 'auto' })
+    const height = body.offsetHeight
+    const show = (share: number) => Object.assign(style, { height: `${height * share}px`, opacity: share })
+    const end = () => Object.assign(style, { visibility: '', overflow: '', height: '', opacity: '' })
+    show(opens ? 0 : 1)
+    stop = animateProgress(show, duration(), end, (progress) => (opens ? progress : 1 - progress))
+  })
+}
