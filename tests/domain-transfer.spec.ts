@@ -169,3 +169,17 @@ test('a customer from abroad is led to his domains', async ({ page, request, log
   await signIn(page, login, '/domains/transfer-zorun')
   await expect(page).toHaveURL('/domains')
 })
+
+test('where the administrator confirms by letter, the auth code is all that is asked', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, isDeveloper: true })
+  await page.context().addCookies([{ name: 'demo-features', value: 'esia', domain: 'localhost', path: '/' }])
+  await enter(page, login, 'taken-shop.ru')
+  await giveCode(page)
+  await seeToast(page, 'Подтвердите её по ссылке в письме')
+  await expect(dialog(page)).toBeHidden()
+  expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject([{ simplify: false }])
+})
