@@ -15,6 +15,9 @@ export interface PersonForm {
   fields: Record<string, string>
 }
 
+/** Of the choice "a new person". Not 0: a missing id reads as that. */
+export const NEW_PERSON_ID = -1
+
 /** Each has a twin in Latin letters. */
 export const LOCAL_LEGAL_FIELDS = [
   LegalField.LOCAL_ADDRESS,

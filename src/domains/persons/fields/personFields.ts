@@ -16,6 +16,7 @@ import {
   NormalizedPersonField,
   PersonField,
 } from '@/service-definitions/registrantFields'
+import { DocumentType } from '@/service-definitions/vinta.v1'
 import type { Rule } from '@/uikit/fields/formField'
 import { patternMask } from '@/uikit/fields/mask'
 import { useValidators } from '@/uikit/fields/validators'
@@ -31,6 +32,8 @@ export interface FieldLook {
   kind?: 'country' | 'date' | 'tel' | 'email'
   /** Of a country field: the codes on offer, where not all are. */
   countries?: string[]
+  /** Makes it a choice among these. */
+  options?: { value: string; title: string }[]
   mask?: MaskitoOptions
   placeholder?: string
   /** Shares its line with a neighbour where there is room. */
@@ -42,6 +45,11 @@ export interface DescribedField extends FieldLook {
 }
 
 export const toShownDate = (value = '') => (/^\d{4}-\d\d-\d\d$/.test(value) && formatDate(value, 'dd.MM.yyyy')) || value
+/** What is not a whole day of the calendar stays as typed. */
+export function toStoredDate(typed: string) {
+  const stored = typed.split('.').toReversed().join('-')
+  return /^\d{4}-/.test(stored) && toShownDate(stored) === typed ? stored : typed
+}
 
 const { validateRequired } = useValidators()
 const text = (label: string, ...more: Rule[]): FieldLook => ({
@@ -55,6 +63,43 @@ const short = (label: string, rule: Rule, more?: Partial<FieldLook>): FieldLook 
 })
 const date = (label: string) =>
   short(label, rules.validateDate, { kind: 'date', mask: patternMask('00.00.0000'), placeholder: t('ДД.ММ.ГГГГ') })
+/** May stay empty. */
+const optional = (label: string, ...more: ((value: string) => string | boolean)[]): FieldLook => ({
+  label,
+  rules: more.map(rules.unlessEmpty),
+  isShort: true,
+})
+const required = (label: string, ...more: Rule[]): FieldLook => ({
+  label,
+  rules: [validateRequired, ...more],
+  isShort: true,
+})
+
+export const identityDocumentKinds = () => [
+  { value: DocumentType.RF_PASSPORT, title: t('Паспорт РФ') },
+  { value: DocumentType.FRGN_PASS, title: t('Заграничный паспорт') },
+  { value: DocumentType.MLTR_ID, title: t('Военный билет') },
+]
+const documentPatterns: Partial<Record<string, string>> = { RF_PASSPORT: '0000 000000', FRGN_PASS: '00 0000000' }
+
+/** The fields of a normalized document that follow its kind. The number includes the series. */
+export const documentLooks = {
+  ID_NUMBER(kind: string): FieldLook {
+    const pattern = documentPatterns[kind]
+    return {
+      ...required(t('Серия и номер документа'), (value: string) => rules.validateIdDocumentNumber(kind, value)),
+      ...(pattern && { mask: patternMask(pattern), placeholder: pattern }),
+    }
+  },
+  ID_ISSUED_BY: (kind: string) => text(t('Кем выдан'), (value: string) => rules.validateIdDocumentText(kind, value)),
+}
+
+/** Two parts behind one input. Joining gives back exactly what was split, so that a blank just typed is not swallowed. */
+export function splitDocumentNumber(typed: string) {
+  const [, series = '', number = typed] = /^(\S+) (.*)$/.exec(typed) ?? []
+  return { series, number }
+}
+export const joinDocumentNumber = (series = '', number = '') => (series ? `${series} ${number}` : number)
 
 function documentNumber(country: string, person: PersonForm): FieldLook {
   const label = t('Серия и номер документа')
@@ -92,6 +137,30 @@ export const fieldLooks = {
   RUSSIAN_ID_NUMBER: documentNumber,
   RUSSIAN_ID_ISSUED_DATE: () => date(t('Дата выдачи')),
   RUSSIAN_ID_ISSUED_BY: () => text(t('Кем выдан')),
+
+  LAST_NAME: () => required(t('Фамилия'), rules.validateLetters),
+  FIRST_NAME: () => required(t('Имя'), rules.validateLetters),
+  MIDDLE_NAME: () => optional(t('Отчество'), rules.validateLetters),
+  BIRTHDAY: () => date(t('Дата рождения')),
+  ID_TYPE: () => ({ ...required(t('Тип документа')), options: identityDocumentKinds() }),
+  ID_ISSUED_DATE: () => date(t('Дата выдачи')),
+  ID_EXPIRY_DATE: () => ({ ...date(t('Действителен до')), rules: [rules.unlessEmpty(rules.validateDate)] }),
+  ORG: () => text(t('Название организации'), rules.validateCompanyName),
+  KPP_NUMBER: (country: string) => ({
+    label: t('КПП'),
+    rules: [rules.validateKpp(country)],
+    mask: country === 'RU' ? patternMask('000000000') : undefined,
+    isShort: true,
+  }),
+  REGION: () => required(t('Регион')),
+  AREA: () => optional(t('Район')),
+  CITY: () => required(t('Город')),
+  STREET: () => optional(t('Улица')),
+  HOUSE: () => required(t('Дом')),
+  BUILDING: () => optional(t('Строение')),
+  FRAME: () => optional(t('Корпус')),
+  FLAT: () => optional(t('Квартира / офис')),
+  ADDITIONAL_INFO: () => optional(t('Дополнительная информация')),
 
   SECURITY_EMAIL: () => short(t('E-mail'), rules.validateEmail, { kind: 'email', placeholder: 'mail@example.com' }),
   SECURITY_VOICE: () => short(t('Телефон'), rules.validatePhoneNumber, { kind: 'tel', placeholder: '+79999999999' }),

@@ -45,12 +45,57 @@ const passportFormats: Partial<Record<string, RegExp>> = {
 export const validatePassportNumber = (country: string) =>
   matching(passportFormats[country] ?? /^[a-z\d\s]{1,15}$/i, () => t('Неправильный формат паспорта'))
 
-export const validateCompanyTaxpayerNumber = (country: string) => (value: string) => {
+const validateTaxpayerNumber = (length: number, wrongLength: () => string) => (country: string) => (value: string) => {
   const number = value.trim()
   if (!isIntegerString(number)) return t('Допускаются только цифры')
   if (country !== 'RU') return true
-  if (number.length !== 10) return t('ИНН должен содержать 10 цифр')
+  if (number.length !== length) return wrongLength()
   return (
     isInn(number) || t('Контрольная сумма ИНН не сходится. ') + t('Пожалуйста, проверьте корректность введенного ИНН')
   )
+}
+export const validateCompanyTaxpayerNumber = validateTaxpayerNumber(10, () => t('ИНН должен содержать 10 цифр'))
+export const validatePersonTaxpayerNumber = validateTaxpayerNumber(12, () => t('ИНН для ИП должен содержать 12 цифр'))
+
+/** The rule holds once something is typed. */
+export const unlessEmpty = (rule: (value: string) => string | boolean) => (value: string) => !value.trim() || rule(value)
+
+export const validateNoBackslash = (value: string) => !value.includes('\\') || t("Использование символа '\\' запрещено")
+
+export const validateKpp = (country: string) => (value: string) =>
+  country === 'RU' && !/^\d{9,}$/.test(value.trim())
+    ? t('Длина КПП не должна быть менее 9 знаков')
+    : validateNoBackslash(value)
+
+export const validateRussianLetters = matching(/[а-яё]/i, () => t('Строка должна включать в себя русские буквы'))
+
+/** All that is wrong with the name; nothing for a good one. */
+export function validateOrganizationName(name: string) {
+  const faults: string[] = []
+  if (!/^[а-яё\d.,\s&"!-]+$/i.test(name))
+    faults.push(`${t('Допускаются только русские буквы, цифры и символы')} . - , ! & "`)
+  if (/[«»]/.test(name)) faults.push(`${t('В качестве кавычек необходимо использовать символ')} "`)
+  else if (!/.\s./.test(name)) faults.push(t('Наименование организации должно состоять как минимум из двух слов'))
+  if (/[\t/\\?_]/.test(name))
+    faults.push(`${t('Символы табуляции')}, \\, /, ? ${t('и')} _  ${t('недоступны в этом поле')}`)
+  return faults
+}
+export const validateCompanyName = (value: string) => validateOrganizationName(value.trim()).join('; ') || true
+
+const inFormat = (example: string) => () => t('Укажите в формате {0}', [example])
+const documentNumberRules: Partial<Record<string, (value: string) => string | boolean>> = {
+  RF_PASSPORT: matching(/^\d{4}\s\d{6}$/, inFormat('1234 123456')),
+  FRGN_PASS: matching(/^\d{2}\s\d{7}$/, inFormat('12 1234567')),
+  MLTR_ID: matching(/^[ -;=?-~а-яё]{2}\s\d{6,7}$/i, () =>
+    t('Укажите в формате {0} или {1}', ['AA 123456', 'AA 1234567']),
+  ),
+}
+/** Series and number as one text. */
+export const validateIdDocumentNumber = (kind: string, value: string) =>
+  (documentNumberRules[kind] ?? validateNoBackslash)(value)
+
+export function validateIdDocumentText(kind: string, value: string) {
+  if (!value.trim()) return true
+  if (!/^[\p{L}\s!-~№«»–—]+$/u.test(value)) return t('Допускаются только буквы, цифры и стандартные печатные символы')
+  return !['RF_PASSPORT', 'FRGN_PASS'].includes(kind) || validateRussianLetters(value)
 }
