@@ -28,12 +28,16 @@ export const PARTY_TYPE_LEGAL = 'LEGAL'
 /** What the service does not know is null. */
 type Known<Fields> = { [Name in keyof Fields]?: Fields[Name] | null }
 
-type AddressData = Known<{ postal_code: string; city_with_type: string }>
+type Place = 'region' | 'area' | 'city' | 'settlement' | 'street'
+type AddressPart = 'postal_code' | 'country_iso_code' | 'house' | 'block' | 'block_type' | 'block_type_full' | 'flat'
+type AddressData = Known<Record<Place | `${Place}_with_type` | AddressPart, string>>
 type CompanyData = Known<{
   inn: string
   kpp: string
   ogrn: string
   okved: string
+  name: Known<{ short_with_opf: string }>
+  management: Known<{ name: string }>
   address: Known<{ value: string; data: AddressData }>
   state: { status?: string }
 }>

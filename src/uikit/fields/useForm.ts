@@ -30,9 +30,13 @@ export function useForm(send: () => unknown, options: { moment?: Moment } = {}) 
   const fields = new Map<string, FormField>()
   const shownFields = () => [...fields.values()].filter(({ element }) => element)
 
+  function stateOf(name: string) {
+    if (!fields.has(name)) fields.set(name, new FormField())
+    return fields.get(name)!
+  }
+
   function field(name: string, rules: readonly Rule[] = [], { moment = options.moment ?? 'leave' } = {}) {
-    const state = fields.get(name) ?? new FormField()
-    fields.set(name, Object.assign(state, { rules, moment }))
+    const state = Object.assign(stateOf(name), { rules, moment })
     const message = state.message.value
     const marks = message === undefined ? {} : { 'aria-invalid': true, ...(message ? {} : { error: true }) }
     return { ...state.listeners, ...marks, errorMessages: message }
@@ -93,6 +97,8 @@ export function useForm(send: () => unknown, options: { moment?: Moment } = {}) 
       return isRunning.value
     },
     field,
+    /** For what folds fields away: it has to open when one of them has a message. */
+    isWrong: (name: string) => stateOf(name).message.value !== undefined,
     submit,
     check,
     refuse,

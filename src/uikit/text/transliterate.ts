@@ -1,6 +1,7 @@
-import createTransliterator from 'cyrillic-to-translit-js'
+import { Schemas, translate } from 'iuliia'
 
-const transliterator = createTransliterator()
+const toLatin = (text: string) => translate(text, Schemas.get('icao_doc_9303'))
 
-/** A Russian name in Latin letters, for readers of the English interface. */
-export const transliterate = (text: string) => transliterator.transform(text)
+/** Russian letters in Latin ones, as passports write them; a word in capitals keeps them. All other characters stay. */
+export const transliterate = (text: string) =>
+  toLatin(text.replace(/[А-ЯЁ]{2,}/g, (word) => toLatin(word).toUpperCase())) // ru only

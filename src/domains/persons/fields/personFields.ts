@@ -19,6 +19,7 @@ import {
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import type { Rule } from '@/uikit/fields/formField'
 import { patternMask } from '@/uikit/fields/mask'
+import type { Form } from '@/uikit/fields/useForm'
 import { useValidators } from '@/uikit/fields/validators'
 import { transliterate } from '@/uikit/text/transliterate'
 import { getPassportMaskForPerson } from '../passportMasks'
@@ -38,10 +39,24 @@ export interface FieldLook {
   placeholder?: string
   /** Shares its line with a neighbour where there is room. */
   isShort?: boolean
+  /** Stands under the input, until a message takes its place. */
+  note?: string
+  /** Names the input for the click statistics; `itemGoal` its options, `blockGoal` what stands around it. */
+  goal?: string
+  itemGoal?: string
+  blockGoal?: string
 }
 export interface DescribedField extends FieldLook {
   /** The key of its value, its name in the form, and the id of its input. */
   name: string
+}
+
+/** What the sub-forms take. `names` says what each of their members is called in the form and in `values`. */
+export interface SubFormProps<Member extends string> {
+  form: Form
+  names: Record<Member, string>
+  values: Partial<Record<string, string>>
+  disabled?: boolean
 }
 
 export const toShownDate = (value = '') => (/^\d{4}-\d\d-\d\d$/.test(value) && formatDate(value, 'dd.MM.yyyy')) || value
@@ -74,6 +89,15 @@ const required = (label: string, ...more: Rule[]): FieldLook => ({
   rules: [validateRequired, ...more],
   isShort: true,
 })
+
+export const fieldNotes = {
+  PHONE: () => t('Для управления доменом через SMS (например, для передачи)'),
+  EMAIL: () => t('Для управления доменом через email (например, для передачи)'),
+}
+
+/** A country field of a zone that takes registrants from these countries only; from all when none are named. */
+export const restrictedTo = (countries: string[] | undefined): Partial<FieldLook> =>
+  countries?.length ? { countries, note: t('Для регистрации в данной зоне действуют региональные ограничения') } : {}
 
 export const identityDocumentKinds = () => [
   { value: DocumentType.RF_PASSPORT, title: t('Паспорт РФ') },
@@ -180,11 +204,15 @@ export function describeField(person: PersonForm, name: string): DescribedField 
   return { name, ...(looks[member]?.(country, person) ?? { label: name, rules: [validateRequired] }) }
 }
 
+/** The registries take no other quotes in a company's name. */
+export const toStraightQuotes = (name: string) => name.replace(/[«»]/g, '"')
+
 export const toLatinText = (value: string) => transliterate(value.trim()).replace(/[^ -~]/g, '')
 
 /** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
-export function setPersonField({ fields }: PersonForm, name: string, value: string) {
+export function setPersonField({ fields }: PersonForm, name: string, typed: string) {
   const { set, member } = placeOf(name)
+  const value = member.endsWith('VOICE') ? typed.replaceAll(' ', '') : typed
   fields[name] = value
   const latinTwin = set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
   if (latinTwin) fields[latinTwin] = toLatinText(value)

@@ -58,7 +58,8 @@ export const validateCompanyTaxpayerNumber = validateTaxpayerNumber(10, () => t(
 export const validatePersonTaxpayerNumber = validateTaxpayerNumber(12, () => t('ИНН для ИП должен содержать 12 цифр'))
 
 /** The rule holds once something is typed. */
-export const unlessEmpty = (rule: (value: string) => string | boolean) => (value: string) => !value.trim() || rule(value)
+export const unlessEmpty = (rule: (value: string) => string | boolean) => (value: string) =>
+  !value.trim() || rule(value)
 
 export const validateNoBackslash = (value: string) => !value.includes('\\') || t("Использование символа '\\' запрещено")
 
