@@ -6,12 +6,13 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { useOrder, type Order } from './useOrder'
 import { usePayment } from './usePayment'
 
-const { dialogs, reloadCustomer } = vi.hoisted(() => ({
+const { dialogs, leavings, reloadCustomer } = vi.hoisted(() => ({
   dialogs: [] as { behavior: object; onPaid(): void; onClosed(): void }[],
+  leavings: [] as (() => void)[],
   reloadCustomer: vi.fn(),
 }))
 vi.mock('@/uikit/feedback/notifications')
-vi.mock('@/session/topicStore', () => ({ onCustomerLeft: () => () => {} }))
+vi.mock('@/session/topicStore', () => ({ onCustomerLeft: (left: () => void) => (leavings.push(left), () => {}) }))
 vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ reloadCustomer }) }))
 vi.mock('./PaymentDialog.vue', () => ({
   default: {
@@ -25,8 +26,9 @@ vi.mock('./PaymentDialog.vue', () => ({
 }))
 beforeEach(() => {
   vi.resetAllMocks()
-  dialogs.length = 0
+  dialogs.length = leavings.length = 0
 })
+const switchAccount = async () => leavings.forEach((left) => left())
 
 function onPage<Piece>(use: () => Piece) {
   let piece!: Piece
@@ -68,6 +70,15 @@ test('another refusal is thrown on, also from a bare reply, and the customer may
   expect([order.isLocked, dialogs]).toEqual([false, []])
 })
 
+test('what was pressed for one account is not ordered for the next', async () => {
+  const send = vi.fn()
+  const { piece: order } = onPage(() =>
+    useOrder({ before: () => switchAccount().then(() => true), price: () => 90, send }),
+  )
+  expect(await order.place()).toBe(false)
+  expect(send).not.toHaveBeenCalled()
+})
+
 test('after the payment the refused request goes out once, as it was', async () => {
   const { form, send, accepted, order, placed, dialog } = await refusedOrder()
   expect([order.isLocked, dialog.behavior]).toEqual([true, { service: { cost: 90 } }])
@@ -93,6 +104,7 @@ test.each<[string, (refused: Refused) => unknown, Partial<Order<object, unknown>
   ['the dialog is closed', ({ dialog }) => dialog.onClosed()],
   ['the price has changed', ({ dialog, form }) => (form.price++, dialog.onPaid())],
   ['the page goes while the balance is read', ({ dialog, page }) => (dialog.onPaid(), page.unmount())],
+  ['the account is switched while the price is read', ({ dialog }) => dialog.onPaid(), { reloadPrice: switchAccount }],
   ['only a press may charge', ({ dialog }) => dialog.onPaid(), { pressAgain: true }],
 ])('nothing is sent again when %s', async (_, happen, options) => {
   const refused = await refusedOrder(options)

@@ -1,8 +1,9 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isAppError, type AppError } from '@/core/errors/errors'
+import { isAbortError, isAppError, type AppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
+import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -59,13 +60,15 @@ const warn = (message: string) => showNotification({ type: 'warning', message })
  * After the payment the request goes out once more; if the price has changed, the customer is asked to press again.
  * `place` lasts through all this and tells whether the order was accepted; other refusals it throws on, so it fits
  * `useForm(order.place)` and a confirmation's action. An accepted order stays locked: where the same component orders again, `reset` it.
- * Once the component is gone, nothing more is sent and `accepted` is not called.
+ * Once the component is gone or the account is another, nothing more is sent and `accepted` is not called.
  */
 export function useOrder<Request = void, Result = unknown>(order: Order<Request, Result>) {
   const payment = usePayment()
   const presence = usePresence()
   const { isRunning, run } = useRunning()
   const isAccepted = ref(false)
+  // The page outlasts a switch of accounts by a moment, and what it sent then would be the other account's order.
+  onScopeDispose(onCustomerLeft(presence.interrupt))
 
   const isShort = (error: unknown): error is AppError =>
     isAppError(error) && (order.shortCode ? error.code === order.shortCode : shortCodes.includes(error.code))
@@ -79,6 +82,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     try {
       if (hasStayed()) await order.accepted?.(result)
     } catch (error) {
+      if (isAbortError(error)) return true // what was being loaded is no longer wanted
       warn(t('Заказ принят, но обновить данные не удалось. Перезагрузите страницу'))
       if (GlobalErrorHandler.isThrowable(error)) throw error
       console.error(String(error))
@@ -93,6 +97,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
       if (order.price() === price) return await send(request, hasStayed)
       warn(t('Платеж выполнен, но цена изменилась. Проверьте её и повторите заказ'))
     } catch (error) {
+      if (isAbortError(error) && !hasStayed()) throw error
       if (!isShort(error)) {
         showNotification({ type: 'info', message: t('Платеж выполнен, средства зачислены на баланс') })
         throw error

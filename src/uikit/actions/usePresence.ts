@@ -25,5 +25,8 @@ export function usePresence(onLeave?: () => void) {
     const before = departures
     return () => isHere && departures === before
   }
-  return { isHere: () => isHere, begin }
+  /** What has begun counts as left, although the component stays. */
+  const interrupt = () => void departures++
+
+  return { isHere: () => isHere, begin, interrupt }
 }
