@@ -1,6 +1,7 @@
 import { markRaw, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler } from '../errors/errorHandler'
+import { isAbortError } from '../errors/errors'
 import { freshReadOptions } from '../transport/requestPresets'
 
 export interface PollingOptions<Reply> {
@@ -54,7 +55,9 @@ export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
       apply?.(reply)
       if (!signal.aborted && until?.(reply)) stop()
     } catch (error) {
-      if (!signal.aborted && (stopsOnFailure || GlobalErrorHandler.isThrowable(error))) {
+      // A list that was asked for another page meanwhile has not failed.
+      const hasFailed = !signal.aborted && !isAbortError(error)
+      if (hasFailed && (stopsOnFailure || GlobalErrorHandler.isThrowable(error))) {
         stop()
         GlobalErrorHandler.handleError(error)
       }
