@@ -1,5 +1,5 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
-import { createNamedError, isAppError } from '@/core/errors/errors'
+import { createNamedError, isAbortError, isAppError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
@@ -15,7 +15,7 @@ export const isDocumentMethod = ({ type }: Pick<PaymentMethodModel, 'type'>) =>
 
 /** Without an answer nobody knows whether the card was charged, and a second press would charge it again. */
 function warnOfSecondCharge(error: unknown): never {
-  if (isAppError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+  if (isAppError(error) || isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
   useCustomerStore()
     .loadBalance({ force: true })
     .catch(() => {})

@@ -1,3 +1,3 @@
 export { useOrder, type Order } from './useOrder'
 export { usePayment } from './usePayment'
-export { SubmitPlanError, useServicesStore } from './servicesStore'
+export { useServicesStore } from './servicesStore'

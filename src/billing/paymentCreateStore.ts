@@ -1,4 +1,3 @@
-import { defineStore } from 'pinia'
 import { createServiceClient } from '@/core/transport/clients'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -13,6 +12,7 @@ import {
   type RecurringPeriod,
   type YandexWay,
 } from '@/service-definitions/payment.v1'
+import { defineTopicStore } from '@/session/topicStore'
 
 /** The bank behind a payment by QR code. */
 export enum PaykeeperBank {
@@ -61,13 +61,13 @@ const common = (model: CreatePaymentModel): CreatePaymentRequest => ({
 })
 
 /** Begins a payment of one kind and tells where the customer goes to pay. */
-export const usePaymentCreateStore = defineStore('payment-create', () => {
+export const usePaymentCreateStore = defineTopicStore('payment-create', (topic) => {
   const payment = createServiceClient(PaymentServiceHttpClient)
 
   async function create(request: CreatePaymentRequest): Promise<PaymentLocation> {
-    const { location, error } = await payment.create(request)
+    const { location, error } = await topic.unlessLeft(payment.create(request))
     if (location) return location
-    throw Object.assign(new RefusalError(error, refusals()), { name: 'CreateError' })
+    throw new RefusalError(error, refusals())
   }
 
   return {

@@ -43,7 +43,7 @@ test('periods of a plan are calculated for the usual months; a refusal says why'
 
   backend.answers['/v1/payment/calculator'] = { error: { code: 'INVALID_PERIOD' } }
   await expect(store.calculatePaymentPeriods({ months: [99] })).rejects.toMatchObject({
-    name: 'CalculateError',
+    name: 'RefusalError',
     code: 'INVALID_PERIOD',
     message: 'Неверный период оплаты',
   })
@@ -85,7 +85,7 @@ test.each([
 ])('a payment refused with %s', async (code, message) => {
   backend.answers['/v1/payment'] = { error: { code } }
   await expect(usePaymentCreateStore().createLinkedCardPayment({ amount: 5 })).rejects.toMatchObject({
-    name: 'CreateError',
+    name: 'RefusalError',
     code,
     message,
   })

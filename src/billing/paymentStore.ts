@@ -131,7 +131,7 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
       { ...noInvalidateOptions(), ...slow, ...onBehalfOf(token) },
     )
     if (success) return (success.period ?? []).map(mapPaymentPeriod)
-    throw Object.assign(new RefusalError(error, calculateRefusals()), { name: 'CalculateError' })
+    throw new RefusalError(error, calculateRefusals())
   }
 
   async function getPaymentStatus(reference: PaymentReference, options = noInvalidateOptions()) {

@@ -1,4 +1,3 @@
-import { defineStore } from 'pinia'
 import { createServiceClient } from '@/core/transport/clients'
 import { AjaxJClientRequestError } from '@/core/errors/errors'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
@@ -9,9 +8,8 @@ import {
   type PlanOptionsChange,
 } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
 import { texts } from './texts'
-
-export const SubmitPlanError = 'SubmitPlanError'
 
 const commitPlanErrorTexts = (): RefusalTable<number> => ({
   [CommitPlanErrorCode.STARTED]: t('Изменение тарифа уже выполняется. Дождитесь его окончания.'),
@@ -26,27 +24,29 @@ const commitPlanErrorTexts = (): RefusalTable<number> => ({
 })
 
 /** The account's plan and its options. */
-export const useServicesStore = defineStore('services', () => {
+export const useServicesStore = defineTopicStore('services', (topic) => {
   const service = createServiceClient(LegacyServicesClient)
   const customerStore = useCustomerStore()
   void loadTexts(texts) // other sections use this store too
 
   return {
-    loadCurrentServices: () => service.getCurrentInfo({ showTimeline: false }),
+    loadCurrentServices: () => topic.unlessLeft(service.getCurrentInfo({ showTimeline: false })),
 
     /** What a change would cost; null when the back end has no answer. */
     async calculatePlanOptions(params: { plan_id: number; showTimeline?: unknown; options?: PlanOptionsChange }) {
-      const reply = await service.calculatePlanOptions({ ...params, showTimeline: params.showTimeline ? 1 : 0 })
+      const reply = await topic.unlessLeft(
+        service.calculatePlanOptions({ ...params, showTimeline: params.showTimeline ? 1 : 0 }),
+      )
       return reply && Object.keys(reply).length ? reply : null
     },
 
-    /** Orders a change. It costs money from now on. */
+    /** Orders a change, which costs money from now on: it is the `send` of a `useOrder`. */
     async commitPlan(planId: number, options?: PlanOptionsChange) {
       try {
-        await service.commitPlan({ plan_id: planId, options })
+        await topic.unlessLeft(service.commitPlan({ plan_id: planId, options }))
       } catch (error) {
         if (!(error instanceof AjaxJClientRequestError) || typeof error.code !== 'number') throw error
-        throw Object.assign(new RefusalError(error.code, commitPlanErrorTexts()), { name: SubmitPlanError })
+        throw new RefusalError(error.code, commitPlanErrorTexts())
       }
       await customerStore.reloadCustomer(true)
     },
