@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const openSettings = async (page: Page, domain: string) => {
@@ -176,6 +176,39 @@ test('a purchase whose reply is lost is not made again, and nothing is offered w
   await enable.click()
   await expect(dialog(page).getByRole('button', { name: 'Отключить профилировщик' })).toBeVisible()
   expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
+})
+
+test('the profiler asks for the money that its options lack, and goes on once it is there', async ({ page, login }) => {
+  await control(page.request, 'customer', { login, plan: { sites: 8 }, money: { balance: 0 } })
+  await page.clock.install()
+  await signIn(page, login, '/sites')
+  await page.getByRole('button', { name: `Профилировщик: blog-${login}.example` }).click()
+  const enable = page.getByRole('button', { name: 'Добавить и включить профилировщик' })
+  const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
+  await enable.click()
+  await payment.getByRole('button', { name: 'Закрыть' }).click()
+  await enable.click()
+  const opened = page.waitForEvent('popup')
+  await payment.getByRole('button', { name: /^Оплатить/ }).click()
+  expect(await sent(page, login, 'enableProfiler')).toEqual([])
+  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
+  await endJobs(page.request, login)
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await expect(page.getByRole('button', { name: 'Отключить профилировщик' })).toBeVisible({ timeout: 500 })
+  }).toPass({ timeout: 30_000 })
+  expect(await sent(page, login, 'commitPlan')).toHaveLength(3)
+})
+
+test('what was bought elsewhere since the profiler made its offer is not bought again', async ({ page, login }) => {
+  await control(page.request, 'customer', { login, plan: { sites: 8 } })
+  await signIn(page, login, '/sites')
+  await page.getByRole('button', { name: `Профилировщик: blog-${login}.example` }).click()
+  await expect(dialog(page)).toContainText('Сайты: +1')
+  await control(page.request, 'customer', { login, plan: { sites: 9 } })
+  await dialog(page).getByRole('button', { name: 'Добавить и включить профилировщик' }).click()
+  await expect(dialog(page).getByRole('button', { name: 'Отключить профилировщик' })).toBeVisible()
+  expect(await sent(page, login, 'commitPlan')).toEqual([])
 })
 
 test('what is typed is what is bound and saved', async ({ page, login }) => {

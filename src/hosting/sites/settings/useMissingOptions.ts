@@ -1,9 +1,11 @@
 /** The site profiler needs a site and some disk space of the plan. What is missing can be bought along with it. */
 import { shallowRef } from 'vue'
-import { useServicesStore } from '@/billing'
+import { useOrder, useServicesStore } from '@/billing'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAbortError } from '@/core/errors/errors'
-import type { LegacyPlan, PlanOptionsChange } from '@/service-definitions/services.legacy'
+import { isRefusal } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { CommitPlanErrorCode, type LegacyPlan, type PlanOptionsChange } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
 
 type OptionType = 'plan_multi_dom' | 'plan_quota'
@@ -17,6 +19,10 @@ interface Offer {
   change: PlanOptionsChange
   /** Roubles a day, beside what the account costs already. */
   price: number
+  /** What is taken from the balance at once. */
+  charge: number
+  /** What the back end says is missing, whatever the customer's record says. */
+  refused?: OptionType
 }
 
 export function useMissingOptions(hasGui: () => boolean) {
@@ -28,16 +34,14 @@ export function useMissingOptions(hasGui: () => boolean) {
   /** Bought while the dialog is open: never a second time. */
   const bought = new Set<OptionType>()
 
-  async function rateOf(plan_id: number, options?: PlanOptionsChange) {
+  async function costOf(plan_id: number, options?: PlanOptionsChange) {
     const calculation = await services.calculatePlanOptions({ plan_id, options })
     const rate = calculation?.discount_rates?.[daily]?.total_rate_day
     if (rate === undefined) throw new AppError()
-    return rate
+    return { rate, charge: calculation?.to_charge }
   }
 
-  /** `refused`: what the back end says is missing, whatever the customer's record says. */
-  async function check(refused?: OptionType) {
-    offer.value = undefined
+  async function makeOffer(refused?: OptionType): Promise<Offer | undefined> {
     const [{ availablePlans = [] }] = await Promise.all([
       services.loadCurrentServices(),
       customerStore.reloadCustomer(),
@@ -55,22 +59,53 @@ export function useMissingOptions(hasGui: () => boolean) {
     const options = types.flatMap((type) => plan.options?.[type] ?? [])
     const steps = options.map(({ type, fast_add_adoption_id: id }) => [type, { [id!]: 1 }])
     const change = { fast_options: Object.fromEntries(steps) }
-    const [now, then] = await Promise.all([rateOf(plan.id), rateOf(plan.id, change)])
-    offer.value = { planId: plan.id, types, options, change, price: then - now }
+    const [now, then] = await Promise.all([costOf(plan.id), costOf(plan.id, change)])
+    const price = then.rate - now.rate
+    return { planId: plan.id, types, options, change, price, charge: then.charge || price, refused }
   }
 
-  async function buy() {
-    if (!offer.value) return
-    const { planId, types, change } = offer.value
+  async function check(refused?: OptionType) {
     try {
-      await services.commitPlan(planId, change)
+      offer.value = await makeOffer(refused)
     } catch (error) {
-      // It may have gone through all the same. What is still missing then is offered anew.
-      if (!isAbortError(error)) await check().catch(GlobalErrorHandler.ignoreUnlessThrowable)
+      offer.value = undefined
       throw error
     }
-    for (const type of types) bought.add(type)
-    offer.value = undefined
+  }
+  const checkAgain = () => check(offer.value?.refused)
+
+  const order = useOrder({
+    // Another tab may have bought it since the dialog opened.
+    async before() {
+      const seen = offer.value!
+      await checkAgain()
+      if (!offer.value) return false
+      if (offer.value.price === seen.price && String(offer.value.types) === String(seen.types)) return true
+      throw new AppError(t('Условия изменились. Проверьте их и повторите'))
+    },
+    request: () => offer.value!,
+    price: () => offer.value?.price ?? 0,
+    reloadPrice: checkAgain,
+    shortCode: CommitPlanErrorCode.INSUFFICIENT_FUNDS,
+    toPay: () => ({ cost: offer.value?.charge }),
+    async send({ planId, types, change }) {
+      try {
+        await services.commitPlan(planId, change)
+      } catch (error) {
+        // It may have gone through all the same. What is still missing then is offered anew.
+        if (!isAbortError(error) && !isRefusal(error, CommitPlanErrorCode.INSUFFICIENT_FUNDS))
+          await check().catch(GlobalErrorHandler.ignoreUnlessThrowable)
+        throw error
+      }
+      for (const type of types) bought.add(type)
+      offer.value = undefined
+    },
+  })
+
+  /** True when nothing is missing any more; false when the customer has not paid, or has to look at a new price. */
+  async function buy() {
+    if (offer.value && (await order.place())) order.reset()
+    return !offer.value
   }
 
   return { offer, check, buy }
