@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useCloudMonitoringStore } from './monitoringStore'
 
@@ -12,6 +12,7 @@ test('active alerts: no other filter is sent, and neither a late reply nor a fai
   const store = useCloudMonitoringStore()
 
   const first = store.loadAlertHistory(true, { page: 1, scope: [{ by_metric: { metric: ['CPU'] } }] })
+  await vi.waitFor(() => expect(backend.requests).toHaveLength(1))
   await store.loadAlertHistory()
   answerLate({ alert_history: [{ vps_uuid: 'old' }], count: 7 })
   await first

@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { latest } from '@/core/async/latest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { RequestError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -64,16 +63,16 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
     return { entries: alert_history ?? [], count: Number(count ?? 0) }
   }
 
-  const activeAlertHistory = topic.state((): AlertHistoryEntry[] => [])
-  const activeAlertHistoryCount = topic.state(() => 0)
-  const historyLoads = latest()
+  const history = topic.resource({
+    empty: () => ({ entries: [] as AlertHistoryEntry[], count: 0 }),
+    read: (options, query: AlertHistoryQuery) => readAlertHistory(query, options),
+    keepsDataBetweenKeys: true,
+  })
 
   /** For screens that mention alerts beside other things: a failure gives no entries and is not told. */
   async function loadAlertHistory(onlyActive = false, query: AlertHistoryQuery = {}) {
-    const isNewest = historyLoads.begin()
     try {
-      const { entries, count } = await readAlertHistory(onlyActive ? { ...query, scope: [{ only_active: {} }] } : query)
-      if (isNewest()) [activeAlertHistory.value, activeAlertHistoryCount.value] = [entries, count]
+      const { entries } = await history.load(onlyActive ? { ...query, scope: [{ only_active: {} }] } : query)
       return entries
     } catch (error) {
       GlobalErrorHandler.handleIfThrowable(error)
@@ -89,8 +88,8 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
     updatePolicy,
     deletePolicy,
     readAlertHistory,
-    activeAlertHistory,
-    activeAlertHistoryCount,
+    activeAlertHistory: computed(() => history.data.entries),
+    activeAlertHistoryCount: computed(() => history.data.count),
     loadAlertHistory,
     getSplitAlertName,
   }
