@@ -63,7 +63,7 @@ function firstServers(world: World) {
   const blog = installed(softwareNamed('wordpress'), {
     zorun_fqdn: `blog.${technicalDomain}`,
     zorun_email: 'vera@mail.example',
-    zorun_password: randomUUID().slice(0, 13),
+    zorun_password: `Wp1${randomUUID().slice(0, 13)}`,
   })
   const docker = installed(softwareNamed('docker'))
   const seeds: [name: string, facts?: Partial<VpsInfo>, addresses?: string[]][] = [

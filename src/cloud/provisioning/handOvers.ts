@@ -32,6 +32,8 @@ export interface VpsSoftwareReinstallViewData extends SavedSoftwareForm {
   /** Of the server that it was filled in for: no other may show it. */
   slug: string
   isCollapsed: boolean
+  /** The plans of one software share its id. */
+  currentLicenseId?: number
 }
 
 /** Lets the domain screens put a new domain into the saved form and lead back to it. */

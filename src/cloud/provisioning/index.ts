@@ -13,6 +13,7 @@ export { default as CloudCommonSoftwareGroup } from './CloudCommonSoftwareGroup.
 
 export { useCloudBackupStore, type VpsSnapshots } from './backups/backupStore'
 export { imageDiskSize, useVpsImageStore } from './images/imageStore'
+export { byWeight } from './catalogue/catalogue'
 export { provideServerForm } from './fields/serverForm'
 export { initialSoftwareVariables, showVariableErrors } from './fields/variables'
 

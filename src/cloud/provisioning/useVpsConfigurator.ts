@@ -142,6 +142,7 @@ export function useVpsConfigurator() {
     configuration,
     loadConfiguratorInfo,
     getCalculation,
+    adopt,
     setProps,
     updateParams,
   }

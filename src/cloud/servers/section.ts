@@ -2,6 +2,7 @@ import { defineSection } from '@/shell/sections/defineSection'
 
 export default defineSection({
   routes: [
+    { path: '/cloud/servers/:slug/settings', component: () => import('./settings/CloudServersSettingsPage.vue') },
     {
       path: '/cloud/servers/:slug/stats',
       component: () => import('./statistics/CloudServersSlugStats.vue'),

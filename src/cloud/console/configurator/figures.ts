@@ -1,0 +1,9 @@
+import { t } from '@/core/text/i18n'
+import { formatNumber } from '@/uikit/text/formatters'
+
+export const formatChannel = (megabits = 0) =>
+  megabits < 1000
+    ? `${megabits} ${t('Мб/сек.')}`
+    : `${formatNumber(megabits / 1000, { fraction: 1, normalizeZeros: true })} ${t('Гбит/сек.')}`
+
+export const processorName = (group?: string) => (group === 'high_cpu' ? 'CPU 5.1 GHz' : 'CPU 3-3.3 GHz')

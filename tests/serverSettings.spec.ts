@@ -1,0 +1,207 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const settingsOf = (slug: string) => `/cloud/servers/${slug}/settings`
+const pageOf = (slug: string) => new RegExp(`/cloud/servers/${slug}$`)
+const button = (within: Pick<Page, 'getByRole'>, name: string) => within.getByRole('button', { name, exact: true })
+const calls = (request: APIRequestContext, login: string, method: string) =>
+  control(request, 'requests', { login, method })
+const bodies = async (...of: Parameters<typeof calls>) => (await calls(...of)).map(({ body }) => body)
+
+async function confirmByName(page: Page, name: string, action: string) {
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox').fill(name)
+  await dialog.getByRole('checkbox').check()
+  await button(dialog, action).click()
+}
+
+async function openReinstall(page: Page, login: string, slug: string) {
+  await signIn(page, login, settingsOf(slug))
+  await button(page, 'Переустановить').click()
+  await button(page, 'Задать пароль').waitFor()
+}
+
+test('a busy server has no settings; an archived one is switched on', async ({ page, request, login }) => {
+  await signIn(page, login, settingsOf('migrating'))
+  await expect(page).toHaveURL(/\/cloud\/\w+\/list$/)
+
+  await page.goto(settingsOf('archived'))
+  await expect(page).toHaveTitle(/^Настройки \| archived \| Облачные/)
+  await expect(button(page, 'Переустановить')).toHaveCount(0)
+  await button(page, 'Включить').click()
+  await expect(page).toHaveURL(pageOf('archived'))
+  expect(await calls(request, login, 'unarchive')).toHaveLength(1)
+})
+
+test('a reinstall asks for the name, keeps the keys, and goes out once though its reply is lost', async ({
+  page,
+  request,
+  login,
+}) => {
+  await openReinstall(page, login, 'crimson-heron')
+  await page.getByRole('button', { name: /Debian/ }).click()
+  await button(page, 'Переустановить').click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('Будет установлено ПО: Debian 12')
+  for (const wrong of ['', 'crimson heron']) {
+    await confirmByName(page, wrong, 'Переустановить')
+    await expect(dialog).toContainText('Название не совпадает. Введите: Crimson Heron')
+  }
+
+  await control(request, 'rule', { login, method: 'reinstall', lose: true })
+  await confirmByName(page, ' Crimson Heron ', 'Переустановить')
+  await seeToast(page, 'Установка ОС Debian 12 запущена')
+  await expect(page).toHaveURL(pageOf('crimson-heron'))
+  const sent = await bodies(request, login, 'reinstall')
+  expect(sent).toMatchObject([{ ssh_keys: [1], password: expect.stringMatching(/^.{12}$/) }])
+})
+
+test('what the back end refuses in a reinstall stands under its field', async ({ page, request, login }) => {
+  await openReinstall(page, login, 'blog')
+  const variable_error = { error: [{ variable: 'zorun_db_name', error_text_ru: 'Имя занято' }] }
+  const refusals = [
+    [{ code: 'SOFTWARE_VARIABLE_INVALID', variable_error }, 'Имя занято'],
+    [{ code: 'BLACKLISTED_PASSWORD' }, 'комбинацию букв, цифр и символов'],
+  ] as const
+  await expect(page.locator('form')).toContainText('blog.apps.zorun.example')
+  for (const [error, text] of refusals) {
+    await control(request, 'rule', { login, method: 'reinstall', body: { error } })
+    await button(page, 'Переустановить').click()
+    await confirmByName(page, 'blog', 'Переустановить')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(page.getByText(text)).toBeVisible()
+  }
+})
+
+test('a resize is paid for, and a refusal after the payment is not sent again unasked', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, settingsOf('shop-api'))
+  const list = page.getByRole('group', { name: 'Конфигурация', exact: true })
+  await expect(list.getByRole('button', { disabled: true })).toHaveCount(2)
+  await expect(list.getByRole('button', { pressed: true })).toContainText('40 ГБ')
+
+  await control(request, 'rule', { login, method: 'changeConfiguration', code: 'INSUFFICIENT_FUNDS' })
+  await control(request, 'rule', { login, method: 'changeConfiguration', code: 'INVALID_STATE' })
+  await button(page, 'Изменить конфигурацию').click()
+  await button(page, 'Применить конфигурацию').click()
+  const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
+  const opened = page.waitForEvent('popup')
+  await payment.getByRole('button', { name: /^Оплатить/ }).click()
+  await button(await opened, 'Оплатить').click()
+  await expect(payment).toBeHidden({ timeout: 25_000 })
+  await seeToast(page, 'Операция недоступна в данный момент')
+  await button(page.getByRole('dialog'), 'Закрыть').click()
+
+  await button(page, 'Изменить конфигурацию').click()
+  await button(page, 'Применить конфигурацию').dblclick()
+  await seeToast(page, 'Конфигурация успешно изменена')
+  await expect(page).toHaveURL(pageOf('shop-api'))
+  expect(await bodies(request, login, 'changeConfiguration')).toMatchObject(
+    Array(3).fill({ configuration_id: 'ru1_normal_cpu_2_4_40' }),
+  )
+})
+
+test('the sliders apply only a calculated change, and give way to the list when they fail', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, settingsOf('custom-size'))
+  const [apply, cores] = [button(page, 'Изменить конфигурацию'), page.getByRole('slider').first()]
+  await expect(apply).toBeDisabled()
+  const held = await holdReply(request, login, 'getCalculation')
+  await cores.press('ArrowRight')
+  await held.asked()
+  await expect(apply).toBeDisabled()
+  await held.release()
+
+  await control(request, 'rule', { login, method: 'changeConfiguration', code: 'INVALID_CONFIGURATION' })
+  await apply.click()
+  await button(page, 'Применить конфигурацию').click()
+  await seeToast(page, 'Выбранный тариф не может быть применен')
+  expect(await bodies(request, login, 'changeConfiguration')).toMatchObject([
+    { configuration_params: { cpu_count: 4, memory: 5120, disk_size: 56_320 } },
+  ])
+  await button(page.getByRole('dialog'), 'Закрыть').click()
+
+  await control(request, 'rule', { login, method: 'getCalculation', code: 'TEMPORARILY_UNAVAILABLE' })
+  await cores.press('ArrowRight')
+  await seeToast(page, 'Конфигуратор временно недоступен')
+  await expect(page.getByRole('link', { name: 'техподдержку' })).toHaveAttribute('href', /prefilledTicket/)
+  await expect(page.getByRole('radio', { name: 'Фиксированная' })).toBeChecked()
+})
+
+test('a resize in another tab locks the settings until it is over', async ({ page, context, request, login }) => {
+  await signIn(page, login, settingsOf('shop-api'))
+  await expect(button(page, 'Изменить конфигурацию')).toBeEnabled()
+  const other = await context.newPage()
+  await other.goto(settingsOf('shop-api'))
+  await other.getByRole('radio', { name: 'High-Freq' }).check()
+  await button(other, 'Изменить конфигурацию').click()
+  await button(other, 'Применить конфигурацию').click()
+  await expect(button(page, 'Удалить')).toBeDisabled()
+  await endJobs(request, login)
+  await expect(page.getByText(/Сейчас: High-Freq/)).toBeVisible()
+  await expect(button(page, 'Удалить')).toBeEnabled()
+})
+
+test("the file manager's switch goes back on a failure, and shows the key that a server could not take", async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, settingsOf('silent-agent'))
+  const access = page.getByRole('switch', { name: 'Файловый менеджер' })
+  await control(request, 'rule', { login, method: 'changeSshAccess', code: 'SERVICE_DISABLED' })
+  await access.click()
+  await seeToast(page, 'Что-то пошло не так')
+  await expect(access).not.toBeChecked()
+  await access.click()
+  await expect(page.getByRole('dialog')).toContainText('ssh-ed25519')
+  await button(page, 'Хорошо').click()
+  await expect(access).toBeChecked()
+})
+
+test('only a password that was reset is followed by a reboot', async ({ page, request, login }) => {
+  await signIn(page, login, settingsOf('shop-api'))
+  await control(request, 'rule', { login, method: 'resetPassword', code: 'SERVICE_DISABLED' })
+  await control(request, 'rule', { login, method: 'rebootVps', status: 500 })
+  await button(page, 'Сбросить пароль').click()
+  const withReboot = button(page, 'Сбросить пароль и перезагрузить сервер')
+  await withReboot.click()
+  await seeToast(page, 'Операция недоступна в данный момент')
+  expect(await calls(request, login, 'rebootVps')).toEqual([])
+  await withReboot.click()
+  await seeToast(page, 'Пароль успешно сброшен. Перезагрузить сервер не удалось.')
+  await expect(page).toHaveURL(pageOf('shop-api'))
+})
+
+test('a removal can keep the addresses when the limit is unknown, and the sidebar drops the server', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, settingsOf('crimson-heron'))
+  const [dialog, pin] = [page.getByRole('dialog'), page.getByRole('navigation').getByText('Crimson Heron')]
+  const keep = dialog.getByRole('radio', { name: 'Сохранить на аккаунте' })
+  await expect(pin).toBeVisible()
+  await button(page, 'Удалить').click()
+  await expect(keep).toBeDisabled()
+  await button(dialog, 'Удалить VPS').click()
+  await expect(dialog).toContainText('Поле обязательно для заполнения')
+  await button(dialog, 'Закрыть').click()
+
+  await control(request, 'rule', { login, method: 'getLimits', status: 404 })
+  await button(page, 'Удалить').click()
+  await keep.check()
+  const held = await holdReply(request, login, 'removeVps')
+  await confirmByName(page, 'Crimson Heron', 'Удалить VPS')
+  await expect(pin).toHaveCount(0) // the live event is quicker than the reply
+  await held.release()
+  await seeToast(page, 'VPS Crimson Heron успешно удалена')
+  await expect(page).toHaveURL(/\/cloud\/\w+\/list$/)
+  expect(await bodies(request, login, 'removeVps')).toMatchObject([{ ip_action: 'RELEASE' }])
+})
