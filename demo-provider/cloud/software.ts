@@ -107,7 +107,7 @@ const giteaFields = [
 
 const license = (id: number, plan: string, billing: SoftwareLicense['billing'], primary = true): SoftwareLicense => ({
   id,
-  display_name: `HostDesk ${plan}`,
+  display_name: 'HostDesk',
   plan,
   primary,
   billing,

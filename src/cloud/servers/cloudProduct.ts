@@ -13,6 +13,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { VpsServiceHttpClient } from '@/service-definitions/vpsProtected.v1'
+import { serverPath } from './serverPath'
 
 const serverEntity = (server: VpsInfo): CloudEntity => ({
   id: server.id,
@@ -21,7 +22,7 @@ const serverEntity = (server: VpsInfo): CloudEntity => ({
   displayName: server.display_name ?? '',
   icon: server.software?.metadata?.icon ?? '',
   icon2x: server.software?.metadata?.icon2x ?? '',
-  href: `/cloud/servers/${encodeURIComponent(server.slug)}`,
+  href: serverPath(server),
   slug: server.slug ?? '',
   projectId: server.project_id ?? '',
   isPinned: !!server.ui_pinned,

@@ -59,6 +59,11 @@ export const vpsRefusals = {
   fileManager: () => ({
     SSH_ACCESS_REQUIRES_PUBLIC_IP_ADDRESS: t('Доступ к файловому менеджеру требует наличия публичного IPv4-адреса'),
   }),
+  changeLicense: () => ({
+    SERVICE_DISABLED: disabled(),
+    INSUFFICIENT_FUNDS: t('Недостаточно средств для смены лицензии'),
+    INTERNAL_ERROR: t('Внутренняя ошибка сервера'),
+  }),
   attachToPrivateNetwork: () => ({
     NO_AVAILABLE_ADDRESSES: t('Нет свободных адресов'),
     ADDRESS_ALREADY_RESERVED: t('IP-адрес уже используется'),

@@ -1,4 +1,5 @@
 import { getVpsIdFromLiveEvent, useServicePage, type CloudEvents } from '@/cloud/console'
+import { useVpsStore } from '@/cloud/provisioning'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
@@ -8,8 +9,11 @@ export const serverEvents: CloudEvents = { busTopic: 'vps', livePrefix: 'vps.', 
 /** The server that the address names, for `CloudServiceFrame`. */
 export function useServerPage() {
   const service = createServiceClient(ManageServiceHttpClient)
+  const vpsStore = useVpsStore()
   return useServicePage({
-    find: async (key, value, options) => (await service.getList({ filter: equals(key, value) }, options)).vps?.[0],
+    find: async (key, value, options) =>
+      vpsStore.fakeVpsList.find((placeholder) => placeholder[key] === value) ??
+      (await service.getList({ filter: equals(key, value) }, options)).vps?.[0],
     events: serverEvents,
   })
 }

@@ -1,0 +1,72 @@
+import { useGlobalEvents } from '@/core/async/buses'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  ManageServiceHttpClient,
+  SoftwareLicenseServiceHttpClient,
+  type VpsInfo,
+  type VpsReply,
+} from '@/service-definitions/vps.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import type { Destination } from '@/uikit/browser/windows'
+import { vpsRefusals } from '../refusals'
+
+/** Stands for the code of a refused licence change that a payment would help. */
+export const NEED_PAYMENT = 'NEED_PAYMENT'
+
+/** What can be done with a server. The records themselves belong to the list and the page, which hear "vps.update". */
+export const useServerStore = defineTopicStore('servers', (topic) => {
+  const manage = createServiceClient(ManageServiceHttpClient)
+
+  /** Announced whatever the outcome: a refusal hints at an old record, and a failure may be only a lost reply. */
+  const announced = <Reply>(id: string, request: Promise<Reply>) =>
+    topic.unlessLeft(request).finally(() => useGlobalEvents().emit('vps.update', { id }))
+
+  async function change(id: string, request: Promise<VpsReply<string>>, refusals?: RefusalTable<string>) {
+    const { vps, error } = await announced(id, request)
+    if (!vps) throw new RefusalError(error, refusals)
+    return vps
+  }
+
+  /** Where the server's agent is silent, the customer has to add `manualKey` by hand. */
+  async function setFileManagerAccess(id: string, isAllowed: boolean): Promise<{ vps?: VpsInfo; manualKey?: string }> {
+    const { vps, error } = await announced(id, manage.changeSshAccess({ id, zorun_ssh_access_allowed: isAllowed }))
+    if (vps) return { vps }
+    if (isAllowed && error?.code === 'GUEST_OS_ERROR' && error.extra) return { manualKey: error.extra }
+    throw new RefusalError(error)
+  }
+
+  async function findFileManager(id: string): Promise<Destination> {
+    const { credentials, error } = await topic.unlessLeft(manage.getFileManagerSettings({ id }))
+    if (!credentials) throw new RefusalError(error, vpsRefusals.fileManager())
+    const { type, path, host, connection_id, user } = credentials
+    return { address: `/fm/${JSON.stringify({ type, path, host, server_id: connection_id, user })}` }
+  }
+
+  async function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
+    const service = createServiceClient(SoftwareLicenseServiceHttpClient)
+    const { license, error } = await announced(
+      vps_id,
+      service.changeLicensePlan({ vps_id, license_id, new_license_id }),
+    )
+    if (license) return license
+    throw error?.insufficient_funds_error
+      ? new RefusalError(NEED_PAYMENT)
+      : new RefusalError(error, vpsRefusals.changeLicense())
+  }
+
+  return {
+    start: ({ id, archived }: VpsInfo) =>
+      archived ? change(id, manage.unarchive({ id })) : change(id, manage.startVps({ id }), vpsRefusals.start()),
+    stop: (id: string, force: boolean) => change(id, manage.stopVps({ id, force }), vpsRefusals.power()),
+    restart: (id: string, isForced: boolean) =>
+      change(id, isForced ? manage.resetVps({ id }) : manage.rebootVps({ id }), vpsRefusals.power()),
+    setRescue: (id: string, isOn: boolean) =>
+      change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power()),
+    rename: (id: string, names: { display_name: string; description: string }) =>
+      change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo()),
+    setFileManagerAccess,
+    findFileManager,
+    changeLicense,
+  }
+})

@@ -1,0 +1,132 @@
+import { computed } from 'vue'
+import { CloudCommonChangeServiceProjectModal, usePinning } from '@/cloud/console'
+import { useVpsStore } from '@/cloud/provisioning'
+import { isRefusal } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import type { VpsInfo } from '@/service-definitions/vps.v1'
+import { useCustomerStore } from '@/session/customer'
+import { useRunning } from '@/uikit/actions/useRunning'
+import { openWindowFor } from '@/uikit/browser/windows'
+import type { Dialog } from '@/uikit/dialogs/useDialog'
+import type { RowAction } from '@/uikit/lists/RowActions.vue'
+import { serverPath } from '../serverPath'
+import CloudCommonServerRemoveModal from '../settings/removal/CloudCommonServerRemoveModal.vue'
+import { useVpsAvailability } from '../useVpsAvailability'
+import CloudCommonServerEditModal from './CloudCommonServerEditModal.vue'
+import CloudCommonServerEnableFmAccessModal from './CloudCommonServerEnableFmAccessModal.vue'
+import CloudCommonServerRestartModal from './CloudCommonServerRestartModal.vue'
+import CloudCommonServerShutdownModal from './CloudCommonServerShutdownModal.vue'
+import CloudServersSlugRescueModal from './CloudServersSlugRescueModal.vue'
+import { useServerStore } from './serverStore'
+
+type ActionName =
+  | 'start'
+  | 'restart'
+  | 'stop'
+  | 'fileManager'
+  | 'rescue'
+  | 'settings'
+  | 'edit'
+  | 'pin'
+  | 'move'
+  | 'remove'
+
+/** What the card and the page offer for a server; what it doesn't allow now is absent. `show` gets a changed record. */
+export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (changed: VpsInfo) => void) {
+  const store = useServerStore()
+  const vpsStore = useVpsStore()
+  const customerStore = useCustomerStore()
+  const allows = useVpsAvailability(vps)
+  const { isPinning, setPinned } = usePinning()
+  const [starting, openingFiles] = [useRunning(), useRunning()]
+
+  const dialogProps = () => ({ vps: vps(), onClose: show })
+  const enableFileManager = () => dialog.open(CloudCommonServerEnableFmAccessModal, dialogProps)
+
+  const startServer = () => starting.run(async () => show(await store.start(vps())))
+
+  const openServerFileManager = () =>
+    openingFiles.run(async () => {
+      const { id, zorun_ssh_access_allowed } = vps()
+      try {
+        // Where a refusal is to be expected, no window flashes up for it.
+        const found = zorun_ssh_access_allowed ? undefined : await store.findFileManager(id)
+        await openWindowFor(async () => found ?? store.findFileManager(id))
+      } catch (error) {
+        if (!isRefusal(error, 'SSH_ACCESS_NOT_ALLOWED')) throw error
+        if (!dialog.isOpen) enableFileManager()
+      }
+    })
+
+  const actions = computed((): Partial<Record<ActionName, RowAction>> => {
+    const server = vps()
+    if (vpsStore.isFakeVps(server)) return {}
+    const pin = { type: 'VPS', id: server.id } as const
+    const hasSettings = allows.settingsIsAvailable.value && !customerStore.customer.isBlocked()
+    const when = (isOffered: boolean, action: RowAction) => (isOffered ? action : undefined)
+    return {
+      start: when(allows.startIsAvailable.value && !server.unarchiving, {
+        title: t('Включить'),
+        icon: 'play-16-outlined',
+        isRunning: starting.isRunning.value,
+        run: startServer,
+      }),
+      restart: when(allows.restartIsAvailable.value, {
+        title: t('Перезагрузить'),
+        icon: 'renew-16-outlined',
+        run: () => dialog.open(CloudCommonServerRestartModal, dialogProps),
+      }),
+      stop: when(allows.stopIsAvailable.value, {
+        title: t('Выключить'),
+        icon: 'power-20-outlined',
+        run: () => dialog.open(CloudCommonServerShutdownModal, dialogProps),
+      }),
+      fileManager: when(allows.fileManageIsAvailable.value && allows.hasExternalIpv4.value, {
+        title: t('Файловый менеджер'),
+        icon: 'folder-16-outlined',
+        isRunning: openingFiles.isRunning.value,
+        run: openServerFileManager,
+      }),
+      rescue: when(allows.rescueIsAvailable.value, {
+        title: server.rescue_mode ? t('Выключить Rescue-режим') : t('Rescue-режим'),
+        icon: 'wrench-16-outlined',
+        run: () => dialog.open(CloudServersSlugRescueModal, dialogProps),
+      }),
+      settings: when(hasSettings, {
+        title: t('Настройки'),
+        icon: 'settings-16-outlined',
+        to: `${serverPath(server)}/settings`,
+      }),
+      edit: when(!!server.manage_enabled, {
+        title: t('Изменить название и аватар'),
+        icon: 'edit-16-outlined',
+        run: () => dialog.open(CloudCommonServerEditModal, dialogProps),
+      }),
+      pin: {
+        title: server.ui_pinned ? t('Открепить') : t('Закрепить'),
+        icon: server.ui_pinned ? 'pin-16-filled' : 'pin-16-outlined',
+        isRunning: isPinning(pin),
+        run: () => setPinned(pin, !server.ui_pinned),
+      },
+      move: {
+        title: t('Сменить проект'),
+        icon: 'projects-20-outlined',
+        run: () => dialog.open(CloudCommonChangeServiceProjectModal, { source: { vps: server } }),
+      },
+      remove: when(hasSettings, {
+        title: t('Удалить'),
+        icon: 'trash-16-outlined',
+        isDanger: true,
+        run: () => dialog.open(CloudCommonServerRemoveModal, { vps: server }),
+      }),
+    }
+  })
+
+  return { actions, enableFileManager }
+}
+
+/** For `RowActions`: of those that are offered, `rare` go into the menu. */
+export const toRowActions = (usual: (RowAction | undefined)[], rare: (RowAction | undefined)[]): RowAction[] => [
+  ...usual.flatMap((action) => action ?? []),
+  ...rare.flatMap((action) => (action ? { ...action, isRare: true } : [])),
+]

@@ -1,0 +1,110 @@
+import {
+  accessInfoOf,
+  mapField,
+  singleServerOrder,
+  SoftwareFieldType,
+  useVpsStore,
+  VpsConfigurationGroup,
+  type SoftwareField,
+} from '@/cloud/provisioning'
+import { useEventBus, useGlobalEvents } from '@/core/async/buses'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { useService } from '@/core/services'
+import { t } from '@/core/text/i18n'
+import type { VpsInfo } from '@/service-definitions/vps.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { PendingActionQueue, PendingActionType } from '@/shell/routing/pendingActions'
+import { router } from '@/shell/routing/router'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { generatePassword } from '@/uikit/fields/passwords'
+import { sleep } from '@/uikit/utilities'
+import { reachCloudGoal } from '../marks'
+import { serverPath } from '../serverPath'
+
+const pauseAfterFailure = 2500
+
+const groupOf = ({ configuration }: VpsInfo) => configuration?.group || VpsConfigurationGroup.Standard
+
+/** What the create form needs to offer the same server again. */
+function toPendingOrder(placeholder: VpsInfo) {
+  const { id = '', configurable, cpu_count = 0, memory = 0, disk_size = 0 } = placeholder.configuration ?? {}
+  return {
+    configuration: configurable ? { params: { cpuCores: cpu_count, memorySize: memory, diskSize: disk_size } } : { id },
+    regionId: placeholder.region ?? '',
+    software: { id: Number(placeholder.software?.id) },
+    group: groupOf(placeholder),
+  }
+}
+
+/** Orders the server that a placeholder stands for. It goes on when the customer leaves the page, and runs only once. */
+export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) => {
+  const vpsStore = useVpsStore()
+  const customerStore = useCustomerStore()
+  const begun = topic.state(() => new Set<string>())
+
+  function valueOf({ type, common, auto_generated, allow_tech_domain }: SoftwareField) {
+    if (type === SoftwareFieldType.Email) return customerStore.customer.getContMail()
+    if (type === SoftwareFieldType.Password && auto_generated) return generatePassword(8, 'hard')
+    if (type === SoftwareFieldType.Domain && allow_tech_domain) return vpsStore.reserveVpsSubdomain()
+    return common.default_value
+  }
+
+  async function order(placeholder: VpsInfo) {
+    const { configuration = {}, software, display_name, region } = placeholder
+    const fields = software?.field_data?.flatMap((field) => mapField(field) ?? []) ?? []
+    const values = await Promise.all(fields.map(async (field) => [field.common.variable ?? '', await valueOf(field)]))
+    return singleServerOrder()({
+      configuration,
+      software: { id: Number(software?.id), variables: Object.fromEntries(values) },
+      display_name,
+      password: generatePassword(12, 'hard'),
+      zorun_ssh_access_allowed: true,
+      region,
+      configuration_group: groupOf(placeholder),
+      network_interfaces: [{ public: { allocate_new: {} } }],
+    })
+  }
+
+  const isShown = (placeholder: VpsInfo) => router.currentRoute.value.params.slug === placeholder.slug
+  const report = (goal: string) => reachCloudGoal(goal, { customerId: String(customerStore.customer.getId()) })
+
+  async function showServer(placeholder: VpsInfo, server: VpsInfo, password?: string) {
+    vpsStore.newServerAccessInfo = accessInfoOf(server, password)
+    useGlobalEvents().emit('vps.create', { id: server.id })
+    useEventBus().emit('restart:terminal')
+    showNotification({ type: 'success', message: t('Запущено создание VPS') })
+    if (!isShown(placeholder)) return report('vps-fast-install-success:leave')
+    report('vps-fast-install-success:wait')
+    await router.replace(serverPath(server))
+  }
+
+  async function offerForm(placeholder: VpsInfo) {
+    if (!isShown(placeholder)) return report('vps-fast-install-error:leave')
+    useService(PendingActionQueue)
+      .clear()
+      .add({ type: PendingActionType.CloudVps, body: toPendingOrder(placeholder) })
+    report('vps-fast-install-error:wait')
+    await router.replace('/cloud/servers/create')
+    showNotification({ type: 'info', message: t('Уточните данные виртуального сервера и подтвердите создание') })
+  }
+
+  async function completeFastInstall(placeholder: VpsInfo) {
+    if (begun.value.has(placeholder.id)) return
+    begun.value.add(placeholder.id)
+    try {
+      const result = await order(placeholder).catch((error: unknown) => {
+        GlobalErrorHandler.handleIfThrowable(error)
+        return sleep(pauseAfterFailure)
+      })
+      if (!vpsStore.isFakeVps(placeholder)) return // the account has been left
+      await (result ? showServer(placeholder, result.created, result.request.password) : offerForm(placeholder))
+    } finally {
+      // Only now that its page has gone, which would take it for a real server.
+      vpsStore.removeFakeVps(placeholder.id)
+      useGlobalEvents().emit('vps.remove', { id: placeholder.id })
+    }
+  }
+
+  return { completeFastInstall }
+})

@@ -1,0 +1,33 @@
+import { onBeforeMount, onScopeDispose } from 'vue'
+import { cloudServiceEvents, useCloudChanges, useCoalescedReload } from '@/cloud/console'
+import { createResource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { NetworkDriveServiceHttpClient, type NetworkDrive } from '@/service-definitions/cloud.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+
+/** The network drives that are mounted on a server. */
+export function useDriveMounts(resource_id: string) {
+  const mounts = createResource({
+    empty: (): NetworkDrive[] => [],
+    async read(options) {
+      const service = createServiceClient(NetworkDriveServiceHttpClient)
+      const { network_drive_list = [], error } = await service.getMounts({ resource_id }, options)
+      if (error) throw new RefusalError(error)
+      return network_drive_list
+    },
+  })
+  onScopeDispose(mounts.reset)
+
+  const loadDriveMounts = () =>
+    mounts.load().catch((error: unknown) => {
+      if (GlobalErrorHandler.isThrowable(error)) throw error
+      showNotification({ type: 'error', message: t('Не удалось загрузить информацию о сетевых дисках') })
+    })
+  onBeforeMount(loadDriveMounts)
+  useCloudChanges(cloudServiceEvents, useCoalescedReload(loadDriveMounts))
+
+  return mounts
+}

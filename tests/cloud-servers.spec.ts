@@ -1,0 +1,266 @@
+/** The list of virtual servers, a server's page and their dialogs. */
+import { readFileSync } from 'node:fs'
+import type { APIRequestContext, Locator, Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
+
+const getList = 'ManageServiceHttpClient.getList'
+const listPath = '/cloud/servers/list'
+
+const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
+const dialog = (page: Page) => page.getByRole('dialog')
+const heading = (page: Page) => page.getByRole('heading', { level: 1 })
+const rows = (page: Page) => page.locator('[st=cloud-vps-card]')
+const row = (page: Page, name: string) => rows(page).filter({ has: page.getByRole('link', { name, exact: true }) })
+const status = (page: Page) => page.locator('[data-server-status]').getByRole('status').first()
+const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
+const calls = async (request: APIRequestContext, login: string, method: string) =>
+  (await control(request, 'requests', { login, method })).length
+const goTo = (page: Page, path: string) =>
+  page.evaluate(
+    `void document.querySelector('[data-v-app]').__vue_app__.config.globalProperties.$router.push('${path}')`,
+  )
+
+test('the list costs one request and one for pictures, lets only the newest search count and keeps its view', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/cloud')
+  await expect(rows(page)).toHaveCount(30)
+  const asked = await control(request, 'requests', { login, method: getList })
+  expect(asked.filter((call) => JSON.stringify(call).includes('date_create'))).toHaveLength(1)
+  // The sidebar asks for its own.
+  expect(await calls(request, login, 'getAvatarList')).toBeLessThanOrEqual(2)
+
+  const search = page.getByRole('textbox', { name: 'Название или IP' })
+  const held = await holdReply(request, login, getList)
+  await search.fill('astana')
+  await held.asked()
+  await search.fill('shop')
+  await expect(rows(page)).toHaveText([/shop-api/])
+  await held.release()
+  await button(page, 'Карточки').click()
+  await expect(rows(page)).toHaveText([/shop-api/])
+
+  await search.fill('" OR id!="')
+  await button(page, 'Сбросить фильтр.').click()
+  await expect(rows(page)).toHaveCount(30)
+  await page.reload()
+  await expect(button(page, 'Список')).toBeVisible()
+
+  await row(page, 'Crimson Heron').getByLabel('Все IP-адреса').click()
+  await page.getByRole('listitem').filter({ hasText: /::1$/ }).click()
+  await expect.poll(() => clipboard(page)).toMatch(/::1$/)
+  await row(page, 'blog').click({ position: { x: 5, y: 5 } })
+  await expect(heading(page)).toHaveText('blog')
+})
+
+test('a shutdown names its price, is sent once, and shows in the other tab, which starts the server again', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/cloud/servers/blog')
+  const other = await context.newPage()
+  await other.goto(listPath)
+  await expect(row(other, 'blog')).toContainText('Запущен')
+
+  await button(page, 'Выключить').click()
+  await expect(dialog(page)).toContainText(/VPS в архиве, 30 ГБ\s*\d+,\d\d\s₽ в день/)
+  await page.getByLabel('Принудительное выключение').check()
+  const held = await holdReply(request, login, 'stopVps')
+  await button(dialog(page), 'Выключить').click()
+  await held.asked()
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Escape')
+  await held.release()
+  await expect(dialog(page)).toBeHidden()
+  expect(await calls(request, login, 'stopVps')).toBe(1)
+  await endJobs(request, login)
+  await expect(status(page)).toHaveText('Выключен')
+
+  await control(request, 'rule', { login, method: 'startVps', code: 'INVALID_STATE' })
+  await button(other, 'Включить: blog').click()
+  await seeToast(other, 'Не удалось запустить сервер. Запуск сервера уже выполняется')
+  await button(other, 'Включить: blog').click()
+  await endJobs(request, login)
+  await expect(status(page)).toHaveText('Запущен')
+  await expect(row(other, 'blog')).toContainText('Запущен')
+})
+
+test('an archive whose price is unknown does not look free', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'getArchivedVpsPricing', status: 400 })
+  await signIn(page, login, '/cloud/servers/blog')
+  await button(page, 'Выключить').click()
+  await expect(dialog(page)).toContainText('Через 24 часа')
+  await expect(dialog(page)).not.toContainText('₽')
+})
+
+test('restart, rescue mode and the way out of the archive', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/servers/blog')
+  await button(page, 'Перезагрузить').click()
+  await page.getByLabel('Принудительная перезагрузка').check()
+  await button(dialog(page), 'Перезагрузить').click()
+  await endJobs(request, login)
+  expect(await calls(request, login, 'resetVps')).toBe(1)
+
+  await expect(dialog(page)).toBeHidden()
+  await expect(status(page)).toHaveText('Запущен')
+  await button(page, 'Действия').click()
+  await page.getByText('Rescue-режим').click()
+  await button(page, 'Включить Rescue-режим').click()
+  await endJobs(request, login)
+  await expect(status(page)).toHaveText('Rescue-режим')
+
+  await goTo(page, '/cloud/servers/archived')
+  await button(page, 'Включить').click()
+  await expect(status(page)).toHaveText('Разархивирование')
+  expect(await calls(request, login, 'startVps')).toBe(0)
+})
+
+test('what a server does not allow is not offered', async ({ page, login }) => {
+  await signIn(page, login, listPath)
+  await expect(rows(page)).toHaveCount(30)
+  const offers = {
+    stopped: ['Включить'],
+    unarchiving: [],
+    creating: [],
+    restarting: ['Перезагрузить', 'Файловый менеджер'],
+    installing: ['Файловый менеджер'],
+    'host-down': [],
+    'ipv6-only': ['Перезагрузить', 'Выключить'],
+  }
+  for (const [slug, offered] of Object.entries(offers)) {
+    await goTo(page, `/cloud/servers/${slug}`)
+    await expect(heading(page)).toHaveText(slug)
+    await expect(button(page, /^(Включить|Перезагрузить|Выключить|Файловый менеджер)$/)).toHaveText(offered)
+  }
+})
+
+test('nothing of one server stays when the next opens, not even its late reply', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/servers/blog')
+  await button(page, 'Перезагрузить').click()
+  await expect(dialog(page)).toContainText('blog')
+  const held = await holdReply(request, login, getList)
+  await goTo(page, '/cloud/servers/panel')
+  await held.asked()
+  await expect(dialog(page)).toBeHidden()
+  await goTo(page, '/cloud/servers/riga')
+  await expect(heading(page)).toHaveText('riga')
+  await held.release()
+  await button(page, 'Перезагрузить').click()
+  await expect(dialog(page)).toContainText('riga')
+
+  await control(request, 'rule', { login, method: getList, status: 400 })
+  await goTo(page, '/cloud/servers/blog')
+  await button(page, 'Повторить').click()
+  await expect(heading(page)).toHaveText('blog')
+  await page.goto(`/cloud/servers/${encodeURIComponent('x" OR slug!="x')}`)
+  await expect(heading(page)).toContainText('Такого облачного сервиса не существует')
+})
+
+test('a new name reaches the address and the sidebar; a picture is refused, stored without the session, and removed', async ({
+  page,
+  login,
+}) => {
+  const png = { mimeType: 'image/png', buffer: readFileSync('public/assets/img/common/404-error.png') }
+  const picture = page.locator('[data-server-status] img.rounded-full')
+  const chooser = dialog(page).locator('input[type=file]')
+  const [edit, apply] = [button(page, 'Изменить название и аватар'), button(page, 'Применить изменения')]
+  await signIn(page, login, '/cloud/servers/shop-api')
+  await edit.click()
+  await chooser.setInputFiles({ ...png, name: 'big.png', buffer: Buffer.alloc(5 * 2 ** 20 + 1) })
+  await seeToast(page, 'Файл слишком большой')
+  await chooser.setInputFiles({ ...png, name: 'refused.png' })
+  await apply.click()
+  await seeToast(page, 'Не удалось изменить аватар')
+
+  const name = dialog(page).getByLabel('Название', { exact: true })
+  await name.fill('---')
+  await apply.click()
+  await expect(dialog(page)).toContainText('как минимум 1 букву или 1 цифру')
+  await name.fill('renamed')
+  await chooser.setInputFiles({ ...png, name: 'me.PNG' })
+  const upload = page.waitForRequest((sent) => sent.url().endsWith('/files/avatars'))
+  await apply.click()
+  const headers = Object.keys(await (await upload).allHeaders())
+  expect(headers.filter((header) => /^(authorization|cookie|x-)/.test(header))).toEqual([])
+  await expect(page).toHaveURL('/cloud/servers/renamed')
+  await expect(page.locator('aside').getByRole('link', { name: 'renamed' })).toHaveAttribute('href', /renamed$/)
+  await expect(picture).toBeVisible()
+
+  await page.reload()
+  await expect(picture).toBeVisible()
+  await edit.click()
+  await button(page, 'Сбросить на аватар по умолчанию').click()
+  await apply.click()
+  await expect(dialog(page)).toBeHidden()
+  await expect(picture).toBeHidden()
+})
+
+test('the file manager’s window opens with the click, long before its address is known', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  await context.route('**/fm/**', (route) => route.fulfill({ body: 'files' }))
+  await signIn(page, login, '/cloud/servers/no-file-manager')
+  await button(page, 'Файловый менеджер').click()
+  const held = await holdReply(request, login, 'changeSshAccess')
+  const [opened] = await Promise.all([page.waitForEvent('popup'), button(page, 'Разрешить доступ').click()])
+  await held.release()
+  await opened.waitForURL(/\/fm\//)
+  expect(decodeURIComponent(opened.url())).toMatch(
+    /\/fm\/{"type":"sftp","path":"\/","host":"[\d.]+","server_id":".+","user":"root"}$/,
+  )
+  await expect(dialog(page)).toBeHidden()
+
+  await page.goto('/cloud/servers/silent-agent?extra=fm-access')
+  await button(page, 'Разрешить доступ').click()
+  await expect(dialog(page)).toContainText('ssh-ed25519')
+  await expect.poll(() => context.pages().length).toBe(2)
+})
+
+test('the SSH address is remembered, but only as one of the server’s own', async ({ page, context, login }) => {
+  await signIn(page, login, '/cloud/servers/shop-api')
+  await button(page, 'Адрес для подключения').click()
+  await page.getByRole('listitem').filter({ hasText: '10.16.0.2' }).click()
+  await expect.poll(() => clipboard(page)).toBe('ssh root@10.16.0.2')
+  await page.reload()
+  await expect(button(page, 'ssh root@10.16.0.2')).toBeVisible()
+
+  const cookie = (await context.cookies()).find(({ name }) => name.startsWith('activeSshAddress_'))!
+  await context.addCookies([{ ...cookie, value: 'evil.example' }])
+  await page.reload()
+  await expect(button(page, /^ssh root@[\d.]+$/)).toBeVisible()
+})
+
+test('the address opens the software’s dialogs: details, a module’s ticket, another licence', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/cloud/servers/blog?extra=installed-software')
+  await expect(page.getByRole('link', { name: 'Перейти к ПО' })).toHaveAttribute('href', /^https:\/\/blog\./)
+  await button(page, 'vera@mail.example').click()
+  await expect.poll(() => clipboard(page)).toBe('vera@mail.example')
+
+  await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=99')
+  await seeToast(page, 'Указанная лицензия не найдена')
+  await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')
+  await expect(dialog(page)).toContainText(/10\s₽ в день.*HostDesk Pro\s*30\s₽ в день/)
+  await button(page, 'Подтвердить').click()
+  await seeToast(page, 'Тип лицензии успешно изменен')
+  expect(await calls(request, login, 'changeLicensePlan')).toBe(1)
+  await expect(page).toHaveURL('/cloud/servers/panel')
+
+  await goTo(page, '/cloud/servers/panel?extra_action=order-module')
+  await button(page, 'Хорошо').click()
+  await expect
+    .poll(() => page.locator('textarea').first().inputValue())
+    .toMatch(/^Здравствуйте.\n\nНеобходимо.*HostDesk.\n\n.*panel \([\d.]+\)\n\nНазвание модуля:$/)
+})
