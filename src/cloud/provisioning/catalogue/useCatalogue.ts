@@ -10,6 +10,8 @@ import { allItems, type CatalogueView } from './useCatalogueView'
 
 const searchDelay = 700
 
+const isSameView = (one: CatalogueView, other?: CatalogueView) => one.kind === other?.kind && one.value === other.value
+
 /** What the open catalogue shows for its view. A view that names nothing known shows everything. */
 export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEntry[]) {
   const categories = computed(() => categoriesOf(entries()))
@@ -29,7 +31,7 @@ export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEn
   /** Stays behind the documentation, which leads back to it. */
   const listView = computed<CatalogueView>((before = allItems) => {
     const next = view.value.kind === 'software' ? (opened.value ? before : allItems) : view.value
-    return next.kind === before.kind && next.value === before.value ? before : next
+    return isSameView(next, before) ? before : next
   })
   const searched = computed(() => (listView.value.kind === 'search' ? listView.value.value : ''))
   const category = computed(() => {
@@ -54,26 +56,34 @@ export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEn
   }
   watch([searched, () => category.value?.sys_name], load, { immediate: true })
 
-  const groups = computed((): CategoryGroup[] =>
-    isAll.value
-      ? categories.value.filter(({ softwareList }) => softwareList.length)
-      : [{ category: category.value ?? { sys_name: '', name: t('Свой фильтр') }, softwareList: found.data }],
-  )
+  const groups = computed((): CategoryGroup[] => {
+    if (!isAll.value)
+      return [{ category: category.value ?? { sys_name: '', name: t('Свой фильтр') }, softwareList: found.data }]
+    const [all, ...others] = categories.value
+    // "All" would repeat the others, unless there are items that belong to none of them.
+    const isNeeded = !entries().length || entries().some((entry) => !entry.category?.length)
+    return [...others.filter(({ softwareList }) => softwareList.length), ...(isNeeded ? [all] : [])]
+  })
 
   const searchText = ref(searched.value)
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** A view arrives a moment after it was asked for, and the customer may have typed on meanwhile. */
+  let typedView: CatalogueView | undefined
   function search(text: string | null) {
     searchText.value = text ?? ''
     clearTimeout(timer)
-    if (text) timer = setTimeout(() => (view.value = { kind: 'search', value: text }), searchDelay)
-    else view.value = allItems
+    if (text) timer = setTimeout(() => (view.value = typedView = { kind: 'search', value: text }), searchDelay)
+    else view.value = typedView = allItems
   }
   /** What was typed last must not take the customer away from what he has chosen since. */
   function dropTyped() {
     clearTimeout(timer)
     searchText.value = searched.value
   }
-  watch(view, dropTyped)
+  watch(view, (next) => {
+    if (!isSameView(next, typedView)) dropTyped()
+    typedView = undefined
+  })
   function selectCategory(value: string) {
     dropTyped()
     view.value = { kind: 'category', value }

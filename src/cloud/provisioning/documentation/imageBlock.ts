@@ -6,7 +6,7 @@ import { create, createIconButton, makePressable } from './elements'
 import { openImageLightbox } from './imageLightbox'
 
 /** After the last slide comes the first. On phones the neighbours show in the track's padding. */
-const SLIDER_OPTIONS: SwiperOptions = { rewind: true, spaceBetween: 8 }
+const SLIDER_OPTIONS: SwiperOptions = { loop: true, spaceBetween: 8 }
 
 function createImageSlider(block: HTMLElement, images: HTMLImageElement[], life: AbortSignal) {
   const slides = images.map((image) => create('div', 'swiper-slide', image))
@@ -26,13 +26,13 @@ function createImageSlider(block: HTMLElement, images: HTMLImageElement[], life:
   slides.forEach((slide, index) => {
     slide.dataset.index = String(index)
     slide.ariaLabel = images[index].alt || t('Увеличить')
-    makePressable(slide, () => openImageLightbox(images, { index, life, onClose: (last) => slider.slideTo(last) }))
+    makePressable(slide, () => openImageLightbox(images, { index, life, onClose: (last) => slider.slideToLoop(last) }))
     Object.assign(bullets[index], { type: 'button', ariaLabel: t('Изображение {0}', [index + 1]) })
-    bullets[index].onclick = () => slider.slideTo(index)
+    bullets[index].onclick = () => slider.slideToLoop(index)
   })
   function markCurrent() {
-    bullets.forEach((bullet, index) => bullet.setAttribute('aria-current', String(index === slider.activeIndex)))
-    slides.forEach((slide, index) => (slide.tabIndex = index === slider.activeIndex ? 0 : -1))
+    bullets.forEach((bullet, index) => bullet.setAttribute('aria-current', String(index === slider.realIndex)))
+    slides.forEach((slide, index) => (slide.tabIndex = index === slider.realIndex ? 0 : -1))
   }
   slider.on('slideChange', markCurrent)
   markCurrent()

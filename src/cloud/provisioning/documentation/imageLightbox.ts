@@ -45,4 +45,5 @@ export function openImageLightbox(
   life.addEventListener('abort', destroy)
   lightbox.on('destroy', () => life.removeEventListener('abort', destroy))
   lightbox.init()
+  lightbox.element?.setAttribute('aria-label', images[index].alt || t('Изображение {0}', [index + 1]))
 }

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { fakeBackend } from '@/session/fakeBackend'
+import { useCloudBackupStore } from './backupStore'
+
+test('snapshots stand newest first; a new one joins them, a refused one does not', async () => {
+  const snapshot = ['2026-01-02', '2026-03-01', '2026-01-02'].map((date_create, id) => ({ id: `${id}`, date_create }))
+  const { answers } = await fakeBackend({ '/v1/vps/snapshot': { snapshot } })
+  const store = useCloudBackupStore()
+  await store.loadSnapshots()
+  answers['/v1/vps/snapshot'] = { error: { code: 'SERVICE_UNAVAILABLE' } }
+  await expect(store.createSnapshot('7', 'x', true)).rejects.toThrow('Создание снапшотов временно недоступно')
+  answers['/v1/vps/snapshot'] = { snapshot: { id: '9', vps_id: '7' } }
+  await store.createSnapshot('7', 'x', true)
+  expect(store.snapshots.map(({ id }) => id)).toEqual(['1', '0', '2', '9'])
+  expect(store.getSnapshotsForVps({ id: '7' }).snapshots).toHaveLength(1)
+  store.reset()
+  expect(store.snapshots).toEqual([])
+})
+
+test.each([
+  [{ code: 'INVALID_PATH_LIST' }, 'Некорректный список файлов для скачивания'],
+  [{ code: 'NEW_CODE' }, 'Не удалось создать заявку на скачивание'],
+  [{}, 'Не удалось создать заявку на скачивание'],
+])('a download refused with %o says so', async (error, text) => {
+  await fakeBackend({ '/v1/vps-protected/backup/download-orders': { error } })
+  await expect(useCloudBackupStore().createVpsBackupDownloadOrder('1')).rejects.toThrow(text)
+})
