@@ -54,6 +54,42 @@ test('a reinstall asks for the name, keeps the keys, and goes out once though it
   await expect(page).toHaveURL(pageOf('crimson-heron'))
   const sent = await bodies(request, login, 'reinstall')
   expect(sent).toMatchObject([{ ssh_keys: [1], password: expect.stringMatching(/^.{12}$/) }])
+  await expect(page.getByRole('dialog', { name: 'Доступы к серверу' })).toContainText(
+    (sent[0] as { password: string }).password,
+  )
+})
+
+test('a form that was left for a domain comes back for its own server alone', async ({ page, login }) => {
+  await openReinstall(page, login, 'blog')
+  const [key, name] = [button(page, 'new@laptop'), page.getByRole('textbox', { name: 'Логин администратора' })]
+  await button(page, 'Добавить новый SSH-ключ').click()
+  await page.getByRole('dialog').getByRole('textbox').first().fill('ssh-ed25519 AAAAC3Nza new@laptop')
+  await button(page, 'Применить ключ').click()
+  await expect(key).toHaveAttribute('aria-pressed', 'true')
+  await name.fill('vera')
+  await page.getByRole('button', { name: /Debian/ }).click()
+  await page.getByRole('button', { name: /^WordPress/ }).click()
+  await expect(name).toHaveValue('vera')
+
+  await page.locator('form').getByText('blog.apps.zorun.example').click()
+  await page.getByRole('option', { name: 'Добавить домен' }).dispatchEvent('click')
+  await button(page, 'Перейти в раздел Управление доменами').click()
+  await expect(page).toHaveURL(/\/domains/)
+  await page.goBack()
+  await expect(name).toHaveValue('vera')
+  await expect(key).toHaveAttribute('aria-pressed', 'true')
+
+  await page
+    .getByRole('navigation')
+    .getByRole('link', { name: /shop-api/ })
+    .click()
+  await page
+    .locator(`a[href="${settingsOf('shop-api')}"]`)
+    .first()
+    .click()
+  await button(page, 'Переустановить').click()
+  await expect(key).toHaveAttribute('aria-pressed', 'false')
+  await expect(name).toHaveCount(0)
 })
 
 test('what the back end refuses in a reinstall stands under its field', async ({ page, request, login }) => {
@@ -190,6 +226,7 @@ test('a removal can keep the addresses when the limit is unknown, and the sideba
   await expect(pin).toBeVisible()
   await button(page, 'Удалить').click()
   await expect(keep).toBeDisabled()
+  await expect(dialog.getByRole('textbox')).toBeFocused()
   await button(dialog, 'Удалить VPS').click()
   await expect(dialog).toContainText('Поле обязательно для заполнения')
   await button(dialog, 'Закрыть').click()
@@ -204,4 +241,17 @@ test('a removal can keep the addresses when the limit is unknown, and the sideba
   await seeToast(page, 'VPS Crimson Heron успешно удалена')
   await expect(page).toHaveURL(/\/cloud\/\w+\/list$/)
   expect(await bodies(request, login, 'removeVps')).toMatchObject([{ ip_action: 'RELEASE' }])
+})
+
+test('a question does not outlive the page of its server', async ({ page, request, login }) => {
+  await signIn(page, login, settingsOf('blog'))
+  await button(page, 'Удалить').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('blog')
+  // As a jump through the history does: the same page, for another server.
+  await page.evaluate((path) => {
+    history.pushState(null, '', path)
+    dispatchEvent(new PopStateEvent('popstate'))
+  }, settingsOf('panel'))
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(await calls(request, login, 'removeVps')).toEqual([])
 })

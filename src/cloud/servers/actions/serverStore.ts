@@ -1,11 +1,19 @@
-import { useGlobalEvents } from '@/core/async/buses'
+import { CUSTOM_CONFIGURATION_ID, sizesOf } from '@/cloud/provisioning'
+import { useEventBus, useGlobalEvents } from '@/core/async/buses'
+import { isAbortError, RequestError } from '@/core/errors/errors'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
   ManageServiceHttpClient,
   SoftwareLicenseServiceHttpClient,
+  type IpAction,
+  type ReinstallRequest,
+  type VariableError,
+  type VpsConfiguration,
   type VpsInfo,
   type VpsReply,
+  type VpsStatus,
 } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import type { Destination } from '@/uikit/browser/windows'
@@ -13,6 +21,14 @@ import { vpsRefusals } from '../refusals'
 
 /** Stands for the code of a refused licence change that a payment would help. */
 export const NEED_PAYMENT = 'NEED_PAYMENT'
+
+export class VariablesRefusal extends RefusalError {
+  readonly variables: VariableError[]
+  constructor(variables: VariableError[]) {
+    super('SOFTWARE_VARIABLE_INVALID', vpsRefusals.reinstall(false))
+    this.variables = variables
+  }
+}
 
 /** What can be done with a server. The records themselves belong to the list and the page, which hear "vps.update". */
 export const useServerStore = defineTopicStore('servers', (topic) => {
@@ -55,6 +71,46 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
       : new RefusalError(error, vpsRefusals.changeLicense())
   }
 
+  /** Where only the reply was lost, the server is at work already, and the order must not be given again. */
+  const unlessUnderWay = (id: string, status: VpsStatus) => async (failure: unknown) => {
+    if (!(failure instanceof RequestError) || isAbortError(failure)) throw failure
+    const reply = await manage.getInfo({ id }, freshReadOptions()).catch(() => undefined)
+    if (reply?.vps?.status !== status) throw failure
+    return { vps: reply.vps, error: undefined }
+  }
+
+  async function reinstall(request: ReinstallRequest, { lacksAddress }: { lacksAddress: boolean }) {
+    const { id } = request
+    const { vps, error } = await announced(id, manage.reinstall(request).catch(unlessUnderWay(id, 'REINSTALLING')))
+    if (vps) return vps
+    const variables = error?.variable_error?.error
+    if (variables?.length) throw new VariablesRefusal(variables)
+    throw new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
+  }
+
+  function changeConfiguration(id: string, configuration: VpsConfiguration) {
+    const choice =
+      configuration.id === CUSTOM_CONFIGURATION_ID
+        ? { configuration_params: sizesOf(configuration) }
+        : { configuration_id: configuration.id }
+    const request = manage.changeConfiguration({ id, ...choice }).catch(unlessUnderWay(id, 'RECONFIGURING'))
+    return change(id, request, vpsRefusals.changeConfiguration())
+  }
+
+  async function remove(id: string, ip_action: IpAction) {
+    let wasGone = false
+    try {
+      const { vps, error } = await topic.unlessLeft(manage.removeVps({ id, ip_action }))
+      if (!vps) throw new RefusalError(error, vpsRefusals.remove())
+    } catch (error) {
+      wasGone = error instanceof RequestError && error.status === 404
+      if (!wasGone) throw error
+    }
+    useEventBus().emit('restart:terminal')
+    useGlobalEvents().emit('vps.remove', { id })
+    return { wasGone }
+  }
+
   return {
     start: ({ id, archived }: VpsInfo) =>
       archived ? change(id, manage.unarchive({ id })) : change(id, manage.startVps({ id }), vpsRefusals.start()),
@@ -65,6 +121,10 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
       change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power()),
     rename: (id: string, names: { display_name: string; description: string }) =>
       change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo()),
+    resetPassword: (id: string) => change(id, manage.resetPassword({ id }), vpsRefusals.resetPassword()),
+    reinstall,
+    changeConfiguration,
+    remove,
     setFileManagerAccess,
     findFileManager,
     changeLicense,
