@@ -30,6 +30,8 @@ export interface Order<Request, Result> {
   shortCode?: string | number
   /** After a payment nothing is sent until the customer presses again. */
   pressAgain?: boolean
+  /** The payment has arrived; the order is yet to go out again. */
+  paid?: () => void
   /** The customer has closed the payment dialog without paying. */
   unpaid?: () => void
 }
@@ -116,6 +118,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     } catch (error) {
       if (!isShort(error) || !hasStayed()) throw error
       const isPaid = await payment.open({ service: order.toPay?.(error) ?? { cost: price } }, order.pressAgain)
+      if (isPaid) order.paid?.()
       if (!isPaid && hasStayed()) order.unpaid?.()
       return isPaid && !order.pressAgain && resend(request, price, hasStayed)
     }

@@ -277,6 +277,8 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   isRegisterAvailable: method<
     { fqdn: string; period: number; zone: string },
     {
+      /** The registry can't be asked at present. */
+      error?: unknown
       in_system?: boolean
       on_this_account?: boolean
       orderExists?: boolean
@@ -336,7 +338,8 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
     {
       serviceId: number
       domainId: number
-      personId: number
+      /** Null for a new recipient. */
+      personId: number | null
       attributes: { country: 'RU'; postcode: string; address_ru: string; fio_ru: string }
     },
     { id?: number; error?: { code: number } }

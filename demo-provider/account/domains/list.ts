@@ -14,8 +14,8 @@ import {
   subdomainsOf,
   type DomainHandlers,
 } from './records'
-import { hasTrait, toKey } from './registry'
-import { addZoneOf, addZones } from './zones'
+import { hasTrait, isPremium, toKey } from './registry'
+import { addZoneOf, addZones, isDelegationRequired } from './zones'
 
 function whyNotAdded(world: World, fqdn: string): keyof typeof DomainLinkError | undefined {
   if (!/^(\*\.)?([a-z\d_-]+\.)+[a-z\d-]+$/.test(fqdn)) return 'CantAdd'
@@ -110,9 +110,9 @@ export const listHandlers = {
       is_registered: own ? registrationOf(world, own).registered : hasTrait(fqdn, 'taken') || hasTrait(fqdn, 'alien'),
       orderExists: pendingRegistrations(world).some((order) => order.fqdn === fqdn),
       inStopList: hasTrait(fqdn, 'stop'),
-      premium: hasTrait(fqdn, 'premium'),
+      premium: isPremium(fqdn),
       reserved: hasTrait(fqdn, 'reserved'),
-      is_delegation_required: true,
+      is_delegation_required: isDelegationRequired(fqdn),
       pay_type: 1,
     }
   },

@@ -2,6 +2,7 @@
 import { toUnicode } from '@/core/text/domainNames'
 import type {
   PayTypeRecord,
+  RegisterRequest,
   RegistrationServiceHttpClient,
   RenewServiceHttpClient,
   Zone,
@@ -13,10 +14,10 @@ import { nextId, worldState, type World } from '../../server/world'
 import { charge, customer, money } from '../customer'
 import { announce, findSite, hosting, newDomain } from '../hosting'
 import { siteNamed } from './list'
-import { registeredHere } from './portfolio'
+import { providerNameServers, registeredHere } from './portfolio'
 import { findByName, pendingRegistrations, registrationOf, setRegistration, type PendingRegistration } from './records'
-import { hasTrait, toKey } from './registry'
-import { pricesOf, registerZoneOf } from './zones'
+import { hasTrait, isPremium, toKey } from './registry'
+import { isDelegationRequired, pricesOf, registerZoneOf } from './zones'
 
 /** How long a registry takes. */
 export const registryMs = 10_000
@@ -46,11 +47,39 @@ function forget(world: World, order: PendingRegistration) {
   announce(world)
 }
 
+function startRegistration(
+  world: World,
+  { fqdn, period, ns_server = [], options = {} }: RegisterRequest,
+  paid: number,
+) {
+  const order: PendingRegistration = { id: nextId(), fqdn, paid }
+  pendingRegistrations(world).push(order)
+  order.job = startJob(world, registryMs, () => {
+    const site = options.site?.new ? siteNamed(world, fqdn) : findSite(world, options.site?.site_id)
+    const siteId = typeof site === 'object' ? site.id : undefined
+    if (!findByName(world, fqdn))
+      hosting(world).domains.push(newDomain(fqdn, { siteId, ssl: options.ssl ? 'le_set' : 'none' }))
+    const facts = {
+      ...(!ns_server.some(({ server }) => providerNameServers.includes(server)) && {
+        our_ns: false,
+        ns: ns_server.map(({ server, ip }) => ({ name: server, ip })),
+      }),
+      auto_prod: options.auto_renew,
+      register_order_stage: 'FINISH',
+      register_order_status: 'SUCCESS',
+    } as const
+    setRegistration(world, fqdn, registeredHere(365 * period, { ...facts, date_register: day() }))
+    forget(world, order)
+  })
+  return order
+}
+
 /** Letters sent, by the domain's name. */
 const verificationLetters = worldState(() => new Map<string, number>())
 
 export const registrationHandlers: Handlers<typeof RegistrationServiceHttpClient.endpoints> = {
-  register({ fqdn: name, period, options = {} }, world) {
+  register(request, world) {
+    const { fqdn: name, period, ns_server = [], options } = request
     const fqdn = toKey(name)
     const zone = registerZoneOf(fqdn)
     const own = findByName(world, fqdn)
@@ -59,29 +88,19 @@ export const registrationHandlers: Handlers<typeof RegistrationServiceHttpClient
     if (own ? registrationOf(world, own).registered : hasTrait(fqdn, 'taken')) return refuse('ALREADY_REGISTERED')
     if (pendingRegistrations(world).some((order) => order.fqdn === fqdn)) return refuse('ORDER_EXISTS')
     if (hasTrait(fqdn, 'stop')) return refuse('STOPLIST_DOMAIN')
-    if (hasTrait(fqdn, 'premium')) return refuse('PREMIUM_DOMAIN')
+    if (isPremium(fqdn)) return refuse('PREMIUM_DOMAIN')
     if (hasTrait(fqdn, 'reserved')) return refuse('RESERVED_DOMAIN')
     if (hasTrait(fqdn, 'alien')) return refuse('ANOTHER_DOMAIN_OWNER')
+    if (ns_server.length < 2 && (ns_server.length || isDelegationRequired(fqdn))) return refuse('MIN_NS_COUNT')
     const { price, renew } = pricesOf(zone)
     const isBonus = period === 1 && bonusFor(world, zone)
     const paid = isBonus ? 0 : price + renew * (period - 1)
     if (!pay(world, zone, paid, { value: isBonus ? 'BONUS' : 'BALANCE' })) return refuse('INSUFFICIENT_FUNDS')
 
-    const order: PendingRegistration = { id: nextId(), fqdn, paid }
-    pendingRegistrations(world).push(order)
-    order.job = startJob(world, registryMs, () => {
-      const site = options.site?.new ? siteNamed(world, fqdn) : findSite(world, options.site?.site_id)
-      const siteId = typeof site === 'object' ? site.id : undefined
-      if (!findByName(world, fqdn))
-        hosting(world).domains.push(newDomain(fqdn, { siteId, ssl: options.ssl ? 'le_set' : 'none' }))
-      const facts = {
-        auto_prod: options.auto_renew,
-        register_order_stage: 'FINISH',
-        register_order_status: 'SUCCESS',
-      } as const
-      setRegistration(world, fqdn, registeredHere(365 * period, { ...facts, date_register: day() }))
-      forget(world, order)
-    })
+    const order = startRegistration(world, { ...request, fqdn }, paid)
+    const gift = options?.parameters?.find(({ key }) => key === 'promoDomain')
+    if (gift && customer(world).promotions.includes('giftStore'))
+      startRegistration(world, { ...request, fqdn: toKey(gift.value), period: 1 }, 0)
     return { order: { id: order.id, fqdn, status: 'PENDING' } }
   },
   cancel({ id }, world) {
@@ -101,7 +120,7 @@ export const registrationHandlers: Handlers<typeof RegistrationServiceHttpClient
   checkPremium: ({ fqdn }) => ({
     success: hasTrait(fqdn, 'premium')
       ? { premium: true, register_price: 185_000, renew_price: 24_000 }
-      : { premium: false },
+      : { premium: isPremium(fqdn) },
   }),
   resendVerification({ fqdn }, world) {
     const domain = findByName(world, fqdn)

@@ -5,6 +5,7 @@ export const nameTraits = {
   free: 'nobody has registered it',
   taken: 'registered by somebody else',
   premium: 'sold at its own price',
+  unpriced: 'premium too, at a price that only the support can tell',
   reserved: 'kept back by the registry',
   stop: 'in the stop list',
   alien: 'lies on another account',
@@ -23,6 +24,7 @@ export const nameTraits = {
 } as const
 
 export const hasTrait = (fqdn: string, trait: keyof typeof nameTraits) => fqdn.split(/[-.]/)[0] === trait
+export const isPremium = (fqdn: string) => hasTrait(fqdn, 'premium') || hasTrait(fqdn, 'unpriced')
 
 /** The one code that other registrars have given out. */
 export const authCode = 'Zorun-2026'

@@ -6,6 +6,7 @@ import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
 import { hasPage } from '@/shell/routing/hasPage'
 import type { RowAction } from '@/uikit/lists/RowActions.vue'
+import { documentTitle } from '../documents/documentOrders'
 import type { Domain, Subdomain } from '../domainModel'
 import {
   isDomainExcludedFromSelection,
@@ -27,6 +28,8 @@ export type RowRequest =
   | 'show-ssl'
   | 'zorun-transfer'
   | 'auth-info-check'
+  | 'order-certificate'
+  | 'order-voucher'
   | 'move'
   | 'blocked'
   | 'cancel-registration'
@@ -65,6 +68,11 @@ function toolLinks(fqdn: string) {
   ]
 }
 
+const documentActions = (ask: Ask): RowAction[] => [
+  { title: documentTitle('cert'), icon: 'document-16-outlined', run: () => ask('order-certificate') },
+  { title: documentTitle('voucher'), icon: 'document-16-outlined', run: () => ask('order-voucher') },
+]
+
 /** For a domain that is registered through the provider. */
 function registrarActions({ fqdn, name }: Domain, ask: Ask): RowAction[] {
   const isNational = isNationalZone(zoneOf(fqdn))
@@ -84,6 +92,7 @@ function registrarActions({ fqdn, name }: Domain, ask: Ask): RowAction[] {
       icon: 'key-16-outlined',
       ...(isUnderReview ? { run: () => ask('auth-info-check') } : { to: authInfoTicket(name) }),
     }),
+    ...(isFeatureEnabled('domain-documents') ? documentActions(ask) : []),
   ]
 }
 

@@ -1,6 +1,9 @@
+import { latest } from '@/core/async/latest'
 import { AppError } from '@/core/errors/errors'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { useDialog } from '@/uikit/dialogs/useDialog'
+import { loadDocumentOffer, type DocumentName } from '../documents/documentOrders'
+import DomainsDocumentOrderForm from '../documents/DomainsDocumentOrderForm.vue'
 import type { Domain, Subdomain } from '../domainModel'
 import DomainsCommonSslCertificateInfoModal from '../DomainsCommonSslCertificateInfoModal.vue'
 import { useDomainStore } from '../domainStore'
@@ -20,6 +23,13 @@ export function useRowDialogs(addSubdomain: (domain: Domain) => void) {
   const store = useDomainStore()
   const dialog = useDialog()
 
+  const offers = latest()
+  async function orderDocument(name: DocumentName, domain: Domain) {
+    const isNewest = offers.begin()
+    const offer = await loadDocumentOffer(name, domain)
+    if (isNewest() && !dialog.isOpen) dialog.open(DomainsDocumentOrderForm, offer)
+  }
+
   const answers: Record<RowRequest, (domain: Domain, subdomain?: Subdomain) => void> = {
     'add-subdomain': addSubdomain,
     renew(domain) {
@@ -38,6 +48,8 @@ export function useRowDialogs(addSubdomain: (domain: Domain) => void) {
     'show-ssl': (domain, subdomain) =>
       dialog.open(DomainsCommonSslCertificateInfoModal, { domain: { id: (subdomain ?? domain).id! } }),
     'auth-info-check': (domain) => dialog.open(DomainsCommonAuthInfoCheckModal, { domain }),
+    'order-certificate': (domain) => orderDocument('cert', domain),
+    'order-voucher': (domain) => orderDocument('voucher', domain),
     move: (domain) => dialog.open(DomainsCommonMoveToCustomerModal, { domain }),
     blocked: (domain) => dialog.open(DomainsCommonBlockedDomainModal, { domain }),
     'cancel-registration': (order) => dialog.open(DomainsCommonCancelRegistrationModal, { order }),

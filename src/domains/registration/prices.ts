@@ -1,0 +1,14 @@
+import { currentLocale } from '@/core/text/i18n'
+import { formatMoney } from '@/uikit/text/formatters'
+import { toShownName } from '../domainRules'
+import { useDomainStore } from '../domainStore'
+
+export const inRoubles = (amount: number) => formatMoney(amount, 'RUB', { locale: currentLocale() })
+
+export const isRuOrRf = (zone: string) => ['ru', 'рф'].includes(toShownName(zone)) // ru only
+
+const priceBeforeNewYear = 179
+
+/** What a name in the zone costs without the New Year promotion; absent where that changes nothing. */
+export const regularPrice = (zone: string) =>
+  useDomainStore().promoNewYear2026IsActive && isRuOrRf(zone) ? priceBeforeNewYear : undefined

@@ -1,0 +1,55 @@
+/** The domain on its way from a typed name to an order. */
+import type { FieldSpecification, Zone } from '@/service-definitions/domainRegistrar.v1'
+import { GoalTracker } from '@/shell/statistics/metrics'
+import { getNamePrice } from '../domainRules'
+import type { PremiumInfo } from '../transfer/transferOrders'
+
+/** In the promotion a name in `targetZone` comes free with one in `sourceZone`; `price` is what it would cost. */
+export const giftTerms = { price: 949, sourceZone: 'ru', targetZone: 'store' }
+
+export interface GiftDomain {
+  /** Empty while the name earns no gift. */
+  fqdn: string
+  refused: boolean
+}
+
+export interface RegisterDomain {
+  /** Trimmed and in lower case, else as typed: it may be in Unicode. */
+  fqdn: string
+  zone: Zone | null
+  /** Null for a customer outside the promotion. */
+  giftDomain: GiftDomain | null
+  /** Years. */
+  period: number
+  /** A bonus domain pays for it. */
+  bonus: boolean
+  /** The registry takes no domain without name servers. */
+  isDelegationRequired: boolean
+  /** Null until the registry has answered: the price is then approximate. */
+  premiumCheck: PremiumInfo | null
+}
+
+/** What the first step hands on. */
+export interface CheckedName {
+  registerDomain: RegisterDomain & { zone: Zone }
+  requiredFieldsPerson: FieldSpecification[]
+  requiredFieldsLegal: FieldSpecification[]
+}
+
+/** At the first dot. */
+export function splitName(fqdn: string) {
+  const [name = '', ...zone] = fqdn.split('.')
+  return { name, zone: zone.join('.') }
+}
+
+/** The gift's name, if one is to be registered. */
+export const activeGift = ({ giftDomain }: RegisterDomain) => (giftDomain?.refused ? '' : (giftDomain?.fqdn ?? ''))
+
+/** The first year costs the registration, each further one a renewal. */
+export const priceOver = (period: number, { price, renew }: { price: number; renew: number }) =>
+  price + renew * (period - 1)
+
+export const totalPrice = ({ fqdn, zone, period }: RegisterDomain) => priceOver(period, getNamePrice(fqdn, zone))
+
+export const reachStep = (subGoal: string, values?: Record<string, unknown>) =>
+  GoalTracker.reachGoal('domains_register_flow', { subGoal, ...values })

@@ -1,0 +1,82 @@
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isAbortError, isAppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  RegistrationServiceHttpClient,
+  type NsServer,
+  type RegisterRequest,
+} from '@/service-definitions/domainRegistrar.v1'
+import { PROVIDER_NAME_SERVERS } from '../../dns/templates'
+import { toDomainKey } from '../../domainRules'
+import { useDomainStore } from '../../domainStore'
+import { activeGift, type RegisterDomain } from '../registerDomain'
+import type { Binding } from './bindings'
+
+export const defaultNameServers = (): NsServer[] => PROVIDER_NAME_SERVERS.map((server) => ({ server, ip: '' }))
+
+interface Choices {
+  personId: string
+  privatePerson: boolean
+  /** None: the domain is not delegated. */
+  servers: NsServer[]
+  binding: Binding
+  ssl: boolean
+  autoRenew: boolean
+}
+
+export function buildRegisterRequest(domain: RegisterDomain, choices: Choices): RegisterRequest {
+  const gift = activeGift(domain)
+  const servers = choices.servers.map(({ server, ip }) => ({ server: toDomainKey(server), ip }))
+  return {
+    fqdn: toDomainKey(domain.fqdn),
+    period: domain.period,
+    person_id: choices.personId,
+    private_person: Boolean(domain.zone?.private_person) && choices.privatePerson,
+    ...(servers.length > 0 && { ns_server: servers }),
+    options: {
+      ssl: choices.ssl,
+      auto_renew: choices.autoRenew,
+      parameters: gift ? [{ key: 'promoDomain', value: toDomainKey(gift) }] : [],
+      ...choices.binding.options,
+    },
+  }
+}
+
+async function send(request: RegisterRequest) {
+  const { order, error } = await createServiceClient(RegistrationServiceHttpClient).register(request)
+  if (order) return
+  throw new RefusalError(error, {
+    ALREADY_REGISTERED: t('Такой домен уже зарегистрирован.'),
+    INVALID_PERIOD: t('Некорректный период регистрации домена.'),
+    INVALID_PERSON: t('Некорректная персона.'),
+    INVALID_DOMAIN: t('Некорректный домен.'),
+    INVALID_SITE: t('Не удалось создать сайт.'),
+    INVALID_NS: t('Некорректные параметры NS.'),
+    ORDER_EXISTS: t('Домен уже зарегистрирован.'),
+    STOPLIST_DOMAIN: t('Домен находится в черном списке и недоступен для регистрации.'),
+    ANOTHER_DOMAIN_OWNER: t('Домен уже добавлен на другом аккаунте.'),
+    PREMIUM_DOMAIN: t('Премиум домен. Для регистрации и уточнения стоимости обратитесь в службу поддержки.'),
+    RESERVED_DOMAIN: t('Домен зарезервирован реестром. Регистрация невозможна.'),
+    SITE_OUT_OF_LIMIT: t('Достигнут лимит доменов на аккаунте. Для снятия лимита обратитесь в службу поддержки.'),
+    MIN_NS_COUNT: t('Вы указали меньше допустимого количества DNS-серверов'),
+    MAX_NS_COUNT: t('Вы указали больше допустимого количества DNS-серверов'),
+  })
+}
+
+/** When the reply is lost, the list tells whether the order went through. */
+export async function placeRegistration(request: RegisterRequest) {
+  const store = useDomainStore()
+  const before = store.getDomainByFqdn(request.fqdn)
+  try {
+    await store.domainList.change(() => send(request))
+  } catch (error) {
+    if (isAppError(error) || isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+    await store.domainList.refresh()
+    const now = store.getDomainByFqdn(request.fqdn)
+    const hasNewOrder = now?.register_order_id && now.register_order_id !== before?.register_order_id
+    if (!hasNewOrder && !(now?.is_our && !before?.is_our)) throw error
+  }
+  void store.personControlList.refresh()
+}

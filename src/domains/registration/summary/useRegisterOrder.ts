@@ -1,0 +1,81 @@
+import { ref } from 'vue'
+import { useOrder } from '@/billing'
+import { isRefusal } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import type { RegisterRequest } from '@/service-definitions/domainRegistrar.v1'
+import { useCustomerStore } from '@/session/customer'
+import { GoalTracker, MetricsCounters } from '@/shell/statistics/metrics'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { zoneOf } from '../../domainRules'
+import { isRuOrRf } from '../prices'
+import { activeGift, reachStep, totalPrice, type RegisterDomain } from '../registerDomain'
+import { placeRegistration } from './registerOrder'
+
+function zoneGoal(zone: string) {
+  if (isRuOrRf(zone)) return 'cp_domains_register_zone-ru-rf'
+  return zone === 'su' ? 'cp_domains_register_zone-su' : 'cp_domains_register_zone-international'
+}
+
+function reportFailure(error: unknown): never {
+  MetricsCounters.writeGoal('domain_register_error')
+  if (isRefusal(error)) {
+    MetricsCounters.writeGoal('domain_register_error:(register_error)')
+    reachStep('cp_domains_register_pay')
+  }
+  throw error
+}
+
+/** `done` is told whether the customer's record could be read anew. */
+export function useRegisterOrder(
+  domain: RegisterDomain,
+  request: () => RegisterRequest,
+  done: (isCustomerKnown: boolean) => void,
+) {
+  const { customer, reloadCustomer } = useCustomerStore()
+  const isBonus = ref(domain.bonus)
+
+  /** The order doesn't say how it is paid: had another tab spent the bonus, "free" would cost money. */
+  async function isPriceStillTrue() {
+    if (!isBonus.value) return true
+    await reloadCustomer()
+    isBonus.value = customer.haveBonusInTld(zoneOf(domain.fqdn), domain.period)
+    if (!isBonus.value)
+      showNotification({
+        type: 'warning',
+        message: t('Бонусный домен уже использован. Проверьте цену и повторите заказ'),
+      })
+    return isBonus.value
+  }
+
+  function reportSuccess() {
+    MetricsCounters.writeGoal('domain_register_success')
+    reachStep('cp_domains_register_success')
+    GoalTracker.reachGoal(zoneGoal(zoneOf(domain.fqdn)), { price: isBonus.value ? 0 : totalPrice(domain) })
+    for (const name of [domain.fqdn, activeGift(domain)].filter(Boolean))
+      showNotification({ type: 'success', message: t('Заявка на регистрацию домена {0} успешно добавлена', [name]) })
+  }
+
+  const order = useOrder({
+    before() {
+      MetricsCounters.writeGoal('register:click-register-domain-button')
+      return isPriceStillTrue()
+    },
+    request,
+    price: () => totalPrice(domain),
+    paid: () => reachStep('cp_domains_register_pay_complete'),
+    // Nothing is left to `accepted`: the step must also close while its tab waits in the background.
+    async send(request) {
+      await placeRegistration(request).catch(reportFailure)
+      reportSuccess()
+      try {
+        await reloadCustomer()
+        done(true)
+      } catch {
+        console.error("Couldn't update customer")
+        done(false)
+      }
+    },
+  })
+
+  return { order, isBonus }
+}
