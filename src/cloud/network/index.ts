@@ -1,2 +1,15 @@
+import { defineAsyncComponent } from 'vue'
+import { withTexts } from '@/shell/sections/defineSection'
+
 export * from './addresses'
+export { listFreeDrives } from './drives/driveRequests'
+export { DRIVE_QUERY_PARAMETER, MAX_ATTACHED_DRIVES } from './drives/driveRules'
 export { useVpsNetworkStore } from './vpsNetworkStore'
+
+/** Content of a dialog: orders a drive, and attaches it to the server `mountId` where one is given. */
+export const CloudCommonNetworkDriveCreateModal = defineAsyncComponent(
+  withTexts(
+    () => import('./drives/CloudCommonNetworkDriveCreateModal.vue'),
+    () => import('./en.json'),
+  ),
+)

@@ -1,7 +1,7 @@
 import { defineSection } from '@/shell/sections/defineSection'
 
 export default defineSection({
-  routes: [],
+  routes: [{ path: '/cloud/network-drives/create', component: () => import('./drives/CloudNetworkDrivesCreate.vue') }],
   texts: () => import('./en.json'),
   cloudProducts: [
     { path: '/cloud/network-drives/list', load: async () => (await import('./cloudProduct')).drivesProduct },

@@ -1,5 +1,6 @@
 /** What one screen leaves in the server store for the next. It holds root passwords, and so stays in memory. */
-import type { PrivateNetwork } from '@/service-definitions/vps.v1'
+import type { ConfigurationParams } from '@/service-definitions/vps.v1'
+import type { Draft } from './create/draft'
 
 interface SavedSoftwareForm {
   vpsPassword: string
@@ -11,20 +12,10 @@ interface SavedSoftwareForm {
 }
 
 /** The create form, while the customer is away to add a domain. */
-export interface VpsCreateViewData extends SavedSoftwareForm {
-  vpsName: string
-  vpsAdditionalParamsIsCollapsed: boolean
-  softwareAdditionalFieldsIsCollapsed: boolean
-  fmAccessIsEnabled: boolean
-  privateNetworkAttachmentIsEnabled: boolean
-  privateNetworkIp: string
-  selectedNetwork?: PrivateNetwork
-  selectedRegionId: string
-  currentSnapshotId: string
-  currentImageId: string
-  currentConfigurationId: string
-  currentConfigurationGroupId: string
-  configuratorTemplate: { selected: boolean; params: { cpuCores: number; memorySize: number; diskSize: number } }
+export interface VpsCreateViewData {
+  draft: Draft
+  /** Of the custom configuration. */
+  sliders?: ConfigurationParams
 }
 
 /** The same of the reinstall form. */

@@ -82,6 +82,18 @@ export const ipv4Mask: MaskitoOptions = {
   postprocessors: [ipv4MaskPostprocessor],
 }
 
+/** For an address in a network: of its first two numbers, those that all its addresses share can't be typed over. */
+export function subnetMask(subnet: string, prefixLength = 16): MaskitoOptions {
+  const shared = subnet.split('.').slice(0, Math.min(2, Math.floor(prefixLength / 8)))
+  const prefix = shared.map((number) => `${number}.`).join('')
+  const keepPrefix: MaskitoPostprocessor = (state, before) => {
+    if (state.value.startsWith(prefix)) return state
+    if (!prefix.startsWith(state.value) && before.value.startsWith(prefix)) return before
+    return { value: prefix, selection: [prefix.length, prefix.length] }
+  }
+  return { ...ipv4Mask, postprocessors: [ipv4MaskPostprocessor, keepPrefix] }
+}
+
 const patternSigns: Partial<Record<string, RegExp>> = { '0': /\d/, a: /\p{L}/u, '*': /./ }
 const patternMasks = new Map<string, MaskitoOptions>()
 

@@ -1,0 +1,37 @@
+import { t } from '@/core/text/i18n'
+import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
+
+export const DRIVE_CONFIGURATION_ID = 'ru1_network_drive_nvme_v1'
+/** On one server. */
+export const MAX_ATTACHED_DRIVES = 5
+/** The query parameter of "/cloud/servers/create" that names a drive for the new server. */
+export const DRIVE_QUERY_PARAMETER = 'network_drive_id'
+
+export function validateDriveName(name: string) {
+  const plain = name
+    .toLowerCase()
+    .trim()
+    .replace(/[\s-]+/g, '-')
+  if (!plain) return t('Поле обязательно для заполнения')
+  if (!/^[a-zа-яё\d]/.test(plain))
+    return t('Название cетевого диска должно начинаться с латинской или кирилической буквы или цифры')
+  if (plain.length > 45) return t('Слишком длинное название сетевого диска')
+  return (
+    /^[a-zа-яё\d-]+$/.test(plain) ||
+    t('Название сетевого диска должно содержать только латинские или кириллические символы, цифры, пробелы и знак -')
+  )
+}
+
+/** The labelled sizes of the slider; the middle three are measured from zero. */
+export function driveTicks({ min_size, max_size, step_size }: Record<'min_size' | 'max_size' | 'step_size', number>) {
+  const range = max_size - min_size
+  const stepAbove = (size: number) => Math.ceil(size - (size % step_size) + step_size)
+  return [min_size, stepAbove(range * 0.25), Math.ceil(range * 0.5), stepAbove(range * 0.75), max_size]
+}
+
+/** For a day or a month, in roubles with whole kopecks. */
+export const drivePrice = (
+  { price_day = 0, price_month = 0 }: ServiceConfiguration,
+  size: number,
+  isMonthly: boolean,
+) => Number(((isMonthly ? price_month : price_day) * size).toFixed(2))

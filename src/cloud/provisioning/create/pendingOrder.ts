@@ -1,0 +1,29 @@
+import { useService } from '@/core/services'
+import { PendingActionQueue, PendingActionType } from '@/shell/routing/pendingActions'
+
+const record = (value: unknown) => (value && typeof value === 'object' ? value : {}) as Record<string, unknown>
+const text = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')
+const count = (value: unknown) => Number(value) || 0
+
+export type PendingOrder = NonNullable<ReturnType<typeof takePendingOrder>>
+
+/** The server that was chosen on the provider's site before signing in. It is handed out once. */
+export function takePendingOrder() {
+  const queue = useService(PendingActionQueue)
+  const action = queue.getLastItem()
+  if (action?.type !== PendingActionType.CloudVps) return undefined
+  queue.clear()
+  if (!action.body) return undefined
+  const { software, regionId, group, configuration, metricsGoal, metricsOrigin, unattendedInstall } = action.body
+  const { id, params } = record(configuration)
+  const { cpuCores, memorySize, diskSize } = record(params)
+  return {
+    softwareId: count(record(software).id),
+    regionId: text(regionId),
+    group: text(group),
+    configurationId: text(id),
+    sliders: params ? { cpu_count: count(cpuCores), memory: count(memorySize), disk_size: count(diskSize) } : undefined,
+    goals: metricsGoal && metricsOrigin ? [{ goal: text(metricsGoal), subGoal: text(metricsOrigin) }] : [],
+    isUnattended: !!unattendedInstall,
+  }
+}

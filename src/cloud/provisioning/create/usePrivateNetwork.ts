@@ -1,0 +1,67 @@
+import { reactive, ref } from 'vue'
+import { filterPrivateNetworksByRegion, useVpsNetworkStore } from '@/cloud/network'
+import { latest } from '@/core/async/latest'
+import { createNamedError, isAbortError } from '@/core/errors/errors'
+import { equals } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
+import type { NetworkInfo, PrivateNetwork } from '@/service-definitions/vps.v1'
+import type { Draft } from './draft'
+
+export type PrivateNetworkChoice = ReturnType<typeof usePrivateNetwork>
+
+/** The private network that the new server joins: the region's first, made if there is none. */
+export function usePrivateNetwork(draft: Draft) {
+  const store = useVpsNetworkStore()
+  const isPreparing = ref(false)
+  const preparations = latest()
+  let info: NetworkInfo | undefined
+  /** By region, so that no retry makes a second network. */
+  const networks = new Map<string, Promise<PrivateNetwork>>()
+
+  async function loadInfo() {
+    info = await store.loadNetworkInfo(equals('vps_id', ''), true)
+  }
+
+  async function findOrCreate(regionId: string) {
+    if (!info) await loadInfo()
+    if (!info) throw createNamedError({})
+    return filterPrivateNetworksByRegion(info, regionId)[0] ?? store.createPrivateNetwork(regionId)
+  }
+
+  async function networkOf(regionId: string) {
+    if (!networks.has(regionId)) networks.set(regionId, findOrCreate(regionId))
+    try {
+      return await networks.get(regionId)!
+    } catch (error) {
+      networks.delete(regionId)
+      info = undefined // it may have been made all the same
+      if (isAbortError(error)) throw error
+      const message = t(
+        'При подключении сервера к приватной сети что-то пошло не так. Попробуйте еще раз или обратитесь в поддержку',
+      )
+      throw createNamedError({ message })
+    }
+  }
+
+  /** After a change of the switch or the region. */
+  async function prepare() {
+    const isNewest = preparations.begin()
+    Object.assign(draft, { privateNetwork: undefined, privateIp: '' })
+    isPreparing.value = draft.joinsPrivateNetwork
+    if (!isPreparing.value) return
+    try {
+      const privateNetwork = await networkOf(draft.regionId)
+      // Without a proposal the customer types an address.
+      const privateIp = await store.getFreePrivateNetworkIp(privateNetwork).catch(() => '')
+      if (isNewest()) Object.assign(draft, { privateNetwork, privateIp })
+    } catch (error) {
+      if (!isNewest()) return
+      draft.joinsPrivateNetwork = false
+      throw error
+    } finally {
+      if (isNewest()) isPreparing.value = false
+    }
+  }
+
+  return reactive({ isPreparing, loadInfo, prepare })
+}

@@ -1,0 +1,266 @@
+import type { Locator, Page } from '@playwright/test'
+import type { CreateVpsRequest } from '../src/service-definitions/vps.v1'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const path = '/cloud/servers/create'
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const create = (page: Page) => button(page, 'Создать сервер')
+const nameField = (page: Page) => page.getByRole('textbox', { name: 'Название виртуального сервера' })
+const summary = (page: Page) => page.getByRole('region', { name: 'Стоимость' })
+const total = (page: Page) => summary(page).getByText('Итого').locator('..')
+const sent = async (page: Page, login: string, method = 'createVps') =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body as CreateVpsRequest)
+const expectChosen = (page: Page, name: string | RegExp) =>
+  expect(button(page, name)).toHaveAttribute('aria-pressed', 'true')
+
+/** A menu closes when the page scrolls, which a click on an entry that is still sliding in would bring about. */
+async function choose(select: Locator, entry: string | RegExp) {
+  await select.press('Enter')
+  await select.page().locator('.v-menu').getByText(entry).dispatchEvent('click')
+}
+
+async function arriveWith(page: Page, login: string, body: object) {
+  const value = encodeURIComponent(JSON.stringify([{ type: 'CloudVps', body }]))
+  await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+  await signIn(page, login)
+}
+
+test('the price follows every choice, and one order goes out with all of them', async ({ page, request, login }) => {
+  await signIn(page, login, `${path}?project_id=project-shop`)
+  await button(page, 'В месяц').click()
+  await expect(total(page)).toContainText(/480,00/)
+  await page.locator('#app-card-wordpress').click()
+  await seeToast(page, 'Конфигурация сервера изменена')
+  await expect(summary(page)).toContainText(/2 ядра \/ 2 ГБ памяти \/ 30 ГБ NVME\s*720,00/)
+
+  await button(page, 'Произвольная').click()
+  await expect(create(page)).toBeEnabled()
+  const calculation = await holdReply(request, login, 'getCalculation')
+  await page.getByRole('slider', { name: 'CPU' }).press('ArrowRight')
+  await expect(create(page)).toBeDisabled()
+  await calculation.release()
+  await expect(total(page)).toContainText(/780,00/)
+
+  await page.getByLabel('Подключить сервер к приватной сети').check()
+  await expect(page.locator('#private-network-ip')).toHaveValue(/^10\./)
+  await nameField(page).fill('Blog two')
+  await nameField(page).press('Enter')
+  const order = await holdReply(request, login, 'createVps')
+  await create(page).dblclick()
+  await order.release()
+  await expect(page).toHaveURL('/cloud/servers/blog-two')
+  expect(await sent(page, login)).toMatchObject([
+    {
+      configuration_params: { cpu_count: 2, memory: 2048, disk_size: 15_360 },
+      configuration_group: 'normal_cpu',
+      software: { variable: { zorun_fqdn: expect.stringMatching(/^site/), zorun_login: 'admin' } },
+      project_id: 'project-shop',
+      network_interfaces: [{ private: {} }, { public: { allocate_new: {} } }],
+    },
+  ])
+})
+
+test('with too little money: pay, and exactly one server comes', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, money: { balance: 1 } })
+  await page.clock.install()
+  await signIn(page, login, path)
+  await nameField(page).fill('Paid')
+  await create(page).click()
+  const dialog = page.getByRole('dialog', { name: 'Пополнение баланса' })
+  await expect(dialog).toContainText(/не\sменее 11\sруб/)
+  const opened = page.waitForEvent('popup')
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
+  await expect(dialog).toContainText('Ожидаем зачисления')
+  await endJobs(request, login)
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await expect(page).toHaveURL('/cloud/servers/paid', { timeout: 500 })
+  }).toPass({ timeout: 20_000 })
+  expect(await sent(page, login)).toHaveLength(2)
+})
+
+test('a lost reply leads to the new server, not to an older namesake or a second order', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, path)
+  await nameField(page).fill('Crimson Heron')
+  await control(request, 'rule', { login, method: 'createVps', lose: true })
+  await create(page).click()
+  await expect(page).toHaveURL('/cloud/servers/crimson-heron-2')
+  expect(await sent(page, login)).toHaveLength(1)
+})
+
+test('refusals are told where they can be mended, and retries make one private network', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const login = loginOf('demo')
+  await control(request, 'rule', { login, method: 'getNetworkInfo', body: {}, times: 9 })
+  await signIn(page, login, path)
+  await button(page, /Казахстан/).click()
+  await page.getByLabel('Подключить сервер к приватной сети').check()
+  await expect(page.locator('#private-network-ip')).toHaveValue(/^10\./)
+
+  const refuse = async (code: string) => {
+    await control(request, 'rule', { login, method: 'createVps', code })
+    await create(page).click()
+  }
+  await refuse('ADDRESS_ALREADY_RESERVED')
+  await expect(page.getByText('IP-адрес уже используется')).toBeVisible()
+  await refuse('INSUFFICIENT_FUNDS')
+  await seeToast(page, 'При создании сервера что-то пошло не так')
+  await refuse('BLACKLISTED_PASSWORD')
+  await expect(page.getByText('Пароль недостаточно надежен')).toBeVisible()
+  expect(await sent(page, login, 'createPrivateNetwork')).toHaveLength(1)
+
+  await button(page, 'Снапшоты').click()
+  await create(page).click()
+  await seeToast(page, 'Необходимо выбрать снапшот')
+  expect(await sent(page, login)).toHaveLength(3)
+})
+
+test('the form outlasts the catalogue and a detour to the domains', async ({ page, login }) => {
+  await signIn(page, login, `${path}/ru1_high_cpu_4_6_80`)
+  await expect(page).toHaveURL(path)
+  await nameField(page).fill('Kept')
+  await page.locator('[st=show-all-apps-button]').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Разработка' }).click()
+  await expect(page).toHaveURL(/category\/development/)
+  await page.goBack()
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(nameField(page)).toHaveValue('Kept')
+
+  await page.locator('#app-card-wordpress').click()
+  await page.getByLabel('Закрепить сервис в главном меню').uncheck()
+  await choose(page.locator('[st=cloud-create-vps-solution-domain-input]'), 'Добавить домен')
+  await button(page, 'Перейти в раздел Управление доменами').click()
+  await expect(page).toHaveURL(/domains/)
+  await page.goBack()
+  await expect(nameField(page)).toHaveValue('Kept')
+  await expectChosen(page, 'WordPress')
+  await expectChosen(page, /^4 ядра CPU 5.1/)
+  await expect(page.getByLabel('Закрепить сервис в главном меню')).not.toBeChecked()
+})
+
+test('a server from a snapshot; another region drops the snapshot', async ({ page, login }) => {
+  await signIn(page, login, path)
+  await button(page, 'Снапшоты').click()
+  const snapshot = page.locator('[st=cloud-create-page-snapshot-item]', { hasText: 'Crimson Heron' }).first()
+  await snapshot.click()
+  await button(page, /Казахстан/).click()
+  await button(page, /Россия/).click()
+  await expect(snapshot).toHaveAttribute('aria-pressed', 'false')
+  await snapshot.click()
+  await create(page).click()
+  await seeToast(page, 'Запущено создание VPS')
+  const [order] = await sent(page, login)
+  expect([order.software, order.snapshot_id]).toEqual([undefined, expect.any(String)])
+})
+
+test('an order begun before signing in fills the form, and waits for a customer with free days', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, freeDays: 3 })
+  const configuration = { params: { cpuCores: 3, memorySize: 5120, diskSize: 51_200 } }
+  await arriveWith(page, login, { software: { id: '105' }, regionId: 'ru1', configuration, unattendedInstall: true })
+  await expect(summary(page)).toContainText('3 ядра / 5 ГБ памяти / 50 ГБ')
+  await expectChosen(page, 'Docker')
+  await create(page).click()
+  await expect(page.getByRole('dialog')).toContainText('отмену бесплатного периода')
+  expect(await sent(page, login)).toEqual([])
+})
+
+test('a failed load shows the error page, not a form', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'getAvailableConfiguration', status: 400, times: 9 })
+  await signIn(page, login, path)
+  await expect(page.getByRole('heading', { name: 'Раздел временно недоступен' })).toBeVisible()
+  await expect(create(page)).toBeHidden()
+})
+
+test('the drive block makes a drive of the size shown, once, and the address preselects it', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, path)
+  const select = page.locator('[st=cloud-servers-create-network-drives-select]')
+  await expect(create(page)).toBeVisible()
+  await expect(select).toBeHidden()
+  await select.evaluate((field) => (field.closest<HTMLElement>('[data-cloud-card]')!.style.display = ''))
+  await choose(select, 'Создать сетевой диск')
+  await page.getByRole('textbox', { name: 'Имя диска' }).fill('archive')
+  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.create', lose: true })
+  await page.getByRole('slider', { name: 'Размер диска' }).press('ArrowRight')
+  await button(page, 'Создать диск').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([
+    { network_drive_params: { size: 20 } },
+  ])
+
+  await choose(select, 'archive')
+  await expect(page.getByText('Выбрано 1/5')).toBeVisible()
+  await control(request, 'rule', { login, method: 'createVps', code: 'SERVICE_DISABLED' })
+  await page.keyboard.press('Escape')
+  await create(page).click()
+  await seeToast(page, 'Создание VPS временно недоступно')
+  const [{ disk_configuration }] = await sent(page, login)
+
+  await page.goto(`${path}?network_drive_id=${disk_configuration![0].network_disk.uuid}&kept=1`)
+  await expect(summary(page)).toContainText(/Сетевой NVME диск, 20 ГБ\s*8,00/)
+  await expect(page).toHaveURL(`${path}?kept=1`)
+  await button(page, /Казахстан/).click()
+  await expect(summary(page)).not.toContainText('Сетевой')
+})
+
+test('a drive that could not be attached is not ordered again', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/network-drives/create?mount=gone')
+  await button(page, 'Создать диск').click()
+  await seeToast(page, 'Ресурс не найден')
+  await control(request, 'rule', { login, method: 'mount', body: { network_drive: { size: 10 } } })
+  await button(page, 'Подключить диск').click()
+  await seeToast(page, 'Сетевой диск подключен к VPS')
+  expect(await sent(page, login, 'CloudServiceHttpClient.create')).toHaveLength(1)
+})
+
+test('from the empty list to a running WordPress server, whose root password is shown once', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, hasCreatedServer: false })
+  await signIn(page, login, '/cloud/servers/list')
+  await page.locator('[st=cloud-servers-list-create]').click()
+  await page.locator('#app-card-wordpress').click()
+  await expect(page.getByText('Бесплатный технический домен')).toBeVisible()
+  await create(page).click()
+  const access = page.getByRole('dialog', { name: 'Доступы к серверу' })
+  await expect(access).toContainText('ssh root@')
+  await expect(access).toContainText((await sent(page, login))[0].password!)
+  await button(page, 'Я скопировал(а) доступы').click()
+  await expect(page.getByText('Создание', { exact: true })).toBeVisible()
+  await endJobs(request, login)
+  await expect(page.getByText('Запущен', { exact: true })).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('Запущен', { exact: true })).toBeVisible()
+  await expect(access).toBeHidden()
+  expect(await sent(page, login)).toHaveLength(1)
+})
+
+test('an unattended order makes one server, even with a reload in the middle', async ({ page, request, login }) => {
+  const order = await holdReply(request, login, 'createVps')
+  const configuration = { id: 'ru1_normal_cpu_2_4_40' }
+  await arriveWith(page, login, { software: { id: 106 }, regionId: 'ru1', configuration, unattendedInstall: true })
+  await order.asked()
+  await page.goto('/')
+  await order.release()
+  await page.goto(path)
+  await expect(create(page)).toBeEnabled()
+  expect(await sent(page, login)).toMatchObject([{ configuration_id: configuration.id, software: { id: 106 } }])
+})
