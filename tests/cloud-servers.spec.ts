@@ -248,6 +248,9 @@ test('the address opens the software’s dialogs: details, a module’s ticket, 
   await expect(page.getByRole('link', { name: 'Перейти к ПО' })).toHaveAttribute('href', /^https:\/\/blog\./)
   await button(page, 'vera@mail.example').click()
   await expect.poll(() => clipboard(page)).toBe('vera@mail.example')
+  await expect(page.getByText('/var/www/wordpress')).toBeHidden()
+  await button(page, 'Где лежат файлы').press('Enter')
+  await expect(page.getByText('/var/www/wordpress')).toBeVisible()
 
   await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=99')
   await seeToast(page, 'Указанная лицензия не найдена')
@@ -263,4 +266,99 @@ test('the address opens the software’s dialogs: details, a module’s ticket, 
   await expect
     .poll(() => page.locator('textarea').first().inputValue())
     .toMatch(/^Здравствуйте.\n\nНеобходимо.*HostDesk.\n\n.*panel \([\d.]+\)\n\nНазвание модуля:$/)
+})
+
+test('a licence that money is short for asks for the payment above its dialog', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, money: { balance: 1 } })
+  await signIn(page, login, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')
+  await button(page, 'Подтвердить').click()
+  const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
+  await payment.getByRole('button', { name: 'Закрыть' }).click()
+  await expect(payment).toBeHidden()
+  await expect(button(page, 'Подтвердить')).toBeEnabled()
+})
+
+test('servers removed in another tab leave the list, and its last page with them', async ({ page, context, login }) => {
+  await signIn(page, login, listPath)
+  const second = page.getByRole('button', { name: /страниц\D*2/i })
+  await second.click()
+  await expect(rows(page)).toHaveCount(5)
+
+  const other = await context.newPage()
+  await other.goto(listPath)
+  for (const name of ['shop-api', 'blog', 'panel', 'stopped', 'archived']) {
+    await button(other, `Действия: ${name}`).click()
+    await other.getByText('Удалить', { exact: true }).click()
+    await dialog(other).getByRole('textbox').fill(name)
+    await other.getByLabel('Я понимаю').check()
+    await button(other, 'Удалить VPS').click()
+    await expect(row(other, name)).toBeHidden()
+    await expect(dialog(other)).toBeHidden()
+  }
+  await expect(rows(page)).toHaveCount(30)
+  await expect(second).toBeHidden()
+  await expect(page.locator('aside').getByRole('link', { name: 'shop-api' })).toBeHidden()
+})
+
+test.describe('a server that was ordered before signing in', () => {
+  async function arrive(page: Page, login: string) {
+    const body = {
+      software: { id: 106 },
+      regionId: 'ru1',
+      configuration: { id: 'ru1_normal_cpu_2_2_30' },
+      unattendedInstall: true,
+    }
+    const value = encodeURIComponent(JSON.stringify([{ type: 'CloudVps', body }]))
+    await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+    await signIn(page, login)
+  }
+
+  test('is ordered once however often its page opens, and shows its password once', async ({
+    page,
+    request,
+    login,
+  }) => {
+    const held = await holdReply(request, login, 'reserveVpsSubdomain', 9)
+    await arrive(page, login)
+    await held.asked()
+    await expect(status(page)).toHaveText('Создание')
+    const name = await heading(page).innerText()
+    await goTo(page, listPath)
+    await page.getByRole('link', { name, exact: true }).click()
+    await expect(heading(page)).toHaveText(name)
+    await held.release()
+
+    await button(page, 'Скопировать все').click()
+    const orders = await control(request, 'requests', { login, method: 'createVps' })
+    expect(orders).toHaveLength(1)
+    const { password } = orders[0].body as { password: string }
+    await expect.poll(() => clipboard(page)).toContain(`Логин:\troot\r\nПароль:\t${password}`)
+    await page.keyboard.press('Escape')
+    await button(page, 'Я скопировал(а) доступы').click()
+
+    await endJobs(request, login)
+    await expect(status(page)).toHaveText('Запущен')
+    await goTo(page, listPath)
+    await page.getByRole('link', { name, exact: true }).click()
+    await expect(heading(page)).toHaveText(name)
+    await expect(dialog(page)).toBeHidden()
+  })
+
+  test('is found by its name when the reply is lost', async ({ page, request, login }) => {
+    await control(request, 'rule', { login, method: 'createVps', lose: true })
+    await arrive(page, login)
+    await expect(dialog(page)).toContainText('Доступы к серверу')
+    expect(await calls(request, login, 'createVps')).toBe(1)
+  })
+
+  test('leads to the filled form when it is refused', async ({ page, request, login }) => {
+    await control(request, 'rule', { login, method: 'createVps', code: 'INSUFFICIENT_FUNDS' })
+    await arrive(page, login)
+    await seeToast(page, 'Уточните данные виртуального сервера')
+    await expect(page).toHaveURL(/\/cloud\/servers\/create/)
+    await expect(
+      page.getByLabel('Логин администратора').or(page.getByLabel('E-mail администратора')).first(),
+    ).toBeVisible()
+    expect(await calls(request, login, 'createVps')).toBe(1)
+  })
 })

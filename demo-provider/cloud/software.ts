@@ -121,6 +121,9 @@ export const licenses = [
   { ...license(14, 'Business', { monthly: { price_month: 1500 } }), display_name: 'CallDesk Business' },
 ]
 
+const folded = (title: string, text: string) =>
+  `<div class="collapse-block"><p class="collapse-block__trigger">${title}</p><div class="collapse-block__body-wrapper">${text}</div></div>`
+
 export const marketplace = [
   item('Ubuntu', '24.04', system, 'c2410c'),
   item('Ubuntu', '22.04', system, 'c2410c'),
@@ -131,6 +134,8 @@ export const marketplace = [
     requirements: paramsOf([1, 2, 15]),
     requires_public_ip: true,
     field_data: wordpressFields,
+    description: `<p>Блог или сайт, готовый к работе.</p>${folded('Где лежат файлы', '/var/www/wordpress')}`,
+    description_en: `<p>A blog or site, ready for work.</p>${folded('Where the files are', '/var/www/wordpress')}`,
   }),
   item('HostDesk', '6', panels, '15803d', {
     requirements: paramsOf([2, 2, 30]),
