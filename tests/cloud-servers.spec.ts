@@ -1,7 +1,7 @@
 /** The list of virtual servers, a server's page and their dialogs. */
 import { readFileSync } from 'node:fs'
 import type { APIRequestContext, Locator, Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -51,7 +51,7 @@ test('the list costs one request and one for pictures, lets only the newest sear
   await expect(button(page, 'Список')).toBeVisible()
 
   await row(page, 'Crimson Heron').getByLabel('Все IP-адреса').click()
-  await page.getByRole('listitem').filter({ hasText: /::1$/ }).click()
+  await chooseInMenu(page, /::1$/)
   await expect.poll(() => clipboard(page)).toMatch(/::1$/)
   await row(page, 'blog').click({ position: { x: 5, y: 5 } })
   await expect(heading(page)).toHaveText('blog')
@@ -110,7 +110,7 @@ test('restart, rescue mode and the way out of the archive', async ({ page, reque
   await expect(dialog(page)).toBeHidden()
   await expect(status(page)).toHaveText('Запущен')
   await button(page, 'Действия').click()
-  await page.getByText('Rescue-режим').click()
+  await chooseInMenu(page, 'Rescue-режим')
   await button(page, 'Включить Rescue-режим').click()
   await endJobs(request, login)
   await expect(status(page)).toHaveText('Rescue-режим')
@@ -228,7 +228,7 @@ test('the file manager’s window opens with the click, long before its address 
 test('the SSH address is remembered, but only as one of the server’s own', async ({ page, context, login }) => {
   await signIn(page, login, '/cloud/servers/shop-api')
   await button(page, 'Адрес для подключения').click()
-  await page.getByRole('listitem').filter({ hasText: '10.16.0.2' }).click()
+  await chooseInMenu(page, '10.16.0.2')
   await expect.poll(() => clipboard(page)).toBe('ssh root@10.16.0.2')
   await page.reload()
   await expect(button(page, 'ssh root@10.16.0.2')).toBeVisible()
@@ -288,7 +288,7 @@ test('servers removed in another tab leave the list, and its last page with them
   await other.goto(listPath)
   for (const name of ['shop-api', 'blog', 'panel', 'stopped', 'archived']) {
     await button(other, `Действия: ${name}`).click()
-    await other.getByText('Удалить', { exact: true }).click()
+    await chooseInMenu(other, 'Удалить')
     await dialog(other).getByRole('textbox').fill(name)
     await other.getByLabel('Я понимаю').check()
     await button(other, 'Удалить VPS').click()

@@ -90,3 +90,11 @@ export async function openKitPage(page: Page, login: string) {
   await signIn(page, login, '/main/kit')
   await page.getByRole('heading', { name: 'Kit', exact: true }).waitFor()
 }
+
+/** While a menu unfolds it takes no clicks; a click that is tried again scrolls the page, and that closes the menu. */
+export async function chooseInMenu(page: Page, text: string | RegExp) {
+  const entry = page.locator('.v-menu.v-overlay--active .v-list-item').filter({ hasText: text })
+  await expect(entry).toBeVisible()
+  await expect(entry).not.toHaveCSS('pointer-events', 'none')
+  await entry.click()
+}
