@@ -54,6 +54,8 @@ export interface Settings {
   agreementUrl: string
   offerUrl: string
   privacyUrl: string
+  /** What a domain's registrant agrees to: a PDF. */
+  personalDataConsentUrl: string
   cookiePolicyUrl: string
   knowledgeBaseUrl: string
   /** Documentation of the API for the customers' programs. */
@@ -63,6 +65,8 @@ export interface Settings {
   newYear2026NewsUrl: string
   /** Rules of the promotion that gives a domain away with another. */
   giftDomainRulesUrl: string
+  /** By a zone's name in Unicode: the countries that its registrants must come from. */
+  ZONE_COUNTRY_RESTRICTIONS: Partial<Record<string, string[]>>
   /** The hosting plans whose payment earns bonus domains. */
   bonusDomainPlans: string[]
   /** Origin of the page by which the payment gateway reports that it is done; empty: the panel's own. */
@@ -155,12 +159,14 @@ const defaults: Settings = {
   agreementUrl: 'https://zorun.example/agreement',
   offerUrl: 'https://zorun.example/offer',
   privacyUrl: 'https://zorun.example/privacy',
+  personalDataConsentUrl: 'https://zorun.example/personal-data-consent.pdf',
   cookiePolicyUrl: 'https://zorun.example/cookies',
   knowledgeBaseUrl: 'https://zorun.example/help',
   apiDocsUrl: 'https://zorun.example/help/api',
   newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
   newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',
   giftDomainRulesUrl: 'https://zorun.example/promo/gift-domain',
+  ZONE_COUNTRY_RESTRICTIONS: { kz: ['KZ'] },
   bonusDomainPlans: ['Start', 'Site', 'Pro', 'Business', 'Studio', 'Agency'].map((plan) => `Zorun ${plan}`),
   paymentReturnOrigin: '',
   contactsUrls: { ru: 'https://zorun.example/contacts', en: 'https://zorun.example/en/contacts' },

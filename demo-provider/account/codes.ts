@@ -1,8 +1,7 @@
 /** One-time codes. They are always the same; what was "sent" where is written to the console. */
 import { nextId, worldState, type World } from '../server/world'
 
-const sixDigits = '123456'
-const eightDigits = '12345678'
+const longestCode = '12345678'
 const hour = 3_600_000
 const lifetime = 600_000
 const maxSent = 10
@@ -38,13 +37,13 @@ export function sendCode(
   world: World,
   purpose: string,
   destination: string,
-  digits: 6 | 8 = 6,
+  digits: 4 | 6 | 8 = 6,
   limit = maxSent,
 ): number | undefined {
   const book = bookOf(world, purpose)
   if (book.sentAt.length >= limit) return undefined
   book.sentAt.push(Date.now())
-  book.sent = { id: nextId(), code: digits === 6 ? sixDigits : eightDigits, at: Date.now() }
+  book.sent = { id: nextId(), code: longestCode.slice(0, digits), at: Date.now() }
   console.log(`[demo provider] ${world.login}: code for ${purpose} sent to ${destination}: ${book.sent.code}`)
   return book.sent.id
 }

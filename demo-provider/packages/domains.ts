@@ -4,10 +4,12 @@ import { certificateHandlers } from '../account/domains/certificates'
 import { listHandlers } from '../account/domains/list'
 import { moveHandlers } from '../account/domains/moves'
 import { personHandlers } from '../account/domains/persons'
+import { registrantPhoneHandlers } from '../account/domains/registrantPhones'
 import { implement } from '../server/implement'
 
 export default implement(LegacyDomainsClient, {
   ...listHandlers,
+  ...registrantPhoneHandlers,
   ...moveHandlers,
   ...certificateHandlers,
   ...personHandlers,

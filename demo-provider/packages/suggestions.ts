@@ -2,21 +2,32 @@
 import { suggestionsKey } from '../account/suggestionsKey'
 import { implementOpenPath } from '../server/implement'
 
-const address = (postal_code: string | null, city_with_type: string, street: string) => {
-  const value = `${city_with_type}, ${street}`
-  return { value, unrestricted_value: value, data: { postal_code, city_with_type } }
+const address = (postal_code: string | null, city: string, street_with_type: string, house: string) => {
+  const city_with_type = `г ${city}`
+  const value = `${city_with_type}, ${street_with_type}, д ${house}`
+  const place = { region: city, region_with_type: city_with_type, city, city_with_type, street_with_type, house }
+  return { value, unrestricted_value: value, data: { postal_code, country_iso_code: 'RU', ...place } }
 }
 const addresses = [
-  address('190000', 'г Санкт-Петербург', 'ул Почтамтская, д 9'),
-  address('101000', 'г Москва', 'ул Мясницкая, д 26'),
-  address('101000', 'г Москва', 'ул Маросейка, д 4'),
-  address(null, 'г Тверь', 'ул Новая, д 1'),
+  address('190000', 'Санкт-Петербург', 'ул Почтамтская', '9'),
+  address('101000', 'Москва', 'ул Мясницкая', '26'),
+  address('101000', 'Москва', 'ул Маросейка', '4'),
+  address(null, 'Тверь', 'ул Новая', '1'),
 ]
 
 const company = (name: string, inn: string, kpp: string | null, place: number, status = 'ACTIVE') => ({
   value: name,
   unrestricted_value: name,
-  data: { inn, kpp, ogrn: `102${inn}`, okved: '62.01', address: addresses[place], state: { status } },
+  data: {
+    inn,
+    kpp,
+    ogrn: `102${inn}`,
+    okved: '62.01',
+    name: { short_with_opf: name },
+    management: { name: 'Лосев Иван Петрович' },
+    address: addresses[place],
+    state: { status },
+  },
 })
 const companies = [
   company('ООО «Северный ветер»', '7801234564', '780101001', 0),

@@ -17,3 +17,4 @@ export const SuggestionField = defineAsyncComponent(withTexts(() => import('./su
 export { hasSuggestions, useDadataStore } from './suggestions/dadataStore'
 export * from './suggestions/suggestions'
 export { useSettingsInfoStore } from './info/settingsInfoStore'
+export type { OrganizationInfo } from './info/organizationInfo'

@@ -104,8 +104,6 @@ export const personHandlers = {
       : sendCodeTo(world, `owner of ${toKey(fqdn)}`, customer(world).contactEmail),
   hiddenPersonVerifyConfirm: ({ fqdn, code }, world) =>
     confirmCode(world, `owner of ${toKey(fqdn)}`, code, () => verifiedOwners(world).add(toKey(fqdn))),
-  domainPersonVerifyCheck: ({ phone }, world) => sendCodeTo(world, 'registrant', phone),
-  domainPersonVerifyConfirm: ({ code }, world) => confirmCode(world, 'registrant', code),
 
   getServicesPrice: ({ name }) => ({ zorun: { id: name === 'cert' ? 1 : 2, registrar: 'zorun', price: paperPrice } }),
   getServicesPerson: (_, world) => [

@@ -1,7 +1,5 @@
-/** The registrar's saved persons, and the fields that it asks of a new one. */
+/** The registrar's saved persons, and what it objects to in one. */
 import type {
-  FieldSpecification,
-  FieldType,
   PersonFieldValue,
   PersonServiceHttpClient,
   PersonType,
@@ -11,86 +9,122 @@ import { LegalField, PersonField } from '@/service-definitions/registrantFields'
 import type { Handlers } from '../../server/implement'
 import { nextId, worldState, type World } from '../../server/world'
 import { hasPortfolio } from '../hosting'
+import { specificationOf } from './registrantFields'
 
-/** Name, label, the value of the account's own person, type. */
-type Row = [name: string, label: string, value: string, type?: FieldType]
+type Values = Record<string, string>
 
-const common = (Field: typeof PersonField | typeof LegalField): Row[] => [
-  [Field.LOCAL_NAME, 'ФИО', 'Климова Вера Андреевна'],
-  [Field.INTERNATIONAL_NAME, 'ФИО латиницей', 'Klimova Vera Andreevna'],
-  [Field.COUNTRY, 'Страна', 'RU', 'COUNTRY'],
-  [Field.POSTAL_CODE, 'Индекс', '190000'],
-  [Field.LOCAL_STATE, 'Регион', 'Санкт-Петербург'],
-  [Field.INTERNATIONAL_STATE, 'Регион латиницей', 'Sankt-Peterburg'],
-  [Field.LOCAL_CITY, 'Город', 'Санкт-Петербург'],
-  [Field.INTERNATIONAL_CITY, 'Город латиницей', 'Sankt-Peterburg'],
-  [Field.LOCAL_ADDRESS, 'Адрес', 'ул. Почтамтская, д. 9, кв. 4'],
-  [Field.INTERNATIONAL_ADDRESS, 'Адрес латиницей', 'ul. Pochtamtskaya, d. 9, kv. 4'],
-  [Field.SECURITY_VOICE, 'Телефон', '+79215550110', 'PHONE'],
-  [Field.SECURITY_EMAIL, 'E-mail', 'vera@mail.example', 'EMAIL'],
-]
-const rows: Record<PersonType, Row[]> = {
-  PERSON: [
-    ...common(PersonField),
-    [PersonField.RUSSIAN_BIRTHDAY, 'Дата рождения', '1988-03-14', 'DATE'],
-    [PersonField.RUSSIAN_ID_NUMBER, 'Серия и номер паспорта', '4012 345678'],
-    [PersonField.RUSSIAN_ID_ISSUED_DATE, 'Дата выдачи', '2014-05-20', 'DATE'],
-    [PersonField.RUSSIAN_ID_ISSUED_BY, 'Кем выдан', 'ТП № 7 ОУФМС России'],
-  ],
-  LEGAL: [
-    [LegalField.LOCAL_ORG, 'Организация', 'ООО "Ромашка"'],
-    [LegalField.INTERNATIONAL_ORG, 'Организация латиницей', 'OOO "Romashka"'],
-    ...common(LegalField),
-    [LegalField.RUSSIAN_TAXPAYER_NUMBER, 'ИНН', '7801234564'],
-    [LegalField.RUSSIAN_KPP_NUMBER, 'КПП', '780101001'],
-    [LegalField.RUSSIAN_LEGAL_COUNTRY, 'Страна регистрации', 'RU', 'COUNTRY'],
-    [LegalField.RUSSIAN_LEGAL_POSTAL_CODE, 'Индекс юридического адреса', '191186'],
-    [LegalField.RUSSIAN_LEGAL_STATE, 'Регион юридического адреса', 'Санкт-Петербург'],
-    [LegalField.RUSSIAN_LEGAL_CITY, 'Город юридического адреса', 'Санкт-Петербург'],
-    [LegalField.RUSSIAN_LEGAL_ADDRESS, 'Юридический адрес', 'Невский пр., д. 1'],
-  ],
+const common = (Field: typeof PersonField | typeof LegalField): Values => ({
+  [Field.LOCAL_NAME]: 'Климова Вера Андреевна',
+  [Field.INTERNATIONAL_NAME]: 'Klimova Vera Andreevna',
+  [Field.COUNTRY]: 'RU',
+  [Field.POSTAL_CODE]: '190000',
+  [Field.LOCAL_STATE]: 'Санкт-Петербург',
+  [Field.INTERNATIONAL_STATE]: 'Sankt-Peterburg',
+  [Field.LOCAL_CITY]: 'Санкт-Петербург',
+  [Field.INTERNATIONAL_CITY]: 'Sankt-Peterburg',
+  [Field.LOCAL_ADDRESS]: 'ул. Почтамтская, д. 9, кв. 4',
+  [Field.INTERNATIONAL_ADDRESS]: 'ul. Pochtamtskaya, d. 9, kv. 4',
+  [Field.SECURITY_VOICE]: '+79215550110',
+  [Field.VOICE]: '+79215550110',
+  [Field.SECURITY_EMAIL]: 'vera@mail.example',
+  [Field.EMAIL]: 'vera@mail.example',
+})
+const fromKazakhstan = {
+  ...common(PersonField),
+  [PersonField.LOCAL_NAME]: 'Ахметова Алия',
+  [PersonField.INTERNATIONAL_NAME]: 'Akhmetova Aliia',
+  [PersonField.COUNTRY]: 'KZ',
+  [PersonField.POSTAL_CODE]: '050000',
+  [PersonField.LOCAL_STATE]: 'Алматы',
+  [PersonField.INTERNATIONAL_STATE]: 'Almaty',
+  [PersonField.LOCAL_CITY]: 'Алматы',
+  [PersonField.INTERNATIONAL_CITY]: 'Almaty',
+}
+const withoutPassport = {
+  ...common(PersonField),
+  [PersonField.LOCAL_NAME]: 'Орлов Олег Ильич',
+  [PersonField.INTERNATIONAL_NAME]: 'Orlov Oleg Ilich',
+}
+const owner = {
+  ...common(PersonField),
+  [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-14',
+  [PersonField.RUSSIAN_ID_TYPE]: 'Паспорт',
+  [PersonField.RUSSIAN_ID_NUMBER]: '4012 345678',
+  [PersonField.RUSSIAN_ID_ISSUED_DATE]: '2014-05-20',
+  [PersonField.RUSSIAN_ID_ISSUED_BY]: 'ТП № 7 ОУФМС России',
+}
+const company = {
+  [LegalField.LOCAL_ORG]: 'ООО "Ромашка"',
+  [LegalField.INTERNATIONAL_ORG]: 'OOO "Romashka"',
+  ...common(LegalField),
+  [LegalField.RUSSIAN_TAXPAYER_NUMBER]: '7801234564',
+  [LegalField.RUSSIAN_KPP_NUMBER]: '780101001',
+  [LegalField.RUSSIAN_LEGAL_COUNTRY]: 'RU',
+  [LegalField.RUSSIAN_LEGAL_POSTAL_CODE]: '191186',
+  [LegalField.RUSSIAN_LEGAL_STATE]: 'Санкт-Петербург',
+  [LegalField.RUSSIAN_LEGAL_CITY]: 'Санкт-Петербург',
+  [LegalField.RUSSIAN_LEGAL_ADDRESS]: 'Невский пр., д. 1',
 }
 
-const specificationOf = (type: PersonType): FieldSpecification[] =>
-  rows[type].map(([name, label, , field_type = 'STRING'], index) => ({
-    name,
-    label,
-    field_type,
-    weight: index + 1,
-    confirmation_weight: index + 1,
-  }))
+/** "person" only says whom a request means. */
+const toValues = (field: PersonFieldValue[] = []): Values =>
+  Object.fromEntries(field.filter(({ name }) => name !== 'person').map(({ name, value }) => [name, value]))
+const toFields = (values: Values) => Object.entries(values).map(([name, value]) => ({ name, value }))
+const newPerson = (type: PersonType, values: Values): RegistrarPerson => ({
+  id: String(nextId()),
+  type,
+  field: toFields(values),
+})
 
-const persons = worldState<RegistrarPerson[]>((world) =>
-  (hasPortfolio(world) ? (['PERSON', 'LEGAL'] as const) : []).map((type) => ({
-    id: String(nextId()),
-    type,
-    field: rows[type].map(([name, , value]) => ({ name, value })),
-  })),
+const persons = worldState((world) =>
+  hasPortfolio(world) && world.kind !== 'company'
+    ? [
+        ...[fromKazakhstan, withoutPassport, owner].map((values) => newPerson('PERSON', values)),
+        newPerson('LEGAL', company),
+      ]
+    : [],
 )
 const findPerson = (world: World, id: string) => persons(world).find((person) => person.id === id)
 
-function refusalOf(type: PersonType, field: PersonFieldValue[]) {
-  const field_error = rows[type]
-    .filter(([name]) => !field.find((given) => given.name === name)?.value.trim())
-    .map(([field_name]) => ({ field_name, message: 'Поле обязательно для заполнения' }))
+const mayBeEmpty = /middleName|area|street|building|frame|flat|additionalInfo|expiry|normalized_person-taxpayer|kpp/i
+
+function objectionTo({ name, value }: PersonFieldValue) {
+  if (!value.trim()) return mayBeEmpty.test(name) ? undefined : 'Поле обязательно для заполнения'
+  if (/(date|birthday)$/i.test(name) && !(/^\d{4}-\d\d-\d\d$/.test(value) && Date.parse(value)))
+    return 'Неправильная дата'
+  if (/-id(Number|Series)$/.test(name) && /^0000\b/.test(value)) return 'Документ с такой серией не выдавался'
+  if (/securityEmail$/.test(name) && !/.@.+\../.test(value)) return 'Некорректный адрес почты'
+  if (/securityVoice$/.test(name) && !/^\+\d{10,15}$/.test(value)) return 'Некорректный номер телефона'
+}
+
+function refusalOf(field: PersonFieldValue[]) {
+  const field_error = field.flatMap((given) => {
+    const message = objectionTo(given)
+    // What the customer does not type is not for him to read about.
+    const hidden = /-(international|voice|email)/.test(given.name)
+    return message ? { field_name: given.name, message, hidden } : []
+  })
   return field_error.length ? { error: { field_error } } : undefined
 }
 
 export const registrantHandlers: Handlers<typeof PersonServiceHttpClient.endpoints> = {
-  getRequiredFields: ({ type }) => ({ field_specification: specificationOf(type) }),
+  getRequiredFields: ({ type, fqdn }) => ({ field_specification: specificationOf(type, fqdn) }),
   findAll: (_, world) => ({ person: persons(world) }),
   findOne: ({ id }, world, call) => ({ person: findPerson(world, id) ?? call.fail(404) }),
-  validate: ({ type, field }) => refusalOf(type, field) ?? {},
+  validate: ({ field }) => refusalOf(field) ?? {},
   create({ type, field }, world) {
-    const refusal = refusalOf(type, field)
+    const refusal = refusalOf(field)
     if (refusal) return refusal
-    const person = { id: String(nextId()), type, field }
+    const person = newPerson(type, toValues(field))
     persons(world).push(person)
     return { person }
   },
   update({ id, field }, world, call) {
     const person = findPerson(world, id) ?? call.fail(404)
-    return refusalOf(person.type, field) ?? { person: Object.assign(person, { field }) }
+    const refusal = refusalOf(field)
+    if (refusal) return refusal
+    person.field = toFields({ ...toValues(person.field), ...toValues(field) })
+    return { person }
   },
   delete({ id }, world, call) {
     persons(world).splice(persons(world).indexOf(findPerson(world, id) ?? call.fail(404)), 1)

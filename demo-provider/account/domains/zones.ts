@@ -12,6 +12,7 @@ export const addZones = [
   'net',
   'online',
   'дети',
+  'kz',
   'spb.ru',
   'example',
   'store',
@@ -34,6 +35,8 @@ const zone = (name: string, price: number, renew: number, facts: Partial<Zone>):
 /** Names below these the provider registers, renews and takes over. */
 export const registerZones = [
   zone('ru', 199, 420, { type: 'CCTLD' }),
+  zone('su', 590, 790, { type: 'CCTLD', is_idn: true }),
+  zone('kz', 990, 990, { type: 'CCTLD' }),
   zone('рф', 199, 420, { type: 'CCTLD', is_idn: true }),
   zone('com', 1_560, 1_790, { type: 'GTLD', is_idn: true, private_person: true }),
   zone('online', 290, 3_490, { type: 'GTLD', private_person: true, is_private_person_required: true }),

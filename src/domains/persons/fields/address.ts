@@ -31,8 +31,9 @@ export const formatStreetLine = ({ STREET, HOUSE, BUILDING, FRAME, FLAT }: Addre
     FLAT && t('кв. {0}', [FLAT]),
   ])
 
+/** A city that is a region of its own is named once. */
 export const formatAddress = (address: Address) =>
-  joined([address.REGION, address.AREA, address.CITY, formatStreetLine(address)])
+  joined([address.REGION, address.AREA, address.CITY !== address.REGION ? address.CITY : '', formatStreetLine(address)])
 
 export function toAddress({ data = {} }: Suggestion): Required<Address> {
   const blockAs = (type: string) => (data.block_type_full === type && data.block) || ''

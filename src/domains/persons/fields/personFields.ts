@@ -219,3 +219,11 @@ export function setPersonField({ fields }: PersonForm, name: string, typed: stri
   const plainContact = member.startsWith('SECURITY_') && set[member.replace('SECURITY_', '')]
   if (plainContact) fields[plainContact] = value
 }
+
+/** For a field that has no input of its own: those that it is written from, the nearest first. */
+export function sourcesOf(name: string): string[] {
+  const { set, member } = placeOf(name)
+  const local = member.replace('INTERNATIONAL_', '')
+  const members = [local, `LOCAL_${local}`, `SECURITY_${local}`, `LEGAL_${local}`, local.replace('SERIES', 'NUMBER')]
+  return members.flatMap((source) => set[source] ?? []).filter((source) => source !== name)
+}

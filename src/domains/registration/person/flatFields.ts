@@ -1,0 +1,81 @@
+/** The flat form is what the registrar's specification makes it. */
+import type { DomainPersonType } from '@/service-definitions/domainPersons'
+import { FieldType, type FieldSpecification } from '@/service-definitions/domainRegistrar.v1'
+import { LegalField, PersonField } from '@/service-definitions/registrantFields'
+import { useValidators } from '@/uikit/fields/validators'
+import { patternMask } from '@/uikit/fields/mask'
+import {
+  describeField,
+  fieldLooks,
+  fieldNotes,
+  restrictedTo,
+  type DescribedField,
+  type FieldLook,
+} from '../../persons/fields/personFields'
+import { validateDate, validatePassportNumber, validateRuPostalCode } from '../../persons/fields/rules'
+import { getPassportMaskForPerson } from '../../persons/passportMasks'
+import type { PersonForm } from '../../persons/personForm'
+import { FLAT_ADDRESSES } from './filling'
+import { appliesTo } from './registrant'
+
+const { validateRequired, validatePhone } = useValidators()
+/** They repeat the security contacts. */
+const neverShown: string[] = [PersonField.VOICE, PersonField.EMAIL, LegalField.VOICE, LegalField.EMAIL]
+
+function lookOf({ name, field_type }: FieldSpecification, person: PersonForm, countries: string[]): Partial<FieldLook> {
+  if (field_type === FieldType.COUNTRY)
+    return {
+      ...restrictedTo(countries),
+      kind: 'country',
+      isShort: true,
+      goal: 'domains-edit-register-country-select',
+      itemGoal: 'domains-edit-register-country-select-item',
+    }
+  if (field_type === FieldType.PHONE)
+    return {
+      kind: 'tel',
+      placeholder: '+79999999999',
+      rules: [validateRequired, validatePhone],
+      note: fieldNotes.PHONE(),
+    }
+  if (field_type === FieldType.EMAIL) return { kind: 'email', note: fieldNotes.EMAIL() }
+  if (field_type === FieldType.DATE)
+    return { kind: 'date', mask: fieldLooks.BIRTHDAY().mask, rules: [validateRequired, validateDate] }
+  if (name in FLAT_ADDRESSES || name === LegalField.RUSSIAN_TAXPAYER_NUMBER)
+    return { rules: [], goal: `domains-edit-register-dadata-select-${name}` }
+  if (name === PersonField.RUSSIAN_ID_NUMBER) {
+    const { mask, tip } = getPassportMaskForPerson(person)
+    const rules = [validateRequired, validatePassportNumber(person.fields[PersonField.COUNTRY] ?? '')]
+    return { rules, placeholder: tip, mask: tip ? patternMask(mask) : undefined }
+  }
+  const address = Object.values(FLAT_ADDRESSES).find(({ postalCode }) => postalCode === name)
+  return address && person.fields[address.country] === 'RU' ? { rules: [validateRequired, validateRuPostalCode] } : {}
+}
+
+/** The fields to show, under their headings. */
+export function flatFieldGroups(
+  specification: FieldSpecification[],
+  person: PersonForm,
+  kind: DomainPersonType,
+  countries: string[],
+) {
+  const groups = new Map<string, DescribedField[]>()
+  for (const field of specification.toSorted((a, b) => (a.weight ?? 0) - (b.weight ?? 0))) {
+    const { name, weight = 0, group_title = '' } = field
+    const fields = groups.get(group_title) ?? []
+    groups.set(group_title, fields)
+    if (weight <= 0 || neverShown.includes(name) || !appliesTo(kind, name)) continue
+    const { label, isShort } = describeField(person, name)
+    fields.push({
+      name,
+      label: field.label || label,
+      isShort,
+      placeholder: field.description,
+      rules: [validateRequired],
+      goal: `domains-edit-register-text-field-${name}`,
+      blockGoal: `domains-edit-register-data-${name}`,
+      ...lookOf(field, person, countries),
+    })
+  }
+  return [...groups].map(([title, fields]) => ({ title, fields })).filter(({ fields }) => fields.length)
+}

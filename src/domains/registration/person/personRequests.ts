@@ -1,0 +1,61 @@
+import { AppError } from '@/core/errors/errors'
+import { createServiceClient } from '@/core/transport/clients'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import { PersonServiceHttpClient, type PersonRefusal } from '@/service-definitions/domainRegistrar.v1'
+import { useDomainStore } from '../../domainStore'
+import { getPersonFieldValue } from '../../persons/personForm'
+import { NEW_PERSON, type PersonRequest } from './registrant'
+
+/** The registrar does not take the person, and may say which fields are at fault. */
+export class RegistrantRefusal extends AppError {
+  override name = 'RegistrantRefusal'
+  readonly fieldErrors: NonNullable<PersonRefusal['field_error']>
+
+  constructor(refusal: PersonRefusal | undefined) {
+    super()
+    this.fieldErrors = refusal?.field_error ?? []
+  }
+}
+
+const fieldList = ({ id, field }: PersonRequest) => [
+  { name: 'person', value: id },
+  ...field.filter(({ name }) => name !== 'person'),
+]
+
+export async function validatePerson(request: PersonRequest) {
+  const service = createServiceClient(PersonServiceHttpClient)
+  const { error } = await service.validate({ type: request.type, field: fieldList(request) })
+  if (error) throw new RegistrantRefusal(error)
+}
+
+/** `isUnchanged`: a saved person goes back as he is, so nothing that is cached gets old. */
+export function savePerson(request: PersonRequest, { isUnchanged = false } = {}) {
+  const { personList } = useDomainStore()
+  const service = createServiceClient(PersonServiceHttpClient)
+
+  // The reply to an earlier attempt may have been lost.
+  const twin = personList.data.find(
+    (saved) =>
+      saved.type === request.type &&
+      request.field.every(({ name, value }) => getPersonFieldValue(saved, name) === value),
+  )
+  if (request.id === NEW_PERSON && twin) return Promise.resolve(twin)
+
+  const { id, type } = request
+  const field = fieldList(request)
+  return personList.change(
+    async () => {
+      const { person, error } = await (id === NEW_PERSON
+        ? service.create({ type, field })
+        : service.update({ id, field }, isUnchanged ? noInvalidateOptions() : undefined))
+      if (error || !person) throw new RegistrantRefusal(error)
+      return person
+    },
+    {
+      show: (persons, person) =>
+        persons.some((saved) => saved.id === person.id)
+          ? persons.map((saved) => (saved.id === person.id ? person : saved))
+          : [...persons, person],
+    },
+  )
+}

@@ -1,0 +1,139 @@
+/** Which saved persons may hold a new domain, and what is sent of one. */
+import { settings } from '@/config'
+import { DomainPersonType } from '@/service-definitions/domainPersons'
+import {
+  PersonType,
+  type FieldSpecification,
+  type PersonFieldValue,
+  type RegistrarPerson,
+} from '@/service-definitions/domainRegistrar.v1'
+import {
+  LegalField,
+  NormalizedOrgField,
+  NormalizedPersonField,
+  PersonField,
+} from '@/service-definitions/registrantFields'
+import type { OrganizationInfo } from '@/settings'
+import { isNationalZone, toShownName } from '../../domainRules'
+import { toStoredDate } from '../../persons/fields/personFields'
+import { getPersonFieldValue, type PersonForm } from '../../persons/personForm'
+
+/** In place of a saved person's id. */
+export const NEW_PERSON = 'new'
+
+export const toPersonType = (kind: DomainPersonType): PersonType =>
+  kind === DomainPersonType.LegalEntity ? PersonType.LEGAL : PersonType.PERSON
+
+export function fieldSetOf(type: PersonType, isNormalized: boolean) {
+  if (type === PersonType.LEGAL) return isNormalized ? NormalizedOrgField : LegalField
+  return isNormalized ? NormalizedPersonField : PersonField
+}
+
+const toZoneName = (zone: string) => toShownName(zone).toLowerCase()
+const firstValue = (person: RegistrarPerson, ...names: string[]) =>
+  names.map((name) => getPersonFieldValue(person, name)).find(Boolean) ?? ''
+
+/** Empty where a registrant may come from anywhere. */
+export const countriesOfZone = (zone: string) => settings.ZONE_COUNTRY_RESTRICTIONS[toZoneName(zone)] ?? []
+
+export function offeredPersons(persons: RegistrarPerson[], zone: string) {
+  const countries = countriesOfZone(zone)
+  const countryOf = (person: RegistrarPerson) =>
+    firstValue(person, PersonField.COUNTRY, LegalField.COUNTRY, fieldSetOf(person.type, true).COUNTRY)
+  return countries.length ? persons.filter((person) => countries.includes(countryOf(person))) : persons
+}
+
+const isSoleTraderPerson = (person: RegistrarPerson) =>
+  Boolean(firstValue(person, PersonField.RUSSIAN_TAXPAYER_NUMBER, NormalizedPersonField.TAXPAYER_NUMBER))
+
+/** An organisation's number has ten digits. */
+export const hasPersonalTaxpayerNumber = ({ taxpayerNumber }: OrganizationInfo) => taxpayerNumber.length === 12
+
+/** Only the national registries tell a sole trader from a natural person. */
+const soleTraderIn = (zone: string) =>
+  isNationalZone(zone) ? DomainPersonType.SoleTrader : DomainPersonType.PhysicalPerson
+
+export function kindOfPerson(person: RegistrarPerson, zone: string) {
+  if (person.type === PersonType.LEGAL) return DomainPersonType.LegalEntity
+  return isSoleTraderPerson(person) ? soleTraderIn(zone) : DomainPersonType.PhysicalPerson
+}
+
+export function kindOfCustomer(info: OrganizationInfo | undefined, zone: string) {
+  if (!info?.isOrganization || !info.taxpayerNumber) return DomainPersonType.PhysicalPerson
+  return hasPersonalTaxpayerNumber(info) ? soleTraderIn(zone) : DomainPersonType.LegalEntity
+}
+
+const russianData = {
+  PERSON: [
+    PersonField.RUSSIAN_ID_TYPE,
+    PersonField.RUSSIAN_ID_NUMBER,
+    PersonField.RUSSIAN_ID_ISSUED_DATE,
+    PersonField.RUSSIAN_ID_ISSUED_BY,
+    PersonField.RUSSIAN_BIRTHDAY,
+  ],
+  LEGAL: [
+    LegalField.RUSSIAN_TAXPAYER_NUMBER,
+    LegalField.RUSSIAN_KPP_NUMBER,
+    LegalField.RUSSIAN_LEGAL_COUNTRY,
+    LegalField.RUSSIAN_LEGAL_POSTAL_CODE,
+    LegalField.RUSSIAN_LEGAL_STATE,
+    LegalField.RUSSIAN_LEGAL_CITY,
+    LegalField.RUSSIAN_LEGAL_ADDRESS,
+  ],
+}
+/** They ask for something about each domain: where its server stands, what it is for. */
+const zonesWithOwnFields = ['kz', 'дети'] // ru only
+
+/** Whether a saved person is worth offering to the registrar as he is. */
+export function mayPassUnseen(person: RegistrarPerson, zone: string, isNormalized: boolean) {
+  if (zonesWithOwnFields.includes(toZoneName(zone))) return false
+  const has = (name: string) => Boolean(getPersonFieldValue(person, name))
+  if (isNormalized)
+    return has(person.type === PersonType.LEGAL ? NormalizedOrgField.ORG : NormalizedPersonField.LAST_NAME)
+  return toZoneName(zone) !== 'ru' || russianData[person.type].every(has)
+}
+
+/** What the registrar checks and then saves. */
+export interface PersonRequest {
+  /** Or `NEW_PERSON`. */
+  id: string
+  type: PersonType
+  field: PersonFieldValue[]
+}
+
+export function savedPersonRequest(
+  { id, type, field = [] }: RegistrarPerson,
+  specification: FieldSpecification[],
+  isNormalized: boolean,
+): PersonRequest {
+  const { CITY } = type === PersonType.LEGAL ? NormalizedOrgField : NormalizedPersonField
+  const isFiltered = isNormalized || field.some(({ name }) => name === CITY)
+  const isAskedFor = ({ name }: PersonFieldValue) => specification.some((asked) => asked.name === name)
+  return { id, type, field: isFiltered ? field.filter(isAskedFor) : field }
+}
+
+const dateFields: string[] = [
+  PersonField.RUSSIAN_ID_ISSUED_DATE,
+  PersonField.RUSSIAN_BIRTHDAY,
+  NormalizedPersonField.ID_ISSUED_DATE,
+  NormalizedPersonField.ID_EXPIRY_DATE,
+  NormalizedPersonField.BIRTHDAY,
+]
+
+export const appliesTo = (kind: DomainPersonType, name: string) =>
+  kind === DomainPersonType.SoleTrader || name !== PersonField.RUSSIAN_TAXPAYER_NUMBER
+
+/** All that the registrar asks for, shown or not. */
+export function typedPersonRequest(
+  { id, type, fields }: PersonForm & { id: string },
+  specification: FieldSpecification[],
+  kind: DomainPersonType,
+): PersonRequest {
+  const field = specification
+    .filter(({ name }) => appliesTo(kind, name))
+    .map(({ name }) => {
+      const value = fields[name]?.trim() ?? ''
+      return { name, value: dateFields.includes(name) ? toStoredDate(value) : value }
+    })
+  return { id, type, field }
+}

@@ -1,0 +1,124 @@
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { DomainPersonType } from '@/service-definitions/domainPersons'
+import { PersonType, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
+import { LegalField, NormalizedOrgField } from '@/service-definitions/registrantFields'
+import { useCustomerStore } from '@/session/customer'
+import { useDadataStore, type OrganizationInfo } from '@/settings'
+import { useDomainStore } from '../../domainStore'
+import { setPersonField } from '../../persons/fields/personFields'
+import {
+  DEFAULT_NORMALIZED_PERSON_FORM,
+  DEFAULT_PERSON_FORM,
+  toPersonForm,
+  type PersonForm,
+} from '../../persons/personForm'
+import { contactsOf, organizationOf, personOf, type Filling } from './filling'
+import {
+  countriesOfZone,
+  fieldSetOf,
+  hasPersonalTaxpayerNumber,
+  NEW_PERSON,
+  offeredPersons,
+  toPersonType,
+} from './registrant'
+
+export interface PersonDraft extends PersonForm {
+  /** Of the saved person that it is a copy of, or `NEW_PERSON`. */
+  id: string
+  /** Another for every choice of a person. */
+  key: number
+}
+
+/** The person in the registration's form. A person and an organisation have a draft each: changing the kind loses nothing. */
+export function usePersonDraft(zone: string, isNormalized: boolean) {
+  const store = useDomainStore()
+  const customerStore = useCustomerStore()
+  const suggestions = useDadataStore()
+
+  const kind = ref<DomainPersonType>(DomainPersonType.PhysicalPerson)
+  const type = computed(() => toPersonType(kind.value))
+  const offered = computed(() => offeredPersons(store.persons, zone))
+  const ofType = computed(() => offered.value.filter((person) => person.type === type.value))
+  const countries = countriesOfZone(zone)
+
+  const drafts = reactive<Partial<Record<PersonType, PersonDraft>>>({})
+  const draft = computed(() => drafts[type.value])
+  let choices = 0
+  let customerInfo: OrganizationInfo | undefined
+
+  let lookup: AbortController | undefined
+  const isLookingUp = ref(false)
+  function cancelLookup() {
+    lookup?.abort()
+    isLookingUp.value = false
+  }
+  onScopeDispose(cancelLookup)
+
+  function fill(filling: Filling, person: PersonForm = draft.value!) {
+    for (const [name, value] of Object.entries(filling)) setPersonField(person, name, value)
+  }
+
+  function choose(saved?: RegistrarPerson) {
+    if (type.value === PersonType.LEGAL) cancelLookup()
+    const person = toPersonForm(
+      saved ?? { type: type.value },
+      isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM,
+    )
+    const { COUNTRY } = fieldSetOf(type.value, isNormalized)
+    for (const name of [COUNTRY, isNormalized ? NormalizedOrgField.LEGAL_COUNTRY : LegalField.RUSSIAN_LEGAL_COUNTRY])
+      if (countries[0] && !countries.includes(person.fields[name] ?? '')) setPersonField(person, name, countries[0])
+    drafts[type.value] = { ...person, id: saved?.id ?? NEW_PERSON, key: ++choices }
+  }
+
+  async function lookUpCompany(person: PersonDraft, info: OrganizationInfo) {
+    const before = { ...person.fields }
+    const { signal } = (lookup = new AbortController())
+    isLookingUp.value = true
+    const company = await suggestions.fetchOneParty(info.taxpayerNumber, signal).catch(() => ({}))
+    if (signal.aborted) return
+    // What the customer has typed meanwhile stays.
+    for (const [name, value] of Object.entries(organizationOf(company, isNormalized, info)))
+      if (person.fields[name] === before[name]) setPersonField(person, name, value)
+    isLookingUp.value = false
+  }
+
+  function fillFromCustomer(person: PersonDraft, info: OrganizationInfo) {
+    const isCompany = info.isOrganization && !hasPersonalTaxpayerNumber(info)
+    if (isCompany !== (person.type === PersonType.LEGAL)) return
+    fill(contactsOf(fieldSetOf(person.type, isNormalized), info, customerStore.customer.getTel()))
+    if (!isCompany) fill(personOf(info, isNormalized))
+    else if (info.taxpayerNumber) void lookUpCompany(person, info)
+    else fill(organizationOf({}, isNormalized, info))
+  }
+
+  function chooseKind(chosen: DomainPersonType) {
+    kind.value = chosen
+    if (draft.value) return
+    choose(ofType.value.at(-1))
+    if (customerInfo && !offered.value.length) fillFromCustomer(draft.value!, customerInfo)
+  }
+
+  // Deleted in another tab: what stands in the form becomes a new person.
+  watch([draft, ofType], ([person, saved]) => {
+    if (person && !saved.some(({ id }) => id === person.id)) person.id = NEW_PERSON
+  })
+
+  return reactive({
+    kind,
+    /** Absent until `start`. */
+    draft,
+    offered,
+    ofType,
+    countries,
+    isLookingUp,
+    start(firstKind: DomainPersonType, info?: OrganizationInfo) {
+      customerInfo = info
+      chooseKind(firstKind)
+    },
+    chooseKind,
+    choosePerson: (id: string) => choose(ofType.value.find((person) => person.id === id)),
+    fill: (filling: Filling) => fill(filling),
+    /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
+    markSaved: ({ id, type }: RegistrarPerson) => void (drafts[type] && (drafts[type].id = id)),
+  })
+}

@@ -1,0 +1,80 @@
+import { onScopeDispose, reactive, watch } from 'vue'
+import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import type { Dialog } from '@/uikit/dialogs/useDialog'
+import { verificationRefusals } from '../../refusals'
+import DomainsRegisterSmsCodeModal from '../DomainsRegisterSmsCodeModal.vue'
+
+const defaultCodeLength = 4
+const successScreenTime = 1_000
+
+const toRefusal = (error: unknown) =>
+  error instanceof AjaxJClientRequestError ? new RefusalError(Number(error.code), verificationRefusals()) : error
+
+/** Gives a function that tells whether a phone is the customer's, asking for a code where that is not known yet. */
+export function usePhoneConfirmation(dialog: Dialog) {
+  const client = createServiceClient(LegacyDomainsClient)
+
+  const sendCode = (phone: string) =>
+    client.domainPersonVerifyCheck({ phone }).catch((error: unknown) => Promise.reject(toRefusal(error)))
+
+  /** Answers the question that is open with "no". */
+  let giveUp = () => {}
+  watch(
+    () => dialog.isOpen,
+    (isOpen) => isOpen || giveUp(),
+  )
+  onScopeDispose(() => giveUp())
+
+  function askForCode(phone: string, smsCodeLength: number, answer: (isConfirmed: boolean) => void) {
+    const state = reactive({ modelValue: '', error: '', disabledPhoneInput: false, isSuccess: false })
+    let isOver = false
+    function end() {
+      if (isOver) return
+      isOver = true
+      dialog.close()
+      answer(state.isSuccess)
+    }
+    function succeed() {
+      state.isSuccess = true
+      setTimeout(end, successScreenTime)
+    }
+
+    async function confirm() {
+      // The last digit and the button both report the code.
+      if (state.disabledPhoneInput || state.modelValue.length !== smsCodeLength) return
+      state.disabledPhoneInput = true
+      try {
+        await client.domainPersonVerifyConfirm({ phone, code: state.modelValue })
+        succeed()
+      } catch (error) {
+        const refusal = toRefusal(error)
+        Object.assign(state, { modelValue: '', disabledPhoneInput: false })
+        if (!(refusal instanceof RefusalError && refusal.message)) throw refusal
+        state.error = refusal.message
+      }
+    }
+
+    giveUp = end
+    dialog.open(DomainsRegisterSmsCodeModal, () => ({
+      ...state,
+      phoneNumber: phone,
+      smsCodeLength,
+      'onUpdate:modelValue': (code: string) => (state.modelValue = code),
+      onClearError: () => (state.error = ''),
+      onInputCode: confirm,
+      onResendSmsCode: async () => (await sendCode(phone)).verified && succeed(),
+    }))
+    if (!dialog.isOpen) end() // the customer has gone to another tab
+  }
+
+  return async function confirmPhone(typed: string) {
+    const phone = typed.replace('_', '')
+    if (!phone) throw new AppError(t('Произошла ошибка в ходе проверки телефона. Попробуйте снова.'))
+    const { verified, codeLength } = await sendCode(phone)
+    return verified || new Promise<boolean>((answer) => askForCode(phone, codeLength || defaultCodeLength, answer))
+  }
+}
