@@ -105,6 +105,13 @@ test('refusals are told where they can be mended, and retries make one private n
   await page.getByLabel('Подключить сервер к приватной сети').check()
   await expect(page.locator('#private-network-ip')).toHaveValue(/^10\./)
 
+  const address = page.locator('#private-network-ip')
+  const prefix = (await address.inputValue()).replace(/\d+\.\d+$/, '')
+  await address.press('ControlOrMeta+a')
+  await address.press('Delete')
+  await address.pressSequentially('3.7')
+  await expect(address).toHaveValue(`${prefix}3.7`)
+
   const refuse = async (code: string) => {
     await control(request, 'rule', { login, method: 'createVps', code })
     await create(page).click()
@@ -160,6 +167,19 @@ test('a server from a snapshot; another region drops the snapshot', async ({ pag
   await seeToast(page, 'Запущено создание VPS')
   const [order] = await sent(page, login)
   expect([order.software, order.snapshot_id]).toEqual([undefined, expect.any(String)])
+})
+
+test('the address names an image: the region and the disk follow it', async ({ page, request, login }) => {
+  const images = [{ id: '7', name: 'golden', region: 'kz1', status: 'CREATED', disk_size_bytes: String(50 * 2 ** 30) }]
+  const method = 'image.ManageServiceHttpClient.getList'
+  await control(request, 'rule', { login, method, body: { images } })
+  await signIn(page, login, `${path}/image/7`)
+  await expectChosen(page, /^golden/)
+  await expect(page).toHaveURL(path)
+  await create(page).click()
+  await expect
+    .poll(() => sent(page, login))
+    .toMatchObject([{ image_id: '7', region: 'kz1', configuration_id: 'kz1_normal_cpu_4_6_80' }])
 })
 
 test('an order begun before signing in fills the form, and waits for a customer with free days', async ({
