@@ -13,6 +13,8 @@ export { default as CloudCommonSoftwareGroup } from './CloudCommonSoftwareGroup.
 
 export { useCloudBackupStore, type VpsSnapshots } from './backups/backupStore'
 export { imageDiskSize, useVpsImageStore } from './images/imageStore'
+export { default as ChoiceTabs } from './create/ChoiceTabs.vue'
+export { groupTabs } from './groupTabs'
 export { byWeight } from './catalogue/catalogue'
 export { provideServerForm } from './fields/serverForm'
 export { initialSoftwareVariables, showVariableErrors } from './fields/variables'
