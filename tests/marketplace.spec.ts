@@ -59,6 +59,8 @@ test('the catalogue walks with the history, and the form behind it stands', asyn
   await isAt(page, create)
   await expect(button(page, 'Gitea')).toHaveAttribute('aria-pressed', 'true')
   await expect(name).toHaveValue('my-shop')
+  await marked(page, 'common-back-button').click()
+  await isAt(page, '/cloud/create')
 })
 
 test('the licence that was clicked is the one taken; what is unavailable cannot be', async ({ page, login }) => {
