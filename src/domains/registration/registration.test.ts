@@ -1,0 +1,96 @@
+import { describe, expect, test } from 'vitest'
+import type { FieldSpecification, RegistrarPerson, Zone } from '@/service-definitions/domainRegistrar.v1'
+import { LegalField, NormalizedPersonField } from '@/service-definitions/registrantFields'
+import { toDomainKey, toShownName } from '../domainRules'
+import { findGiftObstacle, findNameObstacle } from './name/availability'
+import { findGiftFault, findNameFault } from './name/nameRules'
+import { findZone, suggestZones, zoneLists } from './name/suggestions'
+import { splitName, totalPrice, type RegisterDomain } from './registerDomain'
+import { buildConfirmationFields, registrantGroups } from './summary/registrantRows'
+
+const zones = ['online', 'company', 'co', 'pro', 'net', 'com', 'рф', 'ru'].map((name): Zone => ({
+  name: toDomainKey(name),
+  is_idn: ['com', 'рф'].includes(name),
+  zone_price: [{ currency: 'RUR', price: 100, renew: 10, price_idn: 200, renew_idn: 20 }],
+}))
+
+test.each([
+  ['shop.ru', undefined],
+  ['пример.рф', undefined],
+  ['my shop.ru', 'может содержать только'],
+  ['a.ru', 'Некорректный домен'],
+  ['shop-.ru', 'Некорректный домен'],
+  ['shop', 'Некорректный домен'],
+  ['ab--c.ru', 'Некорректный домен'],
+  ['ab--c.com', undefined],
+  ['a1.shop.ru', 'Зона недоступна'],
+  ['ab.pro', 'Некорректная длина'],
+  [`${'я'.repeat(60)}.рф`, 'Некорректная длина'],
+  ['примеp.рф', 'только символы кириллицы'],
+  ['пример.ru', 'только символы латиницы'],
+])('the name %s', (fqdn, fault) => {
+  const found = findNameFault(fqdn, findZone(zones, splitName(fqdn).zone) ?? null)
+  expect(found).toEqual(fault && expect.stringContaining(fault))
+})
+
+test('a gift stays in its zone, and is judged by rules of its own', () => {
+  expect(findGiftFault('shop.store')).toBeUndefined()
+  expect(findGiftFault('shop.com')).toContain('в зоне .STORE')
+  expect(findGiftObstacle({ is_registered: true })).toBe('Домен уже занят. Выберите другой домен в зоне .STORE')
+})
+
+test('a name on another account may be registered in the national zones only', () => {
+  expect(findNameObstacle({ in_system: true }, 'xn--p1ai')).toBeUndefined()
+  expect(findNameObstacle({ in_system: true }, 'com')).toBe('такой домен уже есть в системе')
+})
+
+test.each([
+  ['shop', 50, 'ru com net online company co pro'],
+  ['shop1', 2, 'ru рф'],
+  ['пример', 50, 'рф com'],
+  ['shop.co', 3, 'co net company com'],
+  ['shop.zz', 50, ''],
+])('suggestions for %s', (text, limit, expected) => {
+  const found = suggestZones(text, zones, { ...zoneLists(zones, true), limit })
+  expect(found.map(({ name }) => toShownName(name)).join(' ')).toBe(expected)
+})
+
+test.each([
+  ['shop.com', 120],
+  ['пример.com', 240],
+])('three years of %s', (fqdn, price) => {
+  expect(totalPrice({ fqdn, zone: findZone(zones, 'com'), period: 3 } as RegisterDomain)).toBe(price)
+})
+
+describe('the registrant of the summary', () => {
+  const person = (type: RegistrarPerson['type'], values: Record<string, string>): RegistrarPerson => ({
+    id: '1',
+    type,
+    field: Object.entries(values).map(([name, value]) => ({ name, value })),
+  })
+
+  test('is confirmed by the weighted fields, with one country', () => {
+    const { BIRTHDAY, COUNTRY, INTERNATIONAL_COUNTRY, CITY, FLAT } = NormalizedPersonField
+    const specifications: FieldSpecification[] = [
+      { name: COUNTRY, label: 'Страна', field_type: 'COUNTRY', confirmation_weight: 2 },
+      { name: INTERNATIONAL_COUNTRY, field_type: 'COUNTRY', confirmation_weight: 3 },
+      { name: BIRTHDAY, label: 'Дата рождения', field_type: 'DATE', confirmation_weight: 1 },
+      { name: CITY },
+      { name: FLAT, confirmation_weight: 4 },
+    ]
+    const values = { [COUNTRY]: 'RU', [INTERNATIONAL_COUNTRY]: 'RU', [BIRTHDAY]: '1990-02-01', [CITY]: 'Тверь' }
+    expect(buildConfirmationFields(person('PERSON', { ...values, [FLAT]: '' }), specifications)).toEqual([
+      ['Дата рождения', '01.02.1990'],
+      ['Страна', 'Россия'],
+    ])
+  })
+
+  test('has a postal address only where it differs from the legal one', () => {
+    const titles = (city: string) =>
+      registrantGroups(
+        person('LEGAL', { [LegalField.RUSSIAN_LEGAL_CITY]: 'Тверь', [LegalField.LOCAL_CITY]: city }),
+      ).map(({ title }) => title)
+    expect(titles('Тверь')).toEqual(['Юридический адрес'])
+    expect(titles('Омск')).toEqual(['Юридический адрес', 'Почтовый адрес'])
+  })
+})

@@ -1,0 +1,223 @@
+import type { Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const nameField = (page: Page) => page.locator('#input-domain-register-name')
+const nameForm = (page: Page) => page.getByRole('form', { name: 'Зарегистрировать домен' })
+const summary = (page: Page) => page.getByRole('form', { name: 'Подтверждение регистрации' })
+const finalPage = (page: Page) => page.getByRole('region', { name: /отправлен на регистрацию/ })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const back = (page: Page) => page.getByRole('button', { name: 'Назад' }).or(page.getByRole('link', { name: 'Назад' }))
+const sent = async (page: Page, login: string, method: string) =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+const enable = (page: Page, value: string) =>
+  page.context().addCookies([{ name: 'demo-features', value, domain: 'localhost', path: '/' }])
+
+async function enterName(page: Page, name: string) {
+  await nameField(page).fill(name)
+  await nameField(page).press('Enter')
+}
+/** Outside the national zones a saved person passes by itself. */
+async function openSummary(page: Page, login: string, name: string) {
+  await signIn(page, login, '/domains/register')
+  await enterName(page, name)
+  await expect(summary(page)).toContainText(name)
+}
+async function choose(page: Page, select: string, option: string | RegExp) {
+  await page.getByRole('combobox', { name: select, exact: true }).press('Enter')
+  await page.getByRole('option', { name: option }).first().dispatchEvent('click')
+}
+async function pay(page: Page, login: string, amount: RegExp, done: () => Promise<void>) {
+  const opened = page.waitForEvent('popup')
+  await page.getByRole('button', { name: amount }).click()
+  await button(await opened, 'Оплатить').click()
+  await endJobs(page.request, login)
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await done()
+  }).toPass({ timeout: 20_000 })
+}
+
+test('a name is chosen, ordered once with its options, and stands in the list', async ({ page, request, login }) => {
+  await signIn(page, login, '/domains/register')
+  await nameField(page).pressSequentially('Пекарня')
+  await expect(page.getByRole('option')).toContainText(['пекарня.рф', 'пекарня.com', 'пекарня.org'])
+  await page.getByRole('option', { name: /пекарня\s?\.com/ }).dispatchEvent('click')
+  await choose(page, 'Период', '2 года')
+  await expect(nameForm(page)).toContainText(/Стоимость регистрации: 3\s350/)
+  expect(await sent(page, login, 'checkPremium')).toHaveLength(1)
+  await button(page, 'Продолжить').click()
+
+  await choose(page, 'Куда направить домен', /public_html/)
+  await button(page, 'Изменить DNS-серверы').click()
+  const server = (index: number) => page.getByRole('textbox', { name: `DNS ${index}:` })
+  await server(1).fill('ns.пекарня.com')
+  await page.getByRole('textbox', { name: 'IPv4-адрес' }).fill('198.51.100.7')
+  await button(page, 'Сохранить').click()
+  await expect(summary(page)).toContainText('ns.пекарня.com (198.51.100.7)')
+  await button(page, 'Изменить DNS-серверы').click()
+  await server(2).fill('unsaved.example')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await control(request, 'customer', { login, money: { balance: 10_000 } })
+  const reload = await holdReply(request, login, 'main.get_customer')
+  await button(page, 'Зарегистрировать домен').click()
+  await reload.asked()
+  await summary(page).dispatchEvent('submit')
+  await back(page).click()
+  await reload.release()
+  await expect(finalPage(page)).toContainText('пекарня.com')
+  const orders = await sent(page, login, 'register')
+  expect(orders).toMatchObject([
+    { fqdn: 'xn--80ajpngj0i.com', period: 2, options: { auto_renew: true, site: { site_id: expect.any(String) } } },
+  ])
+  expect(JSON.stringify(orders)).toContain('{"server":"ns.xn--80ajpngj0i.com","ip":"198.51.100.7"}')
+  expect(JSON.stringify(orders)).not.toContain('unsaved')
+
+  await button(page, 'Редактировать DNS').click()
+  await seeToast(page, 'Процесс регистрации занял больше времени')
+  await page.getByRole('tab', { name: 'Мои домены' }).or(page.getByRole('link', { name: 'Мои домены' })).click()
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('пекарня')
+  const row = page.getByRole('group', { name: 'пекарня.com', exact: true })
+  await expect(row).toContainText('Ожидает регистрации')
+  await endJobs(request, login)
+  await expect(row).not.toContainText('Ожидает регистрации')
+  await page.goBack()
+  await button(page, 'Редактировать DNS').click()
+  await expect(page).toHaveURL(/\/dns\/\d+/)
+})
+
+test('only the newest premium check counts, and a press during it is not lost', async ({ page, request, login }) => {
+  await signIn(page, login, '/domains/register')
+  const late = await holdReply(request, login, 'checkPremium')
+  await nameField(page).fill('plain.com')
+  await nameField(page).blur()
+  await late.asked()
+  await nameField(page).fill('premium-shop.com')
+  await nameField(page).blur()
+  await expect(nameForm(page)).toContainText(/185\s000/)
+  const answered = page.waitForResponse(/plain\.com\/premium/)
+  await late.release()
+  await answered
+  await expect(button(page, 'Продолжить')).toBeDisabled()
+  await enterName(page, 'unpriced.com')
+  await expect(nameForm(page)).toContainText('по запросу')
+
+  await enterName(page, 'taken.com')
+  await expect(nameForm(page)).toContainText('такой домен уже зарегистрирован')
+  await expect(nameField(page)).toBeFocused()
+
+  await control(request, 'rule', { login, method: 'checkPremium', code: 'RESPONSE_FAILED' })
+  await nameField(page).fill('bakery.com')
+  await button(page, 'Продолжить').click()
+  await expect(summary(page)).toContainText('Указана ориентировочная стоимость')
+  await back(page).click()
+  await expect(page.getByRole('combobox', { name: 'Тип персоны' })).toBeVisible()
+  await back(page).click()
+  await expect(nameForm(page)).toBeVisible()
+  await back(page).click()
+  await expect(page).toHaveURL('/main')
+})
+
+test('a refused order keeps its choices, and goes on after a payment', async ({ page, request, login }) => {
+  await page.clock.install()
+  await openSummary(page, login, 'bakery.com')
+  await page.getByRole('checkbox', { name: 'Продлевать домен автоматически' }).uncheck()
+  await control(request, 'rule', { login, method: 'register', code: 'INVALID_NS' })
+  await button(page, 'Зарегистрировать домен').click()
+  await seeToast(page, 'Некорректные параметры NS.')
+
+  await control(request, 'customer', { login, money: { balance: 0 } })
+  await button(page, 'Зарегистрировать домен').click()
+  await pay(page, login, /^Оплатить 1\s560/, () => expect(finalPage(page)).toBeVisible({ timeout: 500 }))
+  expect(await sent(page, login, 'register')).toMatchObject(Array(3).fill({ options: { auto_renew: false } }))
+  await button(page, 'Зарегистрировать ещё один домен').click()
+  await expect(nameField(page)).toHaveValue('')
+})
+
+test('a spent bonus is not paid for unasked, and a lost reply is no failure', async ({ page, request, login }) => {
+  await openSummary(page, login, 'bakery.online')
+  await expect(summary(page)).toContainText('бесплатно')
+  await control(request, 'customer', { login, bonusDomains: { online: 0, radix: 0 } })
+  await button(page, 'Зарегистрировать домен').click()
+  await expect(summary(page)).toContainText('Стоимость регистрации: 290')
+  expect(await sent(page, login, 'register')).toEqual([])
+
+  await control(request, 'rule', { login, method: 'register', lose: true })
+  await button(page, 'Зарегистрировать домен').click()
+  await expect(finalPage(page)).toBeVisible()
+})
+
+test('a gift can be refused, renamed when it is taken, and comes with the order', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, promotions: ['giftStore'] })
+  await signIn(page, login, '/domains/register/first.ru')
+  await expect(page).toHaveURL('/domains/register')
+  await expect(nameForm(page)).toContainText('+ first.store')
+  await button(page, 'Подробности акции').click()
+  await button(page, 'Отказаться от участия').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(nameForm(page)).not.toContainText('first.store')
+
+  await nameField(page).fill('bakery.ru')
+  await control(request, 'rule', { login, method: 'is_available_to_register', body: {} })
+  await control(request, 'rule', { login, method: 'is_available_to_register', body: { is_registered: true } })
+  await button(page, 'Продолжить').click()
+  const gift = page.getByRole('textbox', { name: 'Домен в подарок' })
+  await expect(gift).toBeFocused()
+  await expect(nameForm(page)).toContainText('Домен уже занят. Выберите другой домен в зоне .STORE')
+  await gift.fill('my-bakery.store')
+  await gift.press('Enter')
+  await expect(nameForm(page)).toBeHidden()
+  await button(page, 'Продолжить').click()
+  await page.getByRole('textbox', { name: 'Код подтверждения' }).pressSequentially('1234')
+  await button(page, 'Зарегистрировать домен').click()
+  await seeToast(page, 'Заявка на регистрацию домена my-bakery.store успешно добавлена')
+  const options = { parameters: [{ key: 'promoDomain', value: 'my-bakery.store' }] }
+  expect(await sent(page, login, 'register')).toMatchObject([{ fqdn: 'bakery.ru', private_person: false, options }])
+})
+
+test('a bonus zone waits for its name before the dot', async ({ page, login }) => {
+  await signIn(page, login, '/domains/register')
+  await button(page, '.online').click()
+  await expect(nameField(page)).toHaveValue('.online')
+  await expect(nameField(page)).toHaveJSProperty('selectionStart', 0)
+  await page.keyboard.type('bakery')
+  await expect(nameField(page)).toHaveValue('bakery.online')
+})
+
+test('a registration begun before signing in goes on by itself, up to the order', async ({ page, login }) => {
+  const value = encodeURIComponent(JSON.stringify([{ type: 'DomainRegistration', body: { fqdn: 'bakery.com' } }]))
+  await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+  await signIn(page, login)
+  await expect(summary(page)).toContainText('bakery.com')
+  expect(await sent(page, login, 'register')).toEqual([])
+})
+
+test('a paper document is ordered after its payment, and the next form waits', async ({ page, request, login }) => {
+  await page.clock.install()
+  await enable(page, 'domain-documents')
+  await control(request, 'customer', { login, money: { balance: 0 } })
+  await signIn(page, login, '/domains')
+  async function open() {
+    await page.getByRole('button', { name: new RegExp(`Действия.*studio-${login}`) }).click()
+    await page.getByText('Заказать сертификат о регистрации').last().dispatchEvent('click')
+  }
+  const dialog = page.getByRole('dialog', { name: 'Заказать сертификат о регистрации' })
+  await open()
+  await choose(page, 'Получатель', 'Новая персона')
+  await dialog.getByRole('textbox', { name: 'ФИО' }).pressSequentially('Семёнов Пётр')
+  await button(page, 'Заказать').click()
+  await expect(dialog.getByRole('textbox', { name: 'Почтовый индекс' })).toBeFocused()
+  await page.keyboard.type('170100')
+  await dialog.getByRole('textbox', { name: 'Почтовый адрес' }).fill('Тверь, ул. Мира, д. 1')
+  await button(page, 'Заказать').click()
+  await pay(page, login, /^Оплатить 500/, () => expect(dialog).toContainText('Заказ принят', { timeout: 500 }))
+  await button(page, 'Готово').click()
+  await expect(dialog).toBeHidden()
+
+  await open()
+  await expect(button(page, 'Заказать')).toBeVisible()
+  const orders = await sent(page, login, 'create_service_order')
+  expect(orders).toHaveLength(2)
+  expect(JSON.stringify(orders[1])).toContain('Семёнов Пётр')
+})
