@@ -3,7 +3,7 @@ import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './p
 
 const nameField = (page: Page) => page.locator('#input-domain-register-name')
 const nameForm = (page: Page) => page.getByRole('form', { name: 'Зарегистрировать домен' })
-const summary = (page: Page) => page.getByRole('form', { name: 'Подтверждение регистрации' })
+const summary = (page: Page) => page.getByRole('region', { name: 'Подтверждение регистрации' })
 const finalPage = (page: Page) => page.getByRole('region', { name: /отправлен на регистрацию/ })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const back = (page: Page) => page.getByRole('button', { name: 'Назад' }).or(page.getByRole('link', { name: 'Назад' }))
@@ -47,7 +47,7 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
   expect(await sent(page, login, 'checkPremium')).toHaveLength(1)
   await button(page, 'Продолжить').click()
 
-  await choose(page, 'Куда направить домен', /public_html/)
+  await choose(page, 'Куда направить домен', /^shop-api/)
   await button(page, 'Изменить DNS-серверы').click()
   const server = (index: number) => page.getByRole('textbox', { name: `DNS ${index}:` })
   await server(1).fill('ns.пекарня.com')
@@ -63,20 +63,23 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
   const reload = await holdReply(request, login, 'main.get_customer')
   await button(page, 'Зарегистрировать домен').click()
   await reload.asked()
-  await summary(page).dispatchEvent('submit')
+  await page.locator('button', { hasText: 'Зарегистрировать домен' }).dispatchEvent('click')
   await back(page).click()
   await reload.release()
   await expect(finalPage(page)).toContainText('пекарня.com')
   const orders = await sent(page, login, 'register')
   expect(orders).toMatchObject([
-    { fqdn: 'xn--80ajpngj0i.com', period: 2, options: { auto_renew: true, site: { site_id: expect.any(String) } } },
+    { fqdn: 'xn--80ajpngj0i.com', period: 2, options: { auto_renew: true, a_record: '192.0.2.14' } },
   ])
   expect(JSON.stringify(orders)).toContain('{"server":"ns.xn--80ajpngj0i.com","ip":"198.51.100.7"}')
   expect(JSON.stringify(orders)).not.toContain('unsaved')
 
   await button(page, 'Редактировать DNS').click()
   await seeToast(page, 'Процесс регистрации занял больше времени')
-  await page.getByRole('tab', { name: 'Мои домены' }).or(page.getByRole('link', { name: 'Мои домены' })).click()
+  await page
+    .getByRole('tab', { name: 'Мои домены' })
+    .or(page.getByRole('link', { name: 'Мои домены' }))
+    .click()
   await page.getByRole('textbox', { name: 'Фильтр' }).fill('пекарня')
   const row = page.getByRole('group', { name: 'пекарня.com', exact: true })
   await expect(row).toContainText('Ожидает регистрации')
@@ -159,8 +162,8 @@ test('a gift can be refused, renamed when it is taken, and comes with the order'
   await expect(nameForm(page)).not.toContainText('first.store')
 
   await nameField(page).fill('bakery.ru')
-  await control(request, 'rule', { login, method: 'is_available_to_register', body: {} })
-  await control(request, 'rule', { login, method: 'is_available_to_register', body: { is_registered: true } })
+  await control(request, 'rule', { login, method: 'isRegisterAvailable', body: {} })
+  await control(request, 'rule', { login, method: 'isRegisterAvailable', body: { is_registered: true } })
   await button(page, 'Продолжить').click()
   const gift = page.getByRole('textbox', { name: 'Домен в подарок' })
   await expect(gift).toBeFocused()
@@ -217,7 +220,7 @@ test('a paper document is ordered after its payment, and the next form waits', a
 
   await open()
   await expect(button(page, 'Заказать')).toBeVisible()
-  const orders = await sent(page, login, 'create_service_order')
+  const orders = await sent(page, login, 'createServiceOrder')
   expect(orders).toHaveLength(2)
   expect(JSON.stringify(orders[1])).toContain('Семёнов Пётр')
 })

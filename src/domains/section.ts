@@ -12,6 +12,11 @@ const pages: RouteRecordRaw[] = [
   { path: ':fqdn/ssl', name: 'domains-ssl-index', component: certificatePage },
   { path: ':fqdn/ssl/install', name: 'domains-ssl-install', component: certificatePage },
   {
+    path: 'register/:fqdn?',
+    name: 'domains-register',
+    component: () => import('./registration/DomainsRegisterTab.vue'),
+  },
+  {
     path: 'transfer-zorun',
     name: 'domains-transfer-zorun',
     component: () => import('./transfer/DomainsTransferTab.vue'),

@@ -43,7 +43,15 @@ function screenOf({ type, body }: PendingAction, query: Target['query']): Target
 }
 
 /** These screens read the action themselves and drop it then. */
-const readByScreen = ['CloudMysql', 'CloudPostgresql', 'CloudS3', 'CloudCdn', 'CloudVps', 'CloudK8s']
+const readByScreen = [
+  'DomainRegistration',
+  'CloudMysql',
+  'CloudPostgresql',
+  'CloudS3',
+  'CloudCdn',
+  'CloudVps',
+  'CloudK8s',
+]
 
 async function continuePendingAction(query: Target['query']) {
   const login = useCustomerStore().customer.getLogin()
