@@ -3,7 +3,7 @@ import { toAsciiDomain } from '@/core/text/domainNames'
 import type { SslStatus } from '@/service-definitions/domains.legacy'
 import type { PhpDirectiveValue, Site } from '@/service-definitions/siteProtected.v1'
 import { customer, customerFacts } from './customer'
-import { portfolio, studioSubdomains } from './domains/portfolio'
+import { cloudPortfolio, portfolio, studioSubdomains } from './domains/portfolio'
 import { sendEvent } from '../server/live'
 import { nextId, worldState, type World } from '../server/world'
 
@@ -153,7 +153,10 @@ export const hosting = worldState<Hosting>((world) => {
   const { plan, accountHost } = customer(world)
   const { login, kind } = world
   const own = { [accountHost]: { [accountHost]: {} } }
-  if (plan.group === 'cloud') return { ...build({}, [`cloud-${login}.example`]), directories: [], folders: [], ftp: [] }
+  if (plan.group === 'cloud') {
+    const registered = kind === 'cloud' ? Object.keys(cloudPortfolio(login)) : []
+    return { ...build({}, [`cloud-${login}.example`, ...registered]), directories: [], folders: [], ftp: [] }
+  }
   if (plan.group === 'free')
     return {
       ...build(own),

@@ -3,6 +3,7 @@ import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import { certificateHandlers } from '../account/domains/certificates'
 import { listHandlers } from '../account/domains/list'
 import { moveHandlers } from '../account/domains/moves'
+import { administratorHandlers } from '../account/domains/administrators'
 import { personHandlers } from '../account/domains/persons'
 import { registrantPhoneHandlers } from '../account/domains/registrantPhones'
 import { implement } from '../server/implement'
@@ -13,4 +14,5 @@ export default implement(LegacyDomainsClient, {
   ...moveHandlers,
   ...certificateHandlers,
   ...personHandlers,
+  ...administratorHandlers,
 })

@@ -1,27 +1,31 @@
 /** Orders to change the administrator of domains. */
 import { randomUUID } from 'node:crypto'
 import { AdministratorServiceHttpClient, type ChangeAdministratorOrder } from '@/service-definitions/vinta.v1'
+import { personControls } from '../account/domains/administrators'
+import { awaitStatement, changeOrders } from '../account/domains/changeOrders'
 import { refuse } from '../account/domains/orders'
-import { personControls } from '../account/domains/persons'
 import { toKey } from '../account/domains/registry'
 import { moscowTime } from '../server/dates'
-import { implement } from '../server/implement'
-import { nextId, worldState, type World } from '../server/world'
+import { implement, implementPath } from '../server/implement'
+import { nextId, type World } from '../server/world'
 
-const changeOrders = worldState<ChangeAdministratorOrder[]>(() => [])
 const isOpen = (order: ChangeAdministratorOrder) =>
   order.pending || order.new_admin_pending || order.current_admin_pending
 const findPerson = (world: World, id: number) => personControls(world).find(({ person }) => person.id === id)?.person
 
-export default implement(AdministratorServiceHttpClient, {
+const service = implement(AdministratorServiceHttpClient, {
   getChangeOrders: (_, world) => ({ success: { change_administrator_order: changeOrders(world) } }),
   makeChangeOrder(request, world) {
     const names = request.fqdn.map(toKey)
     const controls = personControls(world).filter(({ fqdn }) => names.includes(toKey(fqdn)))
     if (!names.length || controls.length < names.length) return { error: 'INTERNAL_ERROR' }
     if (new Set(controls.map(({ person }) => person.hash)).size > 1) return { error: 'DOMAIN_PERSONS_ARE_DIFFERENT' }
-    if (changeOrders(world).some((order) => isOpen(order) && order.fqdn.some((fqdn) => names.includes(toKey(fqdn)))))
-      return { error: 'ACTIVE_ORDER_ALREADY_EXISTS' }
+    const earlier = changeOrders(world).filter((order) => order.fqdn.some((fqdn) => names.includes(toKey(fqdn))))
+    if (earlier.some((order) => isOpen(order) || order.approved)) return { error: 'ACTIVE_ORDER_ALREADY_EXISTS' }
+    if (earlier.some(({ completed }) => completed)) {
+      const isSu = names.some((name) => name.endsWith('.su'))
+      return { error: isSu ? 'ADMIN_CHANGE_COOLDOWN_ACTIVE_FOR_SU' : 'ADMIN_CHANGE_COOLDOWN_ACTIVE' }
+    }
     const isOnPaper = request.physical_person ?? request.legal_entity
     const order: ChangeAdministratorOrder = {
       ...request,
@@ -32,6 +36,7 @@ export default implement(AdministratorServiceHttpClient, {
         : { new_admin_pending: { token: randomUUID() } }),
     }
     changeOrders(world).push(order)
+    if (isOnPaper) awaitStatement(world, order)
     return { success: { change_administrator_order: order } }
   },
   cancelChangeOrder({ id }, world) {
@@ -56,3 +61,12 @@ export default implement(AdministratorServiceHttpClient, {
   correction: ({ domain_person_id }, world) =>
     findPerson(world, domain_person_id) ? { success: { token: randomUUID() } } : refuse('_'),
 })
+
+const statementPage = (path: string, title: string) =>
+  implementPath('GET', path, () => `<!doctype html><meta charset="utf-8"><title>${title}</title><h1>${title}</h1>`)
+
+export default [
+  ...service,
+  ...statementPage('/domains/application/{link}', 'Заявление на смену администратора'),
+  ...statementPage('/domains/paperless/{link}', 'Заявление на безбумажное переоформление'),
+]

@@ -9,6 +9,11 @@ const certificatePage = () => import('./certificates/DomainsSslPage.vue')
  */
 const pages: RouteRecordRaw[] = [
   { path: '', name: 'domains-index', component: () => import('./list/DomainsIndexTab.vue') },
+  {
+    path: 'administrator',
+    name: 'domains-administrator',
+    component: () => import('./administrators/DomainsAdministratorPage.vue'),
+  },
   { path: ':fqdn/ssl', name: 'domains-ssl-index', component: certificatePage },
   { path: ':fqdn/ssl/install', name: 'domains-ssl-install', component: certificatePage },
   {

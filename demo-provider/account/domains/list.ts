@@ -4,7 +4,7 @@ import { DomainLinkError, DomainWhoisError } from '@/service-definitions/domains
 import type { World } from '../../server/world'
 import { customer } from '../customer'
 import { addSite, announce, findDomain, findSite, hosting, newDomain, type HostedDomain } from '../hosting'
-import { verifiedOwners } from './persons'
+import { verifiedOwners } from './administrators'
 import {
   domainRecords,
   findByName,

@@ -72,6 +72,15 @@ export const portfolio = (login: string): Record<string, Registration> => ({
   [`интернет-магазин-подарков-и-сувениров-${login}.рф`]: registeredElsewhere(),
 })
 
+/** Those of the account `cloud`, whose administrators the registrar keeps in the structured form. */
+export const cloudPortfolio = (login: string): Record<string, Registration> =>
+  Object.fromEntries(
+    [`shop-${login}.ru`, `unchecked-${login}.ru`, `archive-${login}.su`, `firm-${login}.com`].map((name) => [
+      name,
+      registeredHere(200),
+    ]),
+  )
+
 /** 45 of them, below `studio-<login>.ru`. */
 export const studioSubdomains = [
   '_dmarc',

@@ -7,7 +7,7 @@ import type { Job } from '../../server/jobs'
 import { nextId, worldState, type World } from '../../server/world'
 import { customer } from '../customer'
 import { applicationDomain, hasPortfolio, hosting, type HostedDomain } from '../hosting'
-import { ourNameServers, portfolio, registeredElsewhere, type Registration } from './portfolio'
+import { cloudPortfolio, ourNameServers, portfolio, registeredElsewhere, type Registration } from './portfolio'
 import { hasTrait, toKey } from './registry'
 import { addZoneOf } from './zones'
 
@@ -32,6 +32,7 @@ const isTechnical = (world: World, fqdn: string) =>
 
 const registrations = worldState((world) => {
   const seeded = hasPortfolio(world) ? Object.entries(portfolio(world.login)) : []
+  if (world.kind === 'cloud') seeded.push(...Object.entries(cloudPortfolio(world.login)))
   return new Map(seeded.map(([name, registration]) => [toKey(name), registration]))
 })
 

@@ -32,9 +32,9 @@ export function useEntries() {
 
   function errorOf(name: string) {
     const code = refusals.value.get(toDomainKey(name))
-    if (code === DomainLinkError.HidePersonError) return t('администратор домена скрыт, обратитесь в поддержку')
-    // The limit of sites has a dialog, and the name may be sent again to lead elsewhere.
-    if (code !== undefined && code !== DomainLinkError.SiteAmountError) return String(getDomainLinkErrorText(code))
+    // Two codes have a dialog in place of a text, after which the name may be sent again.
+    const text = code === undefined ? undefined : getDomainLinkErrorText(code)
+    if (typeof text === 'string') return text
     if (isRestrictedSubdomain(name)) return inQueue()
     return canBeAdded(name, parents.value) ? '' : t('не может быть добавлен')
   }

@@ -79,7 +79,7 @@ function registrarActions({ fqdn, name }: Domain, ask: Ask): RowAction[] {
   const controls = useDomainStore().getPersonControlsByDomainFqdn(fqdn)
   const isUnderReview = isNational && controls.some(({ person }) => person.is_normalized === 0)
   const editor = `/domains/administrator?fqdn=${encodeURIComponent(name)}`
-  const hasEditor = isNational && isFeatureEnabled('domain-administrators') && hasPage(editor)
+  const hasEditor = isNational && isFeatureEnabled('domain-administrators')
   return [
     {
       title: t('Изменить данные администратора'),

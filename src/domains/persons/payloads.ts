@@ -71,8 +71,10 @@ export function buildReceiveOrderPersonPayload(
 }
 
 /** These texts of a record, and no others. */
-const texts = <Name extends string>(record: Partial<Record<NoInfer<Name>, string>> | undefined, ...names: Name[]) =>
-  Object.fromEntries(names.map((name) => [name, record?.[name] ?? ''])) as Record<Name, string>
+export const texts = <Name extends string>(
+  record: Partial<Record<NoInfer<Name>, string>> | undefined,
+  ...names: Name[]
+) => Object.fromEntries(names.map((name) => [name, record?.[name] ?? ''])) as Record<Name, string>
 
 const toAddress = (address: PersonAddress | undefined) => texts(address, ...Object.values(DomainPersonAddressField))
 const toPhone = (phone: PersonPhone | undefined) => texts(phone, 'country_code', 'number')

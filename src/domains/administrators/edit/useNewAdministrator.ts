@@ -1,0 +1,88 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { t } from '@/core/text/i18n'
+import { DomainPersonType, type DomainPerson, type PersonControl } from '@/service-definitions/domainPersons'
+import { DocumentType } from '@/service-definitions/vinta.v1'
+import { toShownName } from '../../domainRules'
+import { useDomainStore } from '../../domainStore'
+import { formatPersonControlName } from '../../persons/administrators'
+import { NEW_PERSON_ID } from '../../persons/personForm'
+import { withOneRowAtLeast } from '../record/contacts'
+import { describeAdministrator } from '../record/fields'
+import * as record from '../record/record'
+
+const { PhysicalPerson, SoleTrader, LegalEntity } = DomainPersonType
+
+/** The data of the one who is to take the domains over: a new person, or one whom the account knows. */
+export function useNewAdministrator(current: PersonControl, isStructured: boolean) {
+  const store = useDomainStore()
+
+  const kinds = computed(() => [
+    { value: PhysicalPerson, title: t('Физическое лицо') },
+    ...(isStructured ? [{ value: SoleTrader, title: t('Индивидуальный предприниматель') }] : []),
+    { value: LegalEntity, title: t('Юридическое лицо') },
+  ])
+  function kindOf({ person }: PersonControl) {
+    return kinds.value.find(({ value }) => value === person.person_type)?.value ?? PhysicalPerson
+  }
+  const kind = ref<DomainPersonType>(kindOf(current))
+
+  /** A known person goes by his domain: each has a record of its own. */
+  const choice = ref<string | number>(current.fqdn)
+  const isOfKind = (control: PersonControl) =>
+    kindOf(control) === kind.value || (kind.value === SoleTrader && kindOf(control) === PhysicalPerson)
+  const choices = computed(() => [
+    { value: NEW_PERSON_ID, title: t('Новая персона') },
+    ...store.personControls
+      .filter((control) => isOfKind(control) && !record.isHidden(control))
+      .map((control) => ({
+        value: control.fqdn,
+        title: formatPersonControlName(control),
+        props: { subtitle: toShownName(control.fqdn) },
+      })),
+  ])
+
+  const person = ref<DomainPerson>({})
+  const hasPostalAddress = ref(true)
+  const write = (path: string, value: string) =>
+    (isStructured ? record.writeStructuredField : record.writeOlderField)(person.value, path, value)
+
+  function take(source: DomainPerson) {
+    const copy = isStructured ? record.structuredCopy(source) : record.copyOf(source)
+    // The registrar checks a sole trader's passport only under the type of a natural person.
+    const person_type = kind.value === LegalEntity ? LegalEntity : PhysicalPerson
+    person.value = { ...copy, ...withOneRowAtLeast(copy), person_type }
+    hasPostalAddress.value = !isStructured || kind.value !== LegalEntity || record.hasSeparatePostalAddress(copy)
+    if (!isStructured) return
+    // What the form shows for an empty field is also what is sent.
+    for (const path of ['post_address.country_code', 'legal_address.country_code'])
+      record.writeField(person.value, path, record.readField(copy, path))
+    if (!Object.hasOwn(DocumentType, copy.identity_document?.type ?? ''))
+      write('identity_document.type', DocumentType.RF_PASSPORT)
+    person.value.sms_security_phone ??= { country_code: person.value.post_address?.country_code }
+  }
+  take(current.person)
+
+  function choose(chosen: string | number) {
+    choice.value = chosen
+    take(store.personControls.find(({ fqdn }) => fqdn === chosen)?.person ?? record.newPerson(kind.value))
+  }
+  function chooseKind(chosen: DomainPersonType) {
+    kind.value = chosen
+    choose(NEW_PERSON_ID)
+  }
+
+  watch(
+    [() => person.value.legal_address, hasPostalAddress],
+    () => hasPostalAddress.value || record.followLegalAddress(person.value),
+    { immediate: true },
+  )
+
+  const groups = computed(() => describeAdministrator(person.value, isStructured, kind.value === SoleTrader))
+  const values = computed(() =>
+    Object.fromEntries(
+      groups.value.flatMap(({ fields }) => fields).map(({ name }) => [name, record.readField(person.value, name)]),
+    ),
+  )
+
+  return reactive({ kinds, kind, chooseKind, choices, choice, choose, person, hasPostalAddress, groups, values, write })
+}

@@ -1,0 +1,72 @@
+/** The statement by which a person may hand his domains over by SMS from then on. */
+import { formatDate } from '@/core/text/dates'
+import { t } from '@/core/text/i18n'
+import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
+import { NormalizedPersonField, PersonField } from '@/service-definitions/registrantFields'
+import { useValidators } from '@/uikit/fields/validators'
+import { joinDocumentNumber, type DescribedField } from '../../persons/fields/personFields'
+import { validateLength, validateLetters } from '../../persons/fields/rules'
+import { getPersonFieldValue, getRegistrarPersonName } from '../../persons/personForm'
+
+export function statementOf(person: RegistrarPerson) {
+  const value = (name: string) => getPersonFieldValue(person, name)
+  const { BIRTHDAY, SECURITY_VOICE, ID_SERIES, ID_NUMBER, ID_ISSUED_DATE, ID_ISSUED_BY } = NormalizedPersonField
+  return {
+    uid: person.id ?? '',
+    name: getRegistrarPersonName(person, true),
+    birthday: value(PersonField.RUSSIAN_BIRTHDAY) || value(BIRTHDAY),
+    phone: filterPhone(value(PersonField.SECURITY_VOICE) || value(SECURITY_VOICE)),
+    identity_document_serial:
+      value(PersonField.RUSSIAN_ID_NUMBER) || joinDocumentNumber(value(ID_SERIES), value(ID_NUMBER)),
+    identity_document_issued_date: value(PersonField.RUSSIAN_ID_ISSUED_DATE) || value(ID_ISSUED_DATE),
+    identity_document_issued_by: value(PersonField.RUSSIAN_ID_ISSUED_BY) || value(ID_ISSUED_BY),
+  }
+}
+export type Statement = ReturnType<typeof statementOf>
+
+const filterPhone = (text: string) => text.replace(/(?!^\+)\D/g, '')
+export const phoneMask = { mask: /^(\+\d{0,15}|\d{0,16})$/ }
+
+const dayOf = (date: Date | string) => formatDate(date, 'yyyy-MM-dd')
+export function validateDay(text: string) {
+  const tomorrow = dayOf(new Date(Date.now() + 24 * 3_600_000))
+  const isSound = dayOf(text) === text && text >= '1900-01-01' && text <= tomorrow
+  return isSound || t('Введите дату в формате 2000-01-01')
+}
+const validatePhone = (text: string) => /^\+\d{6,19}$/.test(text) || t('Введите номер в формате +79991234567')
+
+export function statementFields(): (DescribedField & { name: keyof Statement })[] {
+  const { validateRequired } = useValidators()
+  const day = { rules: [validateDay], mask: { mask: /^.{0,10}$/ }, isShort: true }
+  return [
+    {
+      name: 'name',
+      label: t('ФИО'),
+      placeholder: t('Иванов Иван Иванович'),
+      rules: [validateRequired, validateLength, validateLetters],
+    },
+    {
+      name: 'identity_document_serial',
+      label: t('Серия и номер паспорта'),
+      placeholder: '1111 111111',
+      rules: [validateRequired],
+      mask: { mask: /^.{0,13}$/ },
+      isShort: true,
+    },
+    { ...day, name: 'identity_document_issued_date', label: t('Дата выдачи паспорта'), placeholder: '2022-12-06' },
+    {
+      name: 'identity_document_issued_by',
+      label: t('Кем выдан документ'),
+      placeholder: t('ТП 29 УФМС России по Санкт-Петербургу'),
+      rules: [validateRequired],
+    },
+    { ...day, name: 'birthday', label: t('Дата рождения'), placeholder: '1986-12-06' },
+    {
+      name: 'phone',
+      label: t('Телефон администратора'),
+      placeholder: '+79999999999',
+      rules: [validateRequired, validatePhone],
+      isShort: true,
+    },
+  ]
+}

@@ -1,0 +1,114 @@
+import { describe, expect, it } from 'vitest'
+import type { DomainPerson } from '@/service-definitions/domainPersons'
+import { validateDay } from '../paperless/statement'
+import { dataGroups } from './dataRows'
+import { describeAdministrator } from './fields'
+import { buildOlderChangeOrderPayload } from './olderPayloads'
+import { readOlderProblems, readStructuredProblems } from './problems'
+import { followLegalAddress, structuredCopy, writeOlderField } from './record'
+
+const company: DomainPerson = { person_type: 'LEGAL_ENTITY' }
+const from = (country_code: string, person: DomainPerson = {}) => ({ ...person, post_address: { country_code } })
+
+describe('the older record', () => {
+  it.each<[string, string, string | true, DomainPerson?]>([
+    ['full_name', 'И Иван Иванович', true],
+    ['full_name', 'Иванов И Иванович', 'не менее трех слов'],
+    ['identity_document.identifier', '4012345678', 'Укажите в формате 1111 111111'],
+    ['identity_document.identifier', '123456789012345', 'Укажите в формате A 1111111', from('KZ')],
+    ['identity_document.identifier', 'A\\1', 'запрещено', from('DE')],
+    ['identity_document.issued_by', 'Police of Berlin', 'русские буквы'],
+    ['identity_document.issued_by', 'Police of Berlin', true, from('DE')],
+    ['birthday', '31.02.1990', 'Неправильная дата'],
+    ['taxpayer_number', '', true],
+    ['taxpayer_number', '7801234564', '12 цифр'],
+    ['taxpayer_number', '', 'ИНН для юр. лица обязателен', company],
+    ['taxpayer_number', '7801234565', 'Контрольная сумма', company],
+    ['taxpayer_number', '1234567', true, from('KZ', company)],
+    ['kpp_number', '', 'не должна быть менее 9', company],
+    ['company_name', 'ООО «Ромашка»', '& "; В качестве кавычек', company],
+  ])('%s: "%s"', (name, value, expected, person = {}) => {
+    const fields = describeAdministrator(person, false).flatMap(({ fields }) => fields)
+    const verdicts = fields.find((field) => field.name === name)!.rules.map((rule) => rule(value as never))
+    const verdict = verdicts.find((result) => result !== true) ?? true
+    expect(verdict).toEqual(expected === true ? true : expect.stringContaining(expected))
+  })
+
+  it('keeps the Latin twins in step, and orders with one text each for name and document', () => {
+    const person: DomainPerson = {}
+    writeOlderField(person, 'full_name', 'иванов иван иванович')
+    writeOlderField(person, 'birthday', '01.02.1990')
+    writeOlderField(person, 'post_address.locality', 'Омск')
+    writeOlderField(person, 'post_address.country_code', 'KZ')
+    writeOlderField(person, 'identity_document.issued_by', 'МВД')
+    expect(buildOlderChangeOrderPayload({ fqdn: '', person }, ['a.ru']).physical_person).toMatchObject({
+      full_name: 'иванов иван иванович',
+      international_full_name: 'Ivan I Ivanov',
+      birthday: '1990-02-01',
+      resident_country_code: 'KZ',
+      identity_document: { type: 'passport', additional_info: 'МВД' },
+      contacts: {
+        post_address: { country_name: 'Казахстан' },
+        international_post_address: { country_code: 'KZ', locality: 'Omsk' },
+      },
+    })
+  })
+
+  it('tells problems up to the first field', () => {
+    const { fields, toasts } = readOlderProblems({ other: 1, person_contact: 1, kpp_number: 1, stop_list: 1 })
+    expect([...fields]).toEqual([['kpp_number', 'Введите kpp']])
+    expect(toasts.map(({ type }) => type)).toEqual(['warning'])
+  })
+})
+
+describe('the structured record', () => {
+  it('opens as the registrar has read it, while that waits to be confirmed', () => {
+    const normalize_order = { parsed_data: { full_name: { last_name: 'Ли' }, birthday: '1990-02-01' } }
+    const copy = structuredCopy({ id: 3, full_name: 'Ли Ян', is_normalized: 0, normalize_order })
+    expect(copy).toMatchObject({ id: 3, last_name: 'Ли', first_name: '', birthday: '1990-02-01', is_normalized: 1 })
+    expect(copy.full_name).toBeUndefined()
+    expect(structuredCopy({ last_name: 'Ким', is_normalized: 1, normalize_order }).last_name).toBe('Ким')
+  })
+
+  it("takes an organisation's postal address and the phones' country from the legal address", () => {
+    const person: DomainPerson = { legal_address: { country_code: 'KZ', city: 'Алматы' }, phones: [{ number: '+7 7' }] }
+    followLegalAddress(person)
+    expect(person).toMatchObject({
+      post_address: { country_code: 'KZ', city: 'Алматы' },
+      international_post_address: { country_code: 'KZ' },
+      phones: [{ country_code: 'KZ', number: '+77' }],
+    })
+  })
+
+  it('finds the input of each refused path', () => {
+    const { fields, toasts } = readStructuredProblems({
+      identity_document: { number: [{ code: 1 }] },
+      international_name: { international_last_name: { text: '' } },
+      international_post_address: { city: [] },
+      phones: { 0: { number: 'bad' } },
+      domain: { stop_list: true },
+    })
+    expect([...fields.keys()]).toEqual(['identity_document.series', 'last_name', 'post_address.city', 'phones'])
+    expect(toasts).toHaveLength(1)
+  })
+
+  it('shows what several administrators share', () => {
+    const rows = (...persons: DomainPerson[]) =>
+      Object.fromEntries(
+        dataGroups(persons, true, false).flatMap(({ rows }) => rows.map((row) => [row.label, row.value])),
+      )
+    const one = { last_name: 'Ли', post_address: { city: 'ОМСК', house: '1' } }
+    const other = { last_name: 'Ли', post_address: { city: 'Омск', house: '2' } }
+    expect(rows(one, other)).toMatchObject({ Фамилия: 'Ли', Город: 'Омск', Дом: 'У выбранных доменов разные данные' })
+    expect(rows(one, { ...other, ...company })).not.toHaveProperty('Фамилия')
+  })
+})
+
+it.each([
+  ['1900-01-01', true],
+  ['1899-12-31', false],
+  ['06.12.1986', false],
+  ['2023-02-30', false],
+  ['2999-01-01', false],
+  ['', false],
+])('the day of a statement: "%s"', (text, isSound) => expect(validateDay(text) === true).toBe(isSound))

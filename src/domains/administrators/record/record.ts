@@ -1,0 +1,120 @@
+/**
+ * An administrator as the edit form holds him. His fields go by the dotted paths under which the registrar refuses them:
+ * "post_address.city". The registrar keeps either the older record, with one text each for name, document and street, or
+ * the structured one.
+ */
+import {
+  DomainPersonAddressField,
+  DomainPersonType,
+  type DomainPerson,
+  type PersonControl,
+} from '@/service-definitions/domainPersons'
+import { findByCode } from '@/uikit/fields/countries'
+import { joinDocumentNumber, splitDocumentNumber, toLatinText, toStoredDate } from '../../persons/fields/personFields'
+import { NEW_PERSON_ID } from '../../persons/personForm'
+
+export const isOrganisation = (person: DomainPerson) => person.person_type === DomainPersonType.LegalEntity
+export const isHidden = ({ person }: PersonControl) => !person.hash
+export const isEditable = ({ person }: PersonControl) => !person.is_invalid && !person.is_locked
+/** One marked record is enough: then all are edited in the structured form. */
+export const hasStructuredRecords = (controls: PersonControl[]) =>
+  controls.some(({ person }) => person.is_normalized !== undefined && person.is_normalized !== null)
+
+export const copyOf = (person: DomainPerson): DomainPerson => JSON.parse(JSON.stringify(person))
+
+export const newPerson = (person_type: DomainPersonType): DomainPerson => ({
+  id: NEW_PERSON_ID,
+  hash: '',
+  person_type,
+})
+
+type NameParts = Pick<DomainPerson, 'last_name' | 'first_name' | 'middle_name'>
+
+/** A record that awaits normalization gives way to the registrar's own reading of it. */
+export function structuredCopy(original: DomainPerson): DomainPerson {
+  const person = copyOf(original)
+  const parsed = person.normalize_order?.parsed_data
+  if (!parsed || person.is_normalized === 1) return person
+  const { full_name, international_name, ...fields } = parsed
+  const local = (full_name ?? {}) as NameParts
+  const latin = (international_name ?? {}) as NameParts
+  return {
+    id: person.id ?? 0,
+    hash: person.hash ?? '',
+    person_type: person.person_type ?? DomainPersonType.PhysicalPerson,
+    is_normalized: 1,
+    ...fields,
+    last_name: local.last_name ?? '',
+    first_name: local.first_name ?? '',
+    middle_name: local.middle_name ?? '',
+    international_last_name: latin.last_name ?? '',
+    international_first_name: latin.first_name ?? '',
+    international_middle_name: latin.middle_name ?? '',
+  }
+}
+
+/** One input holds series and number; it goes by the name of the first. */
+export const DOCUMENT_NUMBER = 'identity_document.series'
+const datePaths = ['birthday', 'identity_document.issue_date', 'identity_document.expiry_date']
+
+type Texts = Record<string, string>
+
+function get(person: DomainPerson, path: string) {
+  const [name, part] = path.split('.') as [keyof DomainPerson, string?]
+  return String((part ? (person[name] as Texts | undefined)?.[part] : person[name]) ?? '')
+}
+function put(person: DomainPerson, path: string, value: string) {
+  const [name, part] = path.split('.') as [keyof DomainPerson, string?]
+  Object.assign(person, { [name]: part ? { ...(person[name] as Texts | undefined), [part]: value } : value })
+}
+
+export function readField(person: DomainPerson, path: string) {
+  if (path === DOCUMENT_NUMBER) return joinDocumentNumber(get(person, path), get(person, 'identity_document.number'))
+  return get(person, path) || (path.endsWith('_address.country_code') ? 'RU' : '')
+}
+
+/** "иванов иван иванович" is "Ivan I Ivanov" abroad. */
+function toInternationalName(name: string) {
+  const words = name
+    .trim()
+    .split(/\s+/)
+    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+  const [surname, given, patronymic = ''] = words
+  const isRussianName = /[а-яё]/i.test(name) && words.length === 3
+  return toLatinText((isRussianName ? [given, patronymic.charAt(0), surname] : words).join(' '))
+}
+
+/** Also writes the field's twin in Latin letters. */
+export function writeField(person: DomainPerson, path: string, value: string) {
+  if (path === DOCUMENT_NUMBER) {
+    person.identity_document = { ...person.identity_document, ...splitDocumentNumber(value) }
+    return
+  }
+  put(person, path, datePaths.includes(path) ? toStoredDate(value) : value)
+  if (path === 'full_name') person.international_name = toInternationalName(value)
+  if (/^(post_address\.|(last|first|middle|company)_name$)/.test(path))
+    put(person, `international_${path}`, toLatinText(value))
+}
+
+/** The older record holds a country's name beside its code. */
+export function writeOlderField(person: DomainPerson, path: string, value: string) {
+  writeField(person, path, value)
+  if (path.endsWith('.country_code')) writeField(person, path.replace(/code$/, 'name'), findByCode(value)?.name ?? '')
+}
+
+/** In the structured record the phones lie in the country of the postal address. */
+export function writeStructuredField(person: DomainPerson, path: string, value: string) {
+  writeField(person, path, value)
+  if (path !== 'post_address.country_code') return
+  person.sms_security_phone = { ...person.sms_security_phone, country_code: value }
+  person.phones &&= person.phones.map(({ number = '' }) => ({ country_code: value, number: number.replace(/\s/g, '') }))
+}
+
+const addressParts = Object.values(DomainPersonAddressField)
+export const hasSeparatePostalAddress = (person: DomainPerson) =>
+  addressParts.some((part) => get(person, `post_address.${part}`) !== get(person, `legal_address.${part}`))
+
+export function followLegalAddress(person: DomainPerson) {
+  for (const part of addressParts)
+    writeStructuredField(person, `post_address.${part}`, readField(person, `legal_address.${part}`))
+}

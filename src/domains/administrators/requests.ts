@@ -1,0 +1,104 @@
+/** What the administrators' screens send. */
+import { AppError, isAbortError, isAppError } from '@/core/errors/errors'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'
+import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import { AdministratorServiceHttpClient, type ChangeAdministratorOrder } from '@/service-definitions/vinta.v1'
+import { toDomainKey } from '../domainRules'
+import { useDomainStore } from '../domainStore'
+import {
+  buildChangeOrderPayload,
+  buildPersonContactsUpdatePayload,
+  buildPersonValidationPayload,
+} from '../persons/payloads'
+import { commonContacts, differingLists, filledContacts, withOneRowAtLeast } from './record/contacts'
+import { buildOlderChangeOrderPayload, buildOlderValidationPayload } from './record/olderPayloads'
+import { readOlderProblems, readStructuredProblems } from './record/problems'
+
+/** Only the lists that the customer has edited: any other would overwrite what differs between the domains. */
+export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
+  const edited = differingLists([commonContacts(controls.map(({ person }) => person)), typed])
+  // A form's body has no way to say "an empty list".
+  const person = withOneRowAtLeast(filledContacts(typed))
+  const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
+
+  return useDomainStore().personControlList.change(async () => {
+    const { errors } = await createServiceClient(LegacyDomainsClient).updatePersonControl(request)
+    if (!errors || errors.length === 0) return
+    const lacksEmail = Object.values(errors).some(
+      ({ type, code, message }) =>
+        type === 'INVALID_DATA' && Number(code) === 100 && JSON.stringify(message ?? '').includes('security_email'),
+    )
+    throw new RefusalError(lacksEmail ? 'NO_EMAIL' : undefined, {
+      NO_EMAIL: t('Изменить данные невозможно, т.к. у одного из доменов отсутствует email администратора'),
+    })
+  })
+}
+
+const toControl = (person: DomainPerson): PersonControl => ({
+  fqdn: '',
+  person: { ...person, ...filledContacts(person) },
+})
+
+/** Nothing when the registrar agrees. */
+export async function checkAdministrator(person: DomainPerson, fqdn: string, isStructured: boolean) {
+  const build = isStructured ? buildPersonValidationPayload : buildOlderValidationPayload
+  const { person_attributes } = await createServiceClient(LegacyDomainsClient).validatePersonControl(
+    build(toControl(person), fqdn),
+  )
+  return person_attributes && (isStructured ? readStructuredProblems : readOlderProblems)(person_attributes)
+}
+
+function orderRefusal(code = 'INTERNAL_ERROR') {
+  const cooldown = (days: number) => t('Сменить администратора можно не чаще одного раза в {0} дней.', [days])
+  const reasons: Partial<Record<string, string>> = {
+    ACTIVE_ORDER_ALREADY_EXISTS: t('Заявка на смену администратора уже создана'),
+    ADMIN_CHANGE_COOLDOWN_ACTIVE: cooldown(30),
+    ADMIN_CHANGE_COOLDOWN_ACTIVE_FOR_SU: cooldown(60),
+  }
+  return new RefusalError(code, { [code]: { text: t('Ошибка создания заявки'), advice: reasons[code] } })
+}
+
+export async function orderChange(person: DomainPerson, fqdns: string[], isStructured: boolean) {
+  const { changeOrderList } = useDomainStore()
+  const request = (isStructured ? buildChangeOrderPayload : buildOlderChangeOrderPayload)(toControl(person), fqdns)
+  const earlier = changeOrderList.isLoaded ? changeOrderList.data.map(({ id }) => id) : undefined
+
+  async function send(): Promise<ChangeAdministratorOrder> {
+    const { success, error } = await createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
+    const order = success?.change_administrator_order
+    if (!order) throw orderRefusal(error)
+    return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
+  }
+  try {
+    return await changeOrderList.change(send, {
+      show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
+    })
+  } catch (error) {
+    if (!earlier || isAppError(error) || isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+    // Perhaps only the reply was lost.
+    await changeOrderList.refresh()
+    const made = changeOrderList.data.find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(fqdns[0]!))
+    if (!made) throw error
+    return made
+  }
+}
+
+export const dropOrder = ({ id }: ChangeAdministratorOrder) =>
+  useDomainStore().changeOrderList.change(
+    async () => {
+      const { error } = await createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id })
+      if (error) throw new RefusalError(error)
+    },
+    { show: (orders) => orders.filter((order) => order.id !== id) },
+  )
+
+/** Tells a failure in the screen's own words. What ends the session, or was called off, goes its usual way. */
+export const failAs =
+  (text: string) =>
+  (error: unknown): never => {
+    throw isAbortError(error) || GlobalErrorHandler.isThrowable(error) ? error : new AppError(text)
+  }

@@ -1,0 +1,236 @@
+/** The administrators of domains: their contacts, their change by a statement, the orders. */
+import type { Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const path = '/domains/administrator'
+const row = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const order = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
+const switchToFullMode = (page: Page) => page.getByLabel('Изменить администратора домена').check()
+const openOrders = (page: Page) => page.getByRole('tab', { name: 'Заявки на смену администратора' }).click()
+const sent = async (page: Page, login: string, method: string) =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+
+test('one phone for three domains with different e-mails leaves the e-mails alone', async ({ page, login }) => {
+  await signIn(page, login, path)
+  for (const name of [`studio-${login}.ru`, `renew-${login}.ru`, `пример-${login}.рф`])
+    await row(page, name).getByRole('checkbox').check()
+  await expect(row(page, `expired-${login}.ru`).getByRole('checkbox')).toBeDisabled()
+  await expect(row(page, `global-${login}.com`).getByRole('checkbox')).toBeDisabled()
+  await button(page, 'Редактировать').click()
+
+  await expect(field(page, 'E-mail')).toHaveValue('')
+  await field(page, 'Телефон').fill('+7 999 000-11-22')
+  await button(page, 'Изменить').click()
+  await seeToast(page, 'Данные изменены')
+  expect(await sent(page, login, 'updatePersonControl')).toEqual([
+    {
+      personIds: [expect.any(String), expect.any(String), expect.any(String)],
+      personParameters: { phones: [{ country_code: 'RU', number: '+79990001122' }] },
+    },
+  ])
+  await button(page, `Редактировать: renew-${login}.ru`).click()
+  await expect(field(page, 'Телефон')).toHaveValue('+79990001122')
+  await expect(field(page, 'E-mail')).toHaveValue(`admin@renew-${login}.ru`)
+})
+
+test('a change of administrator is ordered once, though its reply is lost, and carried out', async ({
+  page,
+  request,
+  login,
+}) => {
+  const name = `studio-${login}.ru`
+  await signIn(page, login, `${path}?fqdn=${name}`)
+  await switchToFullMode(page)
+  await field(page, 'ФИО').fill('Орлов Пётр Ильич')
+  await field(page, 'Телефон').clear()
+  await button(page, 'Изменить').click()
+  await expect(page.getByText('Проверьте правильность телефона')).toBeVisible()
+  await expect(field(page, 'Телефон')).toBeFocused()
+  await field(page, 'Телефон').fill('+79990001122')
+  await button(page, 'Изменить').click()
+
+  await expect(page.getByText('Пожалуйста, проверьте данные')).toBeVisible()
+  await button(page, 'Назад').click()
+  await expect(field(page, 'ФИО')).toHaveValue('Орлов Пётр Ильич')
+  await button(page, 'Изменить').click()
+  await control(request, 'rule', { login, method: 'makeChangeOrder', lose: true })
+  await button(page, 'Сформировать заявление').dblclick()
+  await seeToast(page, 'Заявка на смену администратора успешно создана')
+  expect(await sent(page, login, 'makeChangeOrder')).toMatchObject([
+    {
+      fqdn: [name],
+      physical_person: { full_name: 'Орлов Пётр Ильич', identity_document: { identifier: '4012 345678' } },
+    },
+  ])
+  const statement = page.waitForEvent('popup')
+  await page.getByRole('link', { name: 'Открыть заявление' }).click()
+  await expect((await statement).getByRole('heading')).toHaveText('Заявление на смену администратора')
+
+  await button(page, 'Вернуться в раздел управления персонами').click()
+  await expect(page.getByRole('button', { name: /Орлов/ })).toBeHidden()
+  await openOrders(page)
+  await expect(order(page, name)).toContainText('Ожидает оформления')
+  await endJobs(request, login)
+  await endJobs(request, login)
+  await page.reload()
+  await expect(page.getByRole('button', { name: /Орлов/ })).toBeVisible()
+})
+
+test('an order is declined; a refusal keeps it', async ({ page, request, login }) => {
+  await signIn(page, login, `${path}?orders=true`)
+  await order(page, `expired-${login}.ru`).getByRole('button', { name: 'Ожидает оформления' }).click()
+  await button(page, 'Я не буду отправлять это заявление').click()
+  await button(page, 'Хорошо').click()
+  await seeToast(page, 'Ошибка отмены заявки')
+  await button(page, 'Закрыть').first().click()
+  await expect(order(page, `expired-${login}.ru`)).toBeVisible()
+
+  const pending = order(page, `undelegated-${login}.ru`)
+  await pending.getByRole('button', { name: 'Посмотреть заявку' }).click()
+  await expect(page.getByText('домен не делегирован на серверы регистратора')).toBeVisible()
+  await button(page, 'Я не буду отправлять это заявление').click()
+  const held = await holdReply(request, login, 'cancelChangeOrder')
+  await button(page, 'Хорошо').click()
+  await held.asked()
+  await page.keyboard.press('Escape')
+  await held.release()
+  await seeToast(page, 'Заявка успешна отклонена')
+  await expect(order(page, `gift-${login}.ru`)).toContainText('Заявка обработана')
+  await expect(pending).toBeHidden()
+
+  await button(page, 'Срок истёк').click()
+  await expect(button(page, `Убрать из списка: пример-${login}.рф`)).toBeVisible()
+})
+
+test('structured record: a refused field gets the focus, and the document goes in two parts', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('cloud')
+  await signIn(page, login, `${path}?fqdn=archive-${login}.su`)
+  await switchToFullMode(page)
+  await field(page, 'Фамилия').fill('Орлова')
+  const number = field(page, 'Серия и номер документа')
+  await number.fill('0012 345678')
+  await button(page, 'Изменить').click()
+  await expect(page.getByText('Некорректно заполнено поле')).toBeVisible()
+  await expect(number).toBeFocused()
+
+  await number.clear()
+  await number.pressSequentially('1234 567890')
+  await button(page, 'Изменить').click()
+  await button(page, 'Сформировать заявление').click()
+  await seeToast(page, /Ошибка создания заявки\s+Сменить администратора можно не чаще одного раза в 60 дней/)
+  expect(await sent(page, login, 'makeChangeOrder')).toMatchObject([
+    {
+      physical_person: {
+        person_name: { last_name: 'Орлова' },
+        international_person_name: { last_name: 'Orlova' },
+        identity_document: { series: '1234', number: '567890' },
+      },
+    },
+  ])
+  await button(page, 'Назад').click()
+  await button(page, 'Назад').click()
+  await expect(page.getByRole('button', { name: /^Климова Вера Андреевна/ })).toBeVisible()
+})
+
+test('a record that awaits normalization keeps its contacts', async ({ page, loginOf }) => {
+  const login = loginOf('cloud')
+  await signIn(page, login, `${path}?fqdn=unchecked-${login}.ru`)
+  await expect(page.getByRole('link', { name: 'Исправить через поддержку' })).toBeVisible()
+  await expect(field(page, 'Телефон')).toHaveValue('+79215550110')
+  await field(page, 'E-mail').fill('new@mail.example')
+  await button(page, 'Изменить').click()
+  await seeToast(page, 'Данные изменены')
+  const [{ personParameters }] = (await sent(page, login, 'updatePersonControl')) as [{ personParameters: object }]
+  expect(personParameters).toEqual({ emails: ['new@mail.example'] })
+})
+
+test('expired, stop-listed, locked and unknown domains', async ({ page, login }) => {
+  await signIn(page, login, `${path}?fqdnList=nobody.ru&fqdnList=expired-${login}.ru`)
+  await expect(page.getByText('Срок регистрации домена истёк')).toBeVisible()
+  await expect(button(page, 'Изменить')).toBeHidden()
+  await button(page, 'Назад').click()
+  await button(page, `Редактировать: stop-${login}.ru`).click()
+  await expect(page.getByText('Домен был внесен в стоп-лист')).toBeVisible()
+  await expect(page.getByLabel('Изменить администратора домена')).toBeHidden()
+
+  await page.goto(`${path}?fqdn=prohibited-${login}.ru`)
+  await button(page, `Действия: prohibited-${login}.ru`).click()
+  await expect(page.getByText('Запросить верификацию данных')).toBeVisible()
+  await button(page, `Действия: prohibited-${login}.ru`).click()
+  await expect(page.getByText('Запросить верификацию данных')).toBeHidden()
+})
+
+test('the domain list leads here, and the kept tab leaves other tabs their address', async ({ page, login }) => {
+  await signIn(page, login, path)
+  await expect(row(page, `studio-${login}.ru`)).toBeVisible()
+  await page.getByRole('link', { name: 'Мои домены' }).click()
+  await field(page, 'Фильтр').fill(`пример-${login}`)
+  await button(page, `Действия: пример-${login}.рф`).click()
+  await page.getByText('Изменить данные администратора').dispatchEvent('click')
+  await expect(button(page, 'Изменить')).toBeVisible()
+  await expect(page).toHaveURL(path)
+
+  await page.getByRole('link', { name: 'Мои домены' }).click()
+  await expect(page).toHaveURL('/domains')
+  await button(page, 'Назад').click()
+  await expect(page).not.toHaveURL('/domains')
+})
+
+test('a hidden administrator is unlocked by a code; a wrong one raises no toast', async ({ page, login }) => {
+  await signIn(page, login, path)
+  await button(page, `Получить доступ: held-${login}.online`).click()
+  await button(page, 'Получить доступ').click()
+  for (const [code, answer] of [
+    ['1234', 'Код должен состоять из 6 цифр'],
+    ['654321', 'Введен некорректный код'],
+    ['123456', 'Доступ к управлению персоной домена разблокирован'],
+  ] as const) {
+    await field(page, 'Введите код').fill(code)
+    await button(page, 'Проверить код').click()
+    await expect(page.getByRole('dialog')).toContainText(answer)
+  }
+  await expect(page.locator('[st=v-notification]')).toHaveCount(0)
+  await button(page, 'Редактировать персону').click()
+  await expect(page.getByRole('region', { name: 'Администратор домена' })).toContainText('ООО "Ромашка"')
+})
+
+test('a name with a hidden administrator is added after the code', async ({ page, login }) => {
+  await signIn(page, login, '/domains')
+  const form = page.getByRole('form', { name: 'Добавить домен или поддомен' })
+  await form.getByRole('combobox', { name: 'Домены и поддомены' }).and(page.locator('input')).fill('hidden-shop.ru')
+  await form.locator('[type=submit]').click()
+  await button(page, 'Получить доступ').click()
+  await field(page, 'Введите код').fill('123456')
+  await button(page, 'Проверить код').click()
+  await button(page, 'Продолжить').click()
+  await form.locator('[type=submit]').click()
+  await seeToast(page, 'hidden-shop.ru успешно добавлен')
+})
+
+test('the paperless statement opens in the window that the click has opened', async ({ page, request, login }) => {
+  await signIn(page, login, path)
+  await page.getByRole('tab', { name: 'Безбумажное переоформление' }).click()
+  await field(page, 'ФИО').fill('Климова Вера Андреевна')
+  await field(page, 'Серия и номер паспорта').fill('4012 345678')
+  await field(page, 'Дата выдачи паспорта').fill('2014-05-20')
+  await field(page, 'Кем выдан документ').fill('ОУФМС России')
+  await field(page, 'Дата рождения').fill('1988-03-14')
+  await field(page, 'Телефон администратора').clear()
+  await field(page, 'Телефон администратора').pressSequentially('+7 (999) 000-11-22')
+
+  const held = await holdReply(request, login, 'createPaperlessOrder')
+  const opening = page.waitForEvent('popup')
+  await button(page, 'Сформировать заявление').click()
+  const window = await opening
+  await expect(window.getByText('Загрузка...')).toBeVisible()
+  await held.release()
+  await expect(window.getByRole('heading')).toHaveText('Заявление на безбумажное переоформление')
+  expect(await sent(page, login, 'createPaperlessOrder')).toMatchObject([
+    { phone: '+79990001122', identity_document_data: { identity_document_issued_date: '2014-05-20' } },
+  ])
+})
