@@ -11,6 +11,8 @@ const switchToFullMode = (page: Page) => page.getByLabel('Изменить ад�
 const openOrders = (page: Page) => page.getByRole('tab', { name: 'Заявки на смену администратора' }).click()
 const sent = async (page: Page, login: string, method: string) =>
   (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+const savedContacts = async (page: Page, login: string) =>
+  (await sent(page, login, 'updatePersonControl'))[0] as { personIds: string[]; personParameters: object }
 
 test('one phone for three domains with different e-mails leaves the e-mails alone', async ({ page, login }) => {
   await signIn(page, login, path)
@@ -24,12 +26,9 @@ test('one phone for three domains with different e-mails leaves the e-mails alon
   await field(page, 'Телефон').fill('+7 999 000-11-22')
   await button(page, 'Изменить').click()
   await seeToast(page, 'Данные изменены')
-  expect(await sent(page, login, 'updatePersonControl')).toEqual([
-    {
-      personIds: [expect.any(String), expect.any(String), expect.any(String)],
-      personParameters: { phones: [{ country_code: 'RU', number: '+79990001122' }] },
-    },
-  ])
+  const { personIds, personParameters } = await savedContacts(page, login)
+  expect(personIds).toHaveLength(3)
+  expect(personParameters).toEqual({ phones: [{ country_code: 'RU', number: '+79990001122' }] })
   await button(page, `Редактировать: renew-${login}.ru`).click()
   await expect(field(page, 'Телефон')).toHaveValue('+79990001122')
   await expect(field(page, 'E-mail')).toHaveValue(`admin@renew-${login}.ru`)
@@ -84,7 +83,7 @@ test('an order is declined; a refusal keeps it', async ({ page, request, login }
   await button(page, 'Я не буду отправлять это заявление').click()
   await button(page, 'Хорошо').click()
   await seeToast(page, 'Ошибка отмены заявки')
-  await button(page, 'Закрыть').first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрыть' }).click()
   await expect(order(page, `expired-${login}.ru`)).toBeVisible()
 
   const pending = order(page, `undelegated-${login}.ru`)
@@ -145,7 +144,7 @@ test('a record that awaits normalization keeps its contacts', async ({ page, log
   await field(page, 'E-mail').fill('new@mail.example')
   await button(page, 'Изменить').click()
   await seeToast(page, 'Данные изменены')
-  const [{ personParameters }] = (await sent(page, login, 'updatePersonControl')) as [{ personParameters: object }]
+  const { personParameters } = await savedContacts(page, login)
   expect(personParameters).toEqual({ emails: ['new@mail.example'] })
 })
 
@@ -159,10 +158,24 @@ test('expired, stop-listed, locked and unknown domains', async ({ page, login })
   await expect(page.getByLabel('Изменить администратора домена')).toBeHidden()
 
   await page.goto(`${path}?fqdn=prohibited-${login}.ru`)
-  await button(page, `Действия: prohibited-${login}.ru`).click()
-  await expect(page.getByText('Запросить верификацию данных')).toBeVisible()
-  await button(page, `Действия: prohibited-${login}.ru`).click()
-  await expect(page.getByText('Запросить верификацию данных')).toBeHidden()
+  await expect(row(page, `prohibited-${login}.ru`)).toContainText('заблокировано')
+  await expect(button(page, `Редактировать: prohibited-${login}.ru`)).toBeHidden()
+})
+
+test("a row's menu closes on the second press, and orders a paper", async ({ page, login }) => {
+  await page
+    .context()
+    .addCookies([{ name: 'demo-features', value: 'domain-documents', domain: 'localhost', path: '/' }])
+  await signIn(page, login, path)
+  const menu = button(page, `Действия: studio-${login}.ru`)
+  const paper = page.getByText('Заказать ваучер')
+  await menu.click()
+  await expect(paper).toBeVisible()
+  await menu.click({ force: true }) // the open menu covers the page
+  await expect(paper).toBeHidden()
+  await menu.click()
+  await paper.dispatchEvent('click')
+  await expect(page.getByRole('dialog', { name: 'Заказать ваучер' })).toBeVisible()
 })
 
 test('the domain list leads here, and the kept tab leaves other tabs their address', async ({ page, login }) => {

@@ -6,7 +6,7 @@ import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
 import { hasPage } from '@/shell/routing/hasPage'
 import type { RowAction } from '@/uikit/lists/RowActions.vue'
-import { documentTitle } from '../documents/documentOrders'
+import { documentActions } from '../documents/documentActions'
 import type { Domain, Subdomain } from '../domainModel'
 import {
   isDomainExcludedFromSelection,
@@ -68,11 +68,6 @@ function toolLinks(fqdn: string) {
   ]
 }
 
-const documentActions = (ask: Ask): RowAction[] => [
-  { title: documentTitle('cert'), icon: 'document-16-outlined', run: () => ask('order-certificate') },
-  { title: documentTitle('voucher'), icon: 'document-16-outlined', run: () => ask('order-voucher') },
-]
-
 /** For a domain that is registered through the provider. */
 function registrarActions({ fqdn, name }: Domain, ask: Ask): RowAction[] {
   const isNational = isNationalZone(zoneOf(fqdn))
@@ -92,7 +87,7 @@ function registrarActions({ fqdn, name }: Domain, ask: Ask): RowAction[] {
       icon: 'key-16-outlined',
       ...(isUnderReview ? { run: () => ask('auth-info-check') } : { to: authInfoTicket(name) }),
     }),
-    ...(isFeatureEnabled('domain-documents') ? documentActions(ask) : []),
+    ...documentActions((name) => ask(name === 'cert' ? 'order-certificate' : 'order-voucher')),
   ]
 }
 

@@ -1,9 +1,7 @@
-import { latest } from '@/core/async/latest'
 import { AppError } from '@/core/errors/errors'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { useDialog } from '@/uikit/dialogs/useDialog'
-import { loadDocumentOffer, type DocumentName } from '../documents/documentOrders'
-import DomainsDocumentOrderForm from '../documents/DomainsDocumentOrderForm.vue'
+import { useDocumentOrder } from '../documents/documentActions'
 import type { Domain, Subdomain } from '../domainModel'
 import DomainsCommonSslCertificateInfoModal from '../DomainsCommonSslCertificateInfoModal.vue'
 import { useDomainStore } from '../domainStore'
@@ -22,13 +20,7 @@ import type { RowRequest } from './rowActions'
 export function useRowDialogs(addSubdomain: (domain: Domain) => void) {
   const store = useDomainStore()
   const dialog = useDialog()
-
-  const offers = latest()
-  async function orderDocument(name: DocumentName, domain: Domain) {
-    const isNewest = offers.begin()
-    const offer = await loadDocumentOffer(name, domain)
-    if (isNewest() && !dialog.isOpen) dialog.open(DomainsDocumentOrderForm, offer)
-  }
+  const orderDocument = useDocumentOrder(dialog)
 
   const answers: Record<RowRequest, (domain: Domain, subdomain?: Subdomain) => void> = {
     'add-subdomain': addSubdomain,
