@@ -95,6 +95,10 @@ export interface Settings {
   mailruBrand: string
   /** By a domain's `registrar`: that registrar's own domain, and its help page on name servers. */
   outsideRegistrars: Record<string, { domain: string; helpUrl: string }>
+  /** phpMyAdmin on a hosting server; `{server}` stands for the server's name. */
+  phpMyAdminUrl: string
+  /** Behind the login in the host name for MySQL connections from outside. */
+  externalMysqlDomain: string
   /** The site of the PHP manual. */
   phpManualUrl: string
 
@@ -198,6 +202,8 @@ const defaults: Settings = {
     r01: { domain: 'r01.ru', helpUrl: 'https://help.r01.ru/' },
     nicru: { domain: 'nic.ru', helpUrl: 'https://www.nic.ru/help/' },
   },
+  phpMyAdminUrl: 'https://{server}.zorun.example/phpMyAdmin',
+  externalMysqlDomain: 'mysql.zorun.example',
   phpManualUrl: 'https://www.php.net',
   iosAppUrl: '',
   androidAppUrl: '',

@@ -148,6 +148,7 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
   moving: { isMoving: true },
   recovery: { isInRecoveryQueue: true },
   trouble: {
+    plan: { mysql: 5 },
     usage: { mailSize: 9_900, mysqlSize: 5_900, quotaSize: 24_600 },
     warnings: { domainMove: true, crontabRestriction: true },
     userNotice: { mysqlOversize: { current: 5_900, limit: 5_000 } },

@@ -41,6 +41,7 @@ const config = implementOpenPath('GET', '/config.js', (_, _world, call) => {
       { label: 'Москва', number: '+7 495 000-00-00' },
       { label: 'Казахстан', number: '+7 727 000-00-00' },
     ],
+    phpMyAdminUrl: `http://${call.headers.host}/servers/{server}/phpMyAdmin`,
     vncUrl: `http://${call.headers.host}`,
     telegramSupportUrl: 'https://zorun.example/telegram-support',
     telegramChannelUrl: 'https://zorun.example/telegram',

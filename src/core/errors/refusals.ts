@@ -1,4 +1,5 @@
-import { AppError } from './errors'
+import { i18n, t } from '../text/i18n'
+import { AjaxJClientRequestError, AppError } from './errors'
 
 type Code = string | number
 
@@ -15,7 +16,7 @@ export type RefusalTable<Known extends Code> = Partial<Record<Known, string | Ex
 
 /**
  * The back end has said no. The store throws it; a form puts it under its `field`, anywhere else it ends as a toast.
- * A code without a text, or no code at all, is still a failure and gets the general text.
+ * A code without a text, or no code at all, is still a failure and gets `fallback` or the general text.
  *
  *     const refusals = (): RefusalTable<CreateErrorCode> => ({
  *       OUT_OF_LIMIT: t('Превышен лимит сайтов'),
@@ -29,11 +30,15 @@ export class RefusalError<Known extends Code = Code> extends AppError {
   declare readonly code: Known | undefined
   readonly field: string | undefined
 
-  constructor(refusal?: { code?: Known } | Known | null, table: RefusalTable<NoInfer<Known>> = {}) {
+  constructor(refusal?: { code?: Known } | Known | null, table: RefusalTable<NoInfer<Known>> = {}, fallback?: string) {
     const code = typeof refusal === 'object' ? refusal?.code : refusal
     const entry: string | Explanation | undefined =
       code !== undefined && Object.hasOwn(table, code) ? table[code] : undefined
-    const { text, advice, field }: Partial<Explanation> = typeof entry === 'string' ? { text: entry } : (entry ?? {})
+    const {
+      text = fallback,
+      advice,
+      field,
+    }: Partial<Explanation> = typeof entry === 'string' ? { text: entry } : (entry ?? {})
     super(advice ? `${text}\n${advice}` : text, code)
     this.field = field
   }
@@ -42,3 +47,15 @@ export class RefusalError<Known extends Code = Code> extends AppError {
 /** With a code: whether it is this very refusal, for the few that a screen answers with more than a text. */
 export const isRefusal = (error: unknown, code?: Code): error is RefusalError =>
   error instanceof RefusalError && (code === undefined || error.code === code)
+
+/**
+ * The older panel words its refusals itself: `panel.dropDb(request).catch(panelRefusal(t('Не удалось удалить БД.')))` turns
+ * one into a RefusalError with that description, else with `fallback`. What has an identifier is a fault and stays one.
+ */
+export const panelRefusal =
+  (fallback: string, { describes = true } = {}) =>
+  (error: unknown): never => {
+    if (!(error instanceof AjaxJClientRequestError) || !error.code || error.identifier) throw error
+    const text = (describes && error.description) || fallback
+    throw new RefusalError(error.code as Code, {}, i18n.global.te(text) ? t(text) : text)
+  }

@@ -1,0 +1,3 @@
+export { databaseNameMaxLength, useMysqlValidators } from './mysqlRules'
+export { useMysqlStore } from './mysqlStore'
+export { texts as mysqlTexts } from './texts'
