@@ -119,7 +119,7 @@ export const specificationOf = (type: PersonType, fqdn: string): FieldSpecificat
       name,
       label,
       field_type,
-      group_title,
+      group_title: label ? group_title : '',
       description: field_type === 'DATE' ? 'ДД.ММ.ГГГГ' : '',
       weight: label ? index + 1 : 0,
       confirmation_weight: label ? index + 1 : 0,

@@ -147,6 +147,11 @@ export const fieldLooks = {
       mask: country === 'RU' ? patternMask('0000000000') : undefined,
     }),
 
+  RUSSIAN_KPP_NUMBER: () => required(t('КПП')),
+  RUSSIAN_LEGAL_POSTAL_CODE: () => required(t('Почтовый индекс')),
+  RUSSIAN_LEGAL_STATE: () => required(t('Регион')),
+  RUSSIAN_LEGAL_CITY: () => required(t('Город')),
+
   COUNTRY: () => ({ label: t('Страна'), rules: [validateRequired], kind: 'country', isShort: true }),
   POSTAL_CODE: (country: string) =>
     short(t('Почтовый индекс'), country === 'RU' ? rules.validateRuPostalCode : rules.validateLatinLettersAndDigits),

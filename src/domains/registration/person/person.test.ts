@@ -1,0 +1,90 @@
+import { describe, expect, it } from 'vitest'
+import { DomainPersonType } from '@/service-definitions/domainPersons'
+import {
+  LegalField,
+  NormalizedOrgField,
+  NormalizedPersonField,
+  PersonField,
+} from '@/service-definitions/registrantFields'
+import { belowCity, toAddress } from '../../persons/fields/address'
+import { sourcesOf } from '../../persons/fields/personFields'
+import { validateIdDocumentNumber, validateOrganizationName } from '../../persons/fields/rules'
+import { toPersonForm } from '../../persons/personForm'
+import { flatAddressOf } from './filling'
+import { flatFieldGroups } from './flatFields'
+import { kindOfPerson, mayPassUnseen, typedPersonRequest } from './registrant'
+
+const saved = (values: Record<string, string>) => ({
+  id: '1',
+  type: 'PERSON' as const,
+  field: Object.entries(values).map(([name, value]) => ({ name, value })),
+})
+
+describe('the registrant', () => {
+  it.each([
+    ['com', false, true],
+    ['xn--p1ai', false, true],
+    ['ru', false, false],
+    ['kz', false, false],
+    ['xn--d1acj3b', false, false],
+    ['com', true, false],
+  ])('without a passport, in %s (normalized: %s), passes unseen: %s', (zone, isNormalized, passes) =>
+    expect(mayPassUnseen(saved({ [PersonField.LOCAL_NAME]: 'Орлов Олег' }), zone, isNormalized)).toBe(passes),
+  )
+
+  it('shows and sends a taxpayer number only for a sole trader; unweighted fields are sent unseen', () => {
+    const trader = saved({ [PersonField.RUSSIAN_TAXPAYER_NUMBER]: '500100732259' })
+    const person = { id: '1', ...toPersonForm(trader) }
+    const asked = [{ name: PersonField.RUSSIAN_TAXPAYER_NUMBER, weight: 1 }, { name: PersonField.COUNTRY }]
+    const countsIn = (kind: DomainPersonType) => [
+      flatFieldGroups(asked, person, kind, []).flatMap(({ fields }) => fields).length,
+      typedPersonRequest(person, asked, kind).field.length,
+    ]
+    expect(countsIn(kindOfPerson(trader, 'ru'))).toEqual([1, 2])
+    expect(countsIn(kindOfPerson(trader, 'com'))).toEqual([0, 1])
+  })
+
+  it.each([
+    [NormalizedPersonField.ID_SERIES, [NormalizedPersonField.ID_NUMBER]],
+    [NormalizedOrgField.INTERNATIONAL_CITY, [NormalizedOrgField.CITY, NormalizedOrgField.LEGAL_CITY]],
+    [PersonField.VOICE, [PersonField.SECURITY_VOICE]],
+  ])('a refusal of %s finds an input', (name, sources) => expect(sourcesOf(name)).toEqual(sources))
+
+  it('judges documents and company names', () => {
+    expect(validateIdDocumentNumber('MLTR_ID', 'АБ 1234567')).toBe(true)
+    expect(validateIdDocumentNumber('MLTR_ID', 'АБ 12345')).toContain('AA 123456 ')
+    const names = ['ООО "Ромашка"', 'ООО «Ромашка»', 'Ромашка', 'ООО Ромашка_1']
+    expect(names.map((name) => validateOrganizationName(name).length)).toEqual([0, 2, 1, 2])
+  })
+})
+
+describe('a suggested address', () => {
+  it.each([
+    [
+      { block_type_full: 'корпус', block: '2' },
+      { FRAME: '2', BUILDING: '', ADDITIONAL_INFO: '' },
+    ],
+    [
+      { block_type_full: 'строение', block: '2' },
+      { FRAME: '', BUILDING: '2' },
+    ],
+    [
+      { block_type_full: 'литера', block_type: 'лит', block: 'А' },
+      { FRAME: '', ADDITIONAL_INFO: 'лит А' },
+    ],
+    [{ city: null, settlement_with_type: 'д Горки' }, { CITY: 'д Горки' }],
+  ])('in parts: %j', (data, parts) => expect(toAddress({ data })).toMatchObject(parts))
+
+  it.each([
+    [{ street_with_type: 'УЛ МИРА' }, 'ул Мира, д 1'],
+    [{ settlement_with_type: 'п Лесной', city_with_type: 'г Тверь' }, 'п Лесной, ул Мира, д 1'],
+    [{ city_with_type: 'г Тверь' }, ''],
+  ])('below its city: %j', (data, line) =>
+    expect(belowCity({ value: 'г Тверь, п Лесной, ул Мира, д 1', data })).toBe(line),
+  )
+
+  it('as the legal one leaves the postal one alone', () => {
+    const names = Object.keys(flatAddressOf(LegalField.RUSSIAN_LEGAL_ADDRESS, { data: {} }))
+    expect(names.filter((name) => name.startsWith('russian_legal'))).toHaveLength(4)
+  })
+})
