@@ -229,6 +229,12 @@ export function setPersonField({ fields }: PersonForm, name: string, typed: stri
 export function sourcesOf(name: string): string[] {
   const { set, member } = placeOf(name)
   const local = member.replace('INTERNATIONAL_', '')
-  const members = [local, `LOCAL_${local}`, `SECURITY_${local}`, `LEGAL_${local}`, local.replace('SERIES', 'NUMBER')]
+  const members = [
+    local,
+    `LOCAL_${local}`,
+    `SECURITY_${local}`,
+    `LEGAL_${local}`,
+    local === 'ID_SERIES' ? 'ID_NUMBER' : '',
+  ]
   return members.flatMap((source) => set[source] ?? []).filter((source) => source !== name)
 }

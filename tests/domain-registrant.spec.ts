@@ -1,0 +1,202 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const step = (page: Page) => page.locator('[st="domains-registration-person-form"]')
+const field = (page: Page, label: string) => step(page).getByLabel(label, { exact: true })
+const codeDialog = (page: Page) => page.getByRole('dialog', { name: 'Верификация' })
+const summary = (page: Page) => page.getByRole('heading', { name: 'Подтверждение регистрации' })
+const proceed = (page: Page) => step(page).getByRole('button', { name: 'Продолжить' }).click()
+
+async function openStep(page: Page, login: string, fqdn: string) {
+  await signIn(page, login, `/domains/register/${fqdn}`)
+  await page.locator('[st="domains-reg-form"]').getByRole('button', { name: 'Продолжить' }).click()
+}
+async function choose(page: Page, label: string, option: string) {
+  await expect(step(page)).toBeVisible()
+  await step(page).getByRole('combobox', { name: label, exact: true }).press('Enter')
+  await page.getByRole('option', { name: option, exact: true }).dispatchEvent('click')
+}
+async function pick(page: Page, label: string, typed: string) {
+  await step(page).getByRole('combobox', { name: label, exact: true }).fill(typed)
+  await page.getByRole('option', { name: new RegExp(typed) }).dispatchEvent('click')
+}
+async function fill(page: Page, values: Record<string, string>) {
+  for (const [label, value] of Object.entries(values)) await field(page, label).fill(value)
+}
+async function order(page: Page, login: string, fqdn: string) {
+  await page.getByRole('button', { name: 'Зарегистрировать домен' }).click()
+  await seeToast(page, `Заявка на регистрацию домена ${fqdn} успешно добавлена`)
+  await page
+    .getByRole('tab', { name: 'Мои домены' })
+    .or(page.getByRole('link', { name: 'Мои домены' }))
+    .click()
+  const row = page.getByRole('group', { name: fqdn, exact: true })
+  await expect(row).toContainText('Ожидает регистрации')
+  await endJobs(page.request, login)
+  await expect(row).not.toContainText('Ожидает регистрации')
+}
+/** The field lists that a method of the person service was sent. */
+async function sent(request: APIRequestContext, login: string, method: string) {
+  const seen = await control(request, 'requests', { login, method: `PersonServiceHttpClient.${method}` })
+  return seen.map(({ body }) =>
+    Object.fromEntries((body as { field: Record<string, string>[] }).field.map(({ name, value }) => [name, value])),
+  )
+}
+
+test('a new person: a refusal names its field, and the code creates him once', async ({ page, request, login }) => {
+  await openStep(page, login, 'free-flat.ru')
+  await choose(page, 'Тип персоны', 'Физическое лицо')
+  await choose(page, 'Персона', 'Новая персона')
+  await pick(page, 'Адрес', 'Мясницкая')
+  await fill(page, {
+    ФИО: 'Щукина Юлия',
+    Телефон: '+7 921 000 11 22',
+    'E-mail': 'julia@mail.example',
+    'Серия и номер паспорта': '0000 567890',
+    'Дата выдачи': '02.03.2010',
+    'Кем выдан': 'ОВД Арбат',
+    'Дата рождения': '01.02.1990',
+  })
+  await proceed(page)
+  await expect(step(page).getByText('Документ с такой серией не выдавался')).toBeVisible()
+  await expect(field(page, 'Серия и номер паспорта')).toBeFocused()
+  await fill(page, { 'Серия и номер паспорта': '1234 567890' })
+  await proceed(page)
+
+  const code = codeDialog(page).getByRole('textbox')
+  await code.pressSequentially('9999')
+  await expect(codeDialog(page).getByText('Введен некорректный код')).toBeVisible()
+  const held = await holdReply(request, login, 'domainPersonVerifyConfirm')
+  await code.pressSequentially('1234')
+  await code.press('Enter')
+  await held.asked()
+  await held.release()
+  await expect(summary(page)).toBeVisible()
+
+  expect(await control(request, 'requests', { login, method: 'domainPersonVerifyConfirm' })).toHaveLength(2)
+  const created = await sent(request, login, 'create')
+  expect(created).toMatchObject([
+    {
+      person: 'new',
+      'base_person-internationalName': 'Shchukina Iuliia',
+      'base_person-postalCode': '101000',
+      'base_person-internationalAddress': 'ul Miasnitskaia, d 26',
+      'base_person-voice': '+79210001122',
+      'russian_person-birthday': '1990-02-01',
+    },
+  ])
+  expect(created[0]).not.toHaveProperty('russian_person-taxpayerNumber')
+
+  await page.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await fill(page, { 'Кем выдан': 'ОВД Сокол' })
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  expect(await sent(request, login, 'create')).toHaveLength(1)
+  await order(page, login, 'free-flat.ru')
+})
+
+test('only the confirmed phone is saved', async ({ page, request, login }) => {
+  await openStep(page, login, 'free-phone.ru')
+  await proceed(page)
+  const held = await holdReply(request, login, 'domainPersonVerifyConfirm')
+  await codeDialog(page).getByRole('textbox').pressSequentially('1234')
+  await held.asked()
+  await page.keyboard.press('Escape')
+  await expect(codeDialog(page)).toBeHidden()
+  await fill(page, { Телефон: '+79990000002' })
+  await held.release()
+  await proceed(page)
+  await expect(codeDialog(page)).toContainText('+79990000002')
+  await codeDialog(page).getByRole('textbox').pressSequentially('1234')
+  await expect(codeDialog(page).getByText('Время действия кода истекло')).toBeVisible()
+  expect(await sent(request, login, 'update')).toEqual([])
+})
+
+test('a saved person passes unseen outside the national zones', async ({ page, request, login }) => {
+  const held = await holdReply(request, login, 'PersonServiceHttpClient.update')
+  await openStep(page, login, 'free-pass.com')
+  await held.asked()
+  await expect(step(page)).toBeHidden()
+  await held.release()
+  await expect(summary(page)).toBeVisible()
+})
+
+test('a zone with restrictions offers its own citizens; hidden refusals are still told', async ({
+  page,
+  request,
+  login,
+}) => {
+  await openStep(page, login, 'free-steppe.kz')
+  await expect(field(page, 'ФИО')).toHaveValue('Ахметова Алия')
+  await expect(step(page).getByText('действуют региональные ограничения')).toBeVisible()
+  // Nothing of this city is left in Latin letters.
+  await fill(page, { Город: 'Әә', 'Регион сервера': 'Алматы', 'Город сервера': 'Алматы', 'Адрес сервера': 'Абая, 1' })
+  await proceed(page)
+  await seeToast(page, 'Что-то пошло не так. Пожалуйста, обратитесь в техническую поддержку.')
+  expect(await sent(request, login, 'update')).toEqual([])
+})
+
+test('normalized person: the document goes in two parts, and address fields open when wrong', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const login = loginOf('free')
+  await control(request, 'customer', { login, fullName: 'Алиев Рашид Гасан оглы' })
+  await openStep(page, login, 'free-parts.su')
+  await expect(field(page, 'Отчество')).toHaveValue('Гасан оглы')
+  await field(page, 'Серия и номер документа').clear()
+  await field(page, 'Серия и номер документа').pressSequentially('1234 567890')
+  await fill(page, {
+    'Дата рождения': '01.02.1990',
+    'Кем выдан': 'ОВД Арбат',
+    'Дата выдачи': '02.03.2010',
+    Телефон: '+79990000001',
+  })
+  await expect(field(page, 'Регион')).toBeHidden()
+  await proceed(page)
+  await expect(field(page, 'Регион')).toBeFocused()
+  await pick(page, 'Адрес', 'Маросейка')
+  await expect(field(page, 'Регион')).toBeHidden()
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  expect(await sent(request, login, 'create')).toMatchObject([
+    {
+      'normalized_person-idSeries': '1234',
+      'normalized_person-idNumber': '567890',
+      'normalized_person-birthday': '1990-02-01',
+      'normalized_person-internationalStreet': 'ul Maroseika',
+    },
+  ])
+})
+
+test('normalized organisation: the lookup spares what was typed; letters go to the legal address', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const login = loginOf('company')
+  let answer = () => {}
+  const typed = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/suggest/party', (route) => typed.then(() => route.continue()))
+  await openStep(page, login, 'free-firm.su')
+  await step(page).getByRole('combobox', { name: 'Название организации' }).fill('ООО "Своё имя"')
+  answer()
+  await expect(field(page, 'ИНН')).toHaveValue('7801234564')
+  await pick(page, 'Адрес', 'Мясницкая')
+  await fill(page, { Телефон: '+79990000001' })
+  await control(request, 'rule', { login, method: 'PersonServiceHttpClient.create', lose: true })
+  await proceed(page)
+  await expect.poll(() => sent(request, login, 'create')).toHaveLength(1)
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  expect(await sent(request, login, 'create')).toMatchObject([
+    {
+      'normalized_legal-org': 'ООО "Своё имя"',
+      'normalized_legal-legalHouse': '26',
+      'normalized_legal-house': '26',
+      'normalized_legal-internationalCity': 'g Moskva',
+    },
+  ])
+  await order(page, login, 'free-firm.su')
+})
