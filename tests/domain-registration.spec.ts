@@ -60,7 +60,7 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
   await expect(page.getByRole('dialog')).toBeHidden()
 
   await control(request, 'customer', { login, money: { balance: 10_000 } })
-  const reload = await holdReply(request, login, 'main.get_customer')
+  const reload = await holdReply(request, login, 'getCustomer')
   await button(page, 'Зарегистрировать домен').click()
   await reload.asked()
   await page.locator('button', { hasText: 'Зарегистрировать домен' }).dispatchEvent('click')
