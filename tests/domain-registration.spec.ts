@@ -36,6 +36,39 @@ async function pay(page: Page, login: string, amount: RegExp, done: () => Promis
     await done()
   }).toPass({ timeout: 20_000 })
 }
+async function seeRegistered(page: Page, login: string, name: string) {
+  await page.locator('[st="tab-domains-list"]').click()
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill(name)
+  const row = page.getByRole('group', { name, exact: true })
+  await expect(row).toContainText('Ожидает регистрации')
+  await endJobs(page.request, login)
+  await expect(row).not.toContainText('Ожидает регистрации')
+}
+
+const passport = { 'Дата выдачи': '02.03.2010', 'Кем выдан': 'ОВД Арбат', 'Дата рождения': '01.02.1990' }
+const newPersons = {
+  'bakery.ru': { ФИО: 'Щукина Юлия', 'Серия и номер паспорта': '1234 567890' },
+  'bakery.su': { Фамилия: 'Щукина', Имя: 'Юлия', 'Серия и номер документа': '1234 567890' },
+}
+for (const [name, own] of Object.entries(newPersons))
+  test(`${name} is registered for a new person with a confirmed phone`, async ({ page, login }) => {
+    await signIn(page, login, '/domains/register')
+    await enterName(page, name)
+    await choose(page, 'Тип персоны', 'Физическое лицо')
+    await choose(page, 'Персона', 'Новая персона')
+    await page.getByRole('combobox', { name: 'Адрес', exact: true }).fill('Мясницкая')
+    await page.getByRole('option', { name: /Мясницкая/ }).dispatchEvent('click')
+    const values = { ...own, ...passport, Телефон: '+79210001122', 'E-mail': 'julia@mail.example' }
+    for (const [label, value] of Object.entries(values))
+      await page.getByRole('textbox', { name: label, exact: true }).fill(value)
+    await button(page, 'Продолжить').click()
+    await page.getByRole('textbox', { name: 'Код подтверждения' }).pressSequentially('1234')
+    await expect(summary(page)).toContainText(/Щукина.*567890/s)
+    await expect(summary(page)).toContainText('01.02.1990')
+    await button(page, 'Зарегистрировать домен').click()
+    await expect(finalPage(page)).toBeVisible()
+    await seeRegistered(page, login, name)
+  })
 
 test('a name is chosen, ordered once with its options, and stands in the list', async ({ page, request, login }) => {
   await signIn(page, login, '/domains/register')
@@ -76,15 +109,7 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
 
   await button(page, 'Редактировать DNS').click()
   await seeToast(page, 'Процесс регистрации занял больше времени')
-  await page
-    .getByRole('tab', { name: 'Мои домены' })
-    .or(page.getByRole('link', { name: 'Мои домены' }))
-    .click()
-  await page.getByRole('textbox', { name: 'Фильтр' }).fill('пекарня')
-  const row = page.getByRole('group', { name: 'пекарня.com', exact: true })
-  await expect(row).toContainText('Ожидает регистрации')
-  await endJobs(request, login)
-  await expect(row).not.toContainText('Ожидает регистрации')
+  await seeRegistered(page, login, 'пекарня.com')
   await page.goBack()
   await button(page, 'Редактировать DNS').click()
   await expect(page).toHaveURL(/\/dns\/\d+/)
@@ -173,6 +198,12 @@ test('a gift can be refused, renamed when it is taken, and comes with the order'
   await expect(nameForm(page)).toBeHidden()
   await button(page, 'Продолжить').click()
   await page.getByRole('textbox', { name: 'Код подтверждения' }).pressSequentially('1234')
+  await button(page, 'Изменить DNS-серверы').click()
+  const servers = page.getByRole('dialog', { name: 'Редактирование DNS' }).getByRole('textbox')
+  await expect(servers).toHaveCount(6)
+  for (const server of await servers.all()) await server.clear()
+  await button(page, 'Сохранить').click()
+  await expect(summary(page)).toContainText('Домен не будет делегирован')
   await button(page, 'Зарегистрировать домен').click()
   await seeToast(page, 'Заявка на регистрацию домена my-bakery.store успешно добавлена')
   const options = { parameters: [{ key: 'promoDomain', value: 'my-bakery.store' }] }
@@ -223,4 +254,16 @@ test('a paper document is ordered after its payment, and the next form waits', a
   const orders = await sent(page, login, 'createServiceOrder')
   expect(orders).toHaveLength(2)
   expect(JSON.stringify(orders[1])).toContain('Семёнов Пётр')
+})
+
+test('a cloud customer gets no site, and returns to an empty form', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, plan: { group: 'cloud' }, money: { balance: 5000 } })
+  await openSummary(page, login, 'bakery.com')
+  await page.getByRole('combobox', { name: 'Куда направить домен', exact: true }).press('Enter')
+  await expect(page.getByRole('option', { name: 'Никуда не направлять' })).toBeVisible()
+  await expect(page.getByRole('option', { name: /Создать новый сайт/ })).toBeHidden()
+  await page.keyboard.press('Escape')
+  await button(page, 'Зарегистрировать домен').click()
+  await expect(nameField(page)).toBeVisible()
+  await expect(nameField(page)).toHaveValue('')
 })

@@ -34,7 +34,7 @@ export const personHandlers = {
       id: 1,
       country: 'RU',
       postcode: '190000',
-      address_ru: customer(world).postalAddress,
+      address_ru: customer(world).postalAddress?.replace(/^\d+, /, ''),
       fio_ru: customer(world).fullName,
     },
   ],
