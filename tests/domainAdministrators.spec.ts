@@ -247,3 +247,38 @@ test('the paperless statement opens in the window that the click has opened', as
     { phone: '+79990001122', identity_document_data: { identity_document_issued_date: '2014-05-20' } },
   ])
 })
+
+test('a new organisation takes over, with its legal address for letters', async ({ page, loginOf }) => {
+  const login = loginOf('cloud')
+  await signIn(page, login, `${path}?fqdn=shop-${login}.ru`)
+  await switchToFullMode(page)
+  await page.locator('.v-select', { hasText: 'Тип персоны' }).click()
+  await page.getByRole('option', { name: 'Юридическое лицо' }).click()
+  await button(page, 'Заполнить адрес по полям').click()
+  for (const [label, value] of Object.entries({
+    'Название организации': 'ООО "Вектор"',
+    ИНН: '7801234564',
+    КПП: '780101001',
+    Регион: 'Омская область',
+    Город: 'Омск',
+    Дом: '5',
+    'Почтовый индекс': '644000',
+    'Административный телефон': '+79990001122',
+    'Административный email': 'boss@mail.example',
+    Телефон: '+79990001133',
+    'E-mail': 'office@mail.example',
+  }))
+    await field(page, label).fill(value)
+  await button(page, 'Изменить').click()
+  await button(page, 'Сформировать заявление').click()
+  await seeToast(page, 'Заявка на смену администратора успешно создана')
+  const address = { country_code: 'RU', city: 'Омск', postal_code: '644000' }
+  const contacts = {
+    post_address: address,
+    international_post_address: { country_code: 'RU', city: 'Omsk' },
+    administrative_phone: { country_code: 'RU', number: '+79990001122' },
+  }
+  expect(await sent(page, login, 'makeChangeOrder')).toMatchObject([
+    { legal_entity: { full_name: 'ООО "Вектор"', legal_address: address, contacts } },
+  ])
+})

@@ -95,6 +95,12 @@ const olderAddress = (): Record<string, FieldLook> => ({
   area: { ...fieldLooks.LOCAL_STATE(), rules: [] },
   additional_info: { ...fieldLooks.LOCAL_ADDRESS(), label: t('Адрес') },
 })
+const olderLegalLabels = (): Partial<Record<string, string>> => ({
+  country_code: t('Страна организации'),
+  postal_code: t('Индекс организации'),
+  locality: t('Город организации'),
+  additional_info: t('Адрес организации'),
+})
 const structuredAddress = (): Record<string, FieldLook> => ({
   region: fieldLooks.REGION(),
   area: fieldLooks.AREA(),
@@ -114,7 +120,9 @@ export function describeAdministrator(person: DomainPerson, isStructured: boolea
       postal_code: fieldLooks.POSTAL_CODE(countryOf(person, name)),
       ...(isStructured ? structuredAddress() : olderAddress()),
     }
-    return { name, title, fields: named(looks, `${name}.`) }
+    const labels = !isStructured && name === 'legal_address' ? olderLegalLabels() : {}
+    const labelled = Object.entries(looks).map(([part, look]) => [part, { ...look, label: labels[part] ?? look.label }])
+    return { name, title, fields: named(Object.fromEntries(labelled), `${name}.`) }
   }
   const contacts: FieldGroup = {
     name: 'contacts',
