@@ -253,7 +253,7 @@ test('a new organisation takes over, with its legal address for letters', async 
   await signIn(page, login, `${path}?fqdn=shop-${login}.ru`)
   await switchToFullMode(page)
   await page.locator('.v-select', { hasText: 'Тип персоны' }).click()
-  await page.getByRole('option', { name: 'Юридическое лицо' }).click()
+  await page.getByRole('option', { name: 'Юридическое лицо' }).dispatchEvent('click') // scrolling would close the menu
   await button(page, 'Заполнить адрес по полям').click()
   for (const [label, value] of Object.entries({
     'Название организации': 'ООО "Вектор"',
