@@ -256,14 +256,15 @@ test('a paper document is ordered after its payment, and the next form waits', a
   expect(JSON.stringify(orders[1])).toContain('Семёнов Пётр')
 })
 
-test('a cloud customer gets no site, and returns to an empty form', async ({ page, request, login }) => {
+test('a cloud customer returns to an empty form, and is offered no site', async ({ page, request, login }) => {
+  await openSummary(page, login, 'bakery.com') // first: an account that begins on the cloud plan has no saved person
   await control(request, 'customer', { login, plan: { group: 'cloud' }, money: { balance: 5000 } })
-  await openSummary(page, login, 'bakery.com')
-  await page.getByRole('combobox', { name: 'Куда направить домен', exact: true }).press('Enter')
-  await expect(page.getByRole('option', { name: 'Никуда не направлять' })).toBeVisible()
-  await expect(page.getByRole('option', { name: /Создать новый сайт/ })).toBeHidden()
-  await page.keyboard.press('Escape')
   await button(page, 'Зарегистрировать домен').click()
   await expect(nameField(page)).toBeVisible()
   await expect(nameField(page)).toHaveValue('')
+
+  await enterName(page, 'bakery.org')
+  await page.getByRole('combobox', { name: 'Куда направить домен', exact: true }).press('Enter')
+  await expect(page.getByRole('option', { name: 'Никуда не направлять' })).toBeVisible()
+  await expect(page.getByRole('option', { name: /Создать новый сайт/ })).toBeHidden()
 })
