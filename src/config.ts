@@ -93,6 +93,8 @@ export interface Settings {
   /** Of each mail service that a zone can be pointed at: its exchangers, the preferred first, and its SPF domain. */
   mailServices: Record<'zorun' | 'google' | 'yandex' | 'mailru', { exchangers: string[]; spfDomain: string }>
   mailruBrand: string
+  /** Where the webmail stands; its sign-in page is "/index.php" below that. */
+  webmailUrl: string
   /** By a domain's `registrar`: that registrar's own domain, and its help page on name servers. */
   outsideRegistrars: Record<string, { domain: string; helpUrl: string }>
   /** phpMyAdmin on a hosting server; `{server}` stands for the server's name. */
@@ -197,6 +199,7 @@ const defaults: Settings = {
     mailru: { exchangers: ['emx.mail.ru'], spfDomain: '_spf.mail.ru' },
   },
   mailruBrand: 'Mail.ru',
+  webmailUrl: 'https://webmail.zorun.example',
   outsideRegistrars: {
     dozuz: { domain: 'dozuz.example', helpUrl: 'https://dozuz.example/help' },
     r01: { domain: 'r01.ru', helpUrl: 'https://help.r01.ru/' },

@@ -90,7 +90,7 @@ export const hasPortfolio = (world: World) =>
 /** A site of every kind. */
 function paidHosting({ login, kind }: World, accountHost: string) {
   const isRestricted = kind === 'demo' || kind === 'trouble'
-  return build(
+  const built = build(
     {
       [accountHost]: { [accountHost]: {} },
       [`shop-${login}.example`]: {
@@ -128,11 +128,14 @@ function paidHosting({ login, kind }: World, accountHost: string) {
       `promo-${login}.example`,
       `архив-${login}.рф`,
       `events-${login}.example`,
+      `gratis-${login}.tk`,
       `${login}.${applicationDomain}`,
       ...Object.keys(portfolio(login)),
       ...studioSubdomains.map((label) => `${label}.studio-${login}.ru`),
     ],
   )
+  built.domains.push(newDomain(`mailing-${login}.example`, { smtpBlock: isRestricted ? 'domain' : undefined }))
+  return built
 }
 
 /** An agency's account: 300 sites, every twelfth with 30 domains, and 700 domains in reserve. */

@@ -43,6 +43,7 @@ const config = implementOpenPath('GET', '/config.js', (_, _world, call) => {
     ],
     phpMyAdminUrl: `http://${call.headers.host}/servers/{server}/phpMyAdmin`,
     vncUrl: `http://${call.headers.host}`,
+    webmailUrl: '/webmail',
     telegramSupportUrl: 'https://zorun.example/telegram-support',
     telegramChannelUrl: 'https://zorun.example/telegram',
   }

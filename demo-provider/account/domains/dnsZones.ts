@@ -48,6 +48,14 @@ export function defaultEntries(world: World, fqdn: string): Entry[] {
   ]
 }
 
+/** The mail of one domain goes to another provider. */
+function firstEntries(world: World, fqdn: string) {
+  const entries = defaultEntries(world, fqdn)
+  if (fqdn !== `global-${world.login}.com`) return entries
+  const outside = entry('MX', { PREFERENCE: 10, EXCHANGE: 'mx.other-host.example.' })
+  return [...entries.filter(({ TYPE }) => TYPE !== 'MX'), outside]
+}
+
 /** Subzones that are no domains of the hosting: one of every kind in the shop's zone, and the blog's is too long to show. */
 function extraNodes({ login }: World, fqdn: string): Record<string, Entry[]> {
   const address = (host: number) => entry('A', { ADDRESS: `203.0.113.${host % 250}` })
@@ -86,7 +94,7 @@ export function dnsNodes(world: World) {
   for (const { id, fqdn } of domains) {
     if (seeded.has(id)) continue
     seeded.set(id, fqdn)
-    if (!nodes.has(fqdn)) nodes.set(fqdn, defaultEntries(world, fqdn))
+    if (!nodes.has(fqdn)) nodes.set(fqdn, firstEntries(world, fqdn))
     for (const [name, entries] of Object.entries(extraNodes(world, fqdn))) nodes.set(toKey(`${name}.${fqdn}`), entries)
   }
   return nodes

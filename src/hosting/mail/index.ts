@@ -1,1 +1,2 @@
-export { useMailDomainsStore, type MailDomain } from './mailDomainsStore'
+export type { MailDomain } from './mailModel'
+export { useMailDomainsStore } from './mailDomainsStore'

@@ -1,26 +1,53 @@
+import { computed } from 'vue'
+import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
-import { DomainServiceHttpClient, type MailDomainInfo } from '@/service-definitions/mailProtected.v1'
+import { DomainServiceHttpClient } from '@/service-definitions/mailProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
+import { toDomainParams, toMailDomain, type MailDomain } from './mailModel'
+import { domainMailRefusals, ifNotFound } from './refusals'
 
-const toMailDomain = (info: MailDomainInfo) => ({
-  id: Number(info.domain_id ?? 0),
-  fqdn: info.fqdn ?? '',
-  /** Bytes. */
-  domain_size: Number(info.domain_size ?? 0),
-  /** Messages. */
-  domain_count: info.domain_count ?? 0,
-  /** Mailboxes. */
-  mail_count: info.email_count ?? 0,
-  smtp_blocked: info.smtp_blocked ?? false,
-  has_smtp_blocked_mailbox: info.has_smtp_blocked_mailbox ?? false,
-})
-export type MailDomain = ReturnType<typeof toMailDomain>
+/** The mail domains, and the parameters of the one that was opened last. */
+export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {
+  const service = createServiceClient(DomainServiceHttpClient)
 
-export const useMailDomainsStore = defineTopicStore('mailDomains', () => ({
   /** Only reads: the sites join it to their own list. */
-  async loadDomainsList(options?: RequestOptions) {
-    const { domain = [] } = await createServiceClient(DomainServiceHttpClient).getDomains({}, options)
+  async function readDomainsList(options?: RequestOptions) {
+    const { domain = [] } = await service.getDomains({}, options)
     return domain.map(toMailDomain)
-  },
-}))
+  }
+
+  const domains = topic.resource({ empty: (): MailDomain[] => [], read: readDomainsList, showsKnownFirst: true })
+  const params = topic.resource({
+    empty: toDomainParams,
+    read: async (options, id: number) =>
+      toDomainParams((await service.getDomainParams({ domain_id: String(id) }, options)).domain_params),
+  })
+
+  const setDomainForwardMail = ({ id }: MailDomain, email: string) =>
+    params.change(
+      async () => {
+        const { success, error } = await service.setDomainDefaultMailbox({ domain_id: String(id), email })
+        if (!success) throw new RefusalError(error, domainMailRefusals())
+      },
+      { show: (known) => ({ ...known, domain_mail: email }), reload: true },
+    )
+
+  const deleteDomainMail = ({ id }: MailDomain) =>
+    params.change(() => service.resetDomainDefaultMailbox({ domain_id: String(id) }).catch(ifNotFound()), {
+      show: (known) => ({ ...known, domain_mail: '' }),
+      reload: true,
+    })
+
+  return {
+    domains,
+    params,
+    domainsList: computed(() => domains.data),
+    domainParams: computed(() => params.data),
+    readDomainsList,
+    loadDomainsList: () => domains.load(),
+    loadDomainParams: ({ id }: MailDomain) => params.load(id),
+    setDomainForwardMail,
+    deleteDomainMail,
+  }
+})

@@ -45,7 +45,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     const hasProfiler = customer.isSNG() && customer.isHostingGroup() && !isFree
     const [list, mailDomains, profilers] = await Promise.all([
       siteService.getSiteList({}, options),
-      isFree ? [] : ifPossible(useMailDomainsStore().loadDomainsList(options)),
+      isFree ? [] : ifPossible(useMailDomainsStore().readDomainsList(options)),
       hasProfiler
         ? ifPossible(profilerService.getProfilerList({}, options).then(({ profiler }) => profiler ?? []))
         : [],

@@ -1,0 +1,101 @@
+import { computed } from 'vue'
+import { RefusalError } from '@/core/errors/refusals'
+import { createServiceClient } from '@/core/transport/clients'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import { ImapSyncServiceHttpClient, type OfMailbox } from '@/service-definitions/mailProtected.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import {
+  keyOf,
+  toSyncEdit,
+  toSyncRecord,
+  type ImapAccess,
+  type ImapSyncEdit,
+  type ImapSyncRecord,
+  type MailboxRecord,
+} from '../mailModel'
+import { checkedImapRefusals, ifNotFound, imapRefusals } from '../refusals'
+
+/** The tasks that copy outside mailboxes into one of the account's. */
+export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
+  const service = createServiceClient(ImapSyncServiceHttpClient)
+
+  const tasks = topic.resource({
+    empty: (): ImapSyncRecord[] => [],
+    read: async (options, key: OfMailbox) => ((await service.getImapTasks(key, options)).task ?? []).map(toSyncRecord),
+  })
+
+  async function getSyncEdit({ imap_sync_id }: ImapSyncRecord) {
+    const { task } = await topic.unlessLeft(service.getImapTask({ task_id: String(imap_sync_id) }))
+    if (!task) throw new RefusalError()
+    return toSyncEdit(task)
+  }
+
+  /** Empty when none is known for the address. */
+  const getImapServer = async (email: string) => (await service.getImapServer({ email })).imap_server ?? ''
+
+  async function checkLogin(key: OfMailbox, { address, password, imap, passwordSelf }: ImapAccess) {
+    const login = { imap_login: address, imap_password: password, imap_address: imap, password_self: passwordSelf }
+    const { success, error } = await topic.unlessLeft(
+      service.checkImapLogin({ ...key, ...login }, noInvalidateOptions()),
+    )
+    if (!success) throw new RefusalError(error, imapRefusals())
+  }
+
+  /** Those of the own mailbox. */
+  async function getImapFolders(mailbox: MailboxRecord, { passwordSelf }: ImapAccess) {
+    const { folder_list, error } = await topic.unlessLeft(
+      service.getImapFolders({ ...keyOf(mailbox), password_self: passwordSelf }, noInvalidateOptions()),
+    )
+    if (!folder_list) throw new RefusalError(error, checkedImapRefusals())
+    return folder_list.folder ?? []
+  }
+
+  const startImapCopy = (mailbox: MailboxRecord, access: ImapAccess, folder: string) =>
+    tasks.change(async () => {
+      const { task, error } = await service.createImapTask({
+        ...keyOf(mailbox),
+        source_login: access.address,
+        source_password: access.password,
+        source_address: access.imap,
+        destination_directory: folder,
+        password_self: access.passwordSelf,
+      })
+      if (!task) throw new RefusalError(error, checkedImapRefusals())
+    })
+
+  const deleteImapTask = ({ imap_sync_id }: ImapSyncRecord) =>
+    tasks.change(() => service.deleteImapTask({ task_id: String(imap_sync_id) }).catch(ifNotFound()), {
+      show: (list) => list.filter((known) => known.imap_sync_id !== imap_sync_id),
+      reload: true,
+    })
+
+  /** Checks the outside login first; the own password is not asked for. */
+  async function changeImapTask({ id, domain_id, mailbox, s_login, s_pass, s_addr, d_dir }: ImapSyncEdit) {
+    await checkLogin(
+      { domain_id: String(domain_id), mailbox },
+      { address: s_login, password: s_pass, imap: s_addr, passwordSelf: '' },
+    )
+    await tasks.change(async () => {
+      const { task, error } = await service.updateImapTask({
+        task_id: String(id),
+        imap_login: s_login,
+        imap_password: s_pass,
+        imap_address: s_addr,
+        imap_directory: d_dir,
+      })
+      if (!task) throw new RefusalError(error, checkedImapRefusals())
+    })
+  }
+
+  return {
+    syncList: computed(() => tasks.data),
+    loadSyncList: (mailbox: MailboxRecord) => tasks.load(keyOf(mailbox)),
+    getSyncEdit,
+    getImapServer,
+    checkImap: (mailbox: MailboxRecord, access: ImapAccess) => checkLogin(keyOf(mailbox), access),
+    getImapFolders,
+    startImapCopy,
+    deleteImapTask,
+    changeImapTask,
+  }
+})

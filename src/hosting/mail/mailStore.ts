@@ -1,0 +1,167 @@
+import { computed } from 'vue'
+import type { Resource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isAbortError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import {
+  ForwardServiceHttpClient,
+  MailboxServiceHttpClient,
+  type OfMailbox,
+} from '@/service-definitions/mailProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { isSameName } from './addresses'
+import { useMailDomainsStore } from './mailDomainsStore'
+import {
+  keyOf,
+  toMailbox,
+  toSettings,
+  toSettingsInfo,
+  type MailboxRecord,
+  type MailboxSettings,
+  type MailDomain,
+} from './mailModel'
+import { forwardRefusals, ifNotFound, mailboxRefusals } from './refusals'
+
+/** Whatever it holds by now: the customer may have gone on to another domain. */
+const reloadOpen = <Data>(resource: Resource<Data, number>) =>
+  resource.key === undefined ? undefined : resource.load(resource.key)
+
+/**
+ * The mailboxes of one domain; settings and forwarding of one mailbox. Every change is told its mailbox, so none can
+ * land on another that was opened before or since.
+ */
+export const useMailStore = defineTopicStore('mail', (topic) => {
+  const service = createServiceClient(MailboxServiceHttpClient)
+  const forwardService = createServiceClient(ForwardServiceHttpClient)
+  const customerStore = useCustomerStore()
+  const { domains, params } = useMailDomainsStore()
+
+  const mailboxes = topic.resource({
+    empty: (): MailboxRecord[] => [],
+    read: async (options, id: number) =>
+      ((await service.getMailboxes({ domain_id: String(id) }, options)).mailbox ?? []).map(toMailbox),
+  })
+
+  /** A mailbox comes or goes: its domain's counts and domain mail change with it, in every tab. */
+  function changeMailboxes(send: () => Promise<unknown>, show?: (list: MailboxRecord[]) => MailboxRecord[]) {
+    const later = { reload: false }
+    return domains.change(() => params.change(() => mailboxes.change(send, { ...later, show }), later), later)
+  }
+
+  /** The change is made whatever becomes of these loads; `otherwise` says so. */
+  async function reloadAfterChange(loads: unknown[], otherwise: string) {
+    try {
+      await topic.unlessLeft(Promise.all([domains.load(), ...loads]))
+    } catch (error) {
+      if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+      showNotification({ type: 'error', message: otherwise })
+    }
+  }
+
+  /** Answers with the new mailbox, if the list has it. */
+  async function createMailbox({ id }: MailDomain, name: string, password: string) {
+    await changeMailboxes(async () => {
+      const reply = await service
+        .createMailbox({ domain_id: String(id), mailbox: name, password })
+        .catch(ifNotFound<undefined>())
+      if (!reply?.mailbox) throw new RefusalError(reply ? reply.error : 'DOMAIN_NOT_FOUND', mailboxRefusals())
+    })
+    await reloadAfterChange(
+      [reloadOpen(mailboxes)],
+      t('E-mail создан, но не удалось обновить список почтовых ящиков. Попробуйте обновить страницу позже'),
+    )
+    return mailboxes.data.find((known) => known.id === id && isSameName(known.mailbox, name))
+  }
+
+  async function deleteMailbox(mailbox: MailboxRecord) {
+    await changeMailboxes(
+      () => service.deleteMailbox(keyOf(mailbox)).catch(ifNotFound()),
+      (list) => list.filter((known) => known.mailbox !== mailbox.mailbox),
+    )
+    await reloadAfterChange(
+      [reloadOpen(params), customerStore.reloadCustomer()],
+      t('E-mail удалён, но не удалось обновить список почтовых ящиков. Попробуйте обновить страницу позже'),
+    )
+  }
+
+  async function createAuthToken(mailbox: MailboxRecord) {
+    const { token, service_key = '' } = await topic.unlessLeft(
+      service.createAuthToken(keyOf(mailbox), noInvalidateOptions()),
+    )
+    if (!token) throw new RefusalError()
+    return { token, service_key }
+  }
+
+  async function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
+    const { success, error } = await topic.unlessLeft(service.changePassword({ ...keyOf(mailbox), new_password }))
+    if (!success) throw new RefusalError(error, mailboxRefusals())
+  }
+
+  // Settings
+
+  const settings = topic.resource({
+    empty: toSettings,
+    read: async (options, key: OfMailbox) => toSettings((await service.getMailboxSettings(key, options)).settings),
+  })
+
+  /** Each reply holds all settings: one that overtook another would be undone by it. */
+  const inTurn = topic.queue()
+  const setMailboxData = (mailbox: MailboxRecord, changes: Partial<MailboxSettings>) =>
+    settings.change(
+      async () => {
+        const reply = await inTurn(() =>
+          service.updateMailboxSettings({ ...keyOf(mailbox), ...toSettingsInfo(changes) }),
+        )
+        if (!reply.settings) throw new RefusalError()
+        return toSettings(reply.settings)
+      },
+      { show: (_, changed) => changed },
+    )
+
+  // Forwarding
+
+  const forwards = topic.resource({
+    empty: (): string[] => [],
+    read: async (options, key: OfMailbox) =>
+      ((await forwardService.getForwards(key, options)).forward ?? []).map(({ email = '' }) => email),
+  })
+  const without = (list: string[], email: string) => list.filter((known) => known !== email)
+
+  const addForward = (mailbox: MailboxRecord, email: string) =>
+    forwards.change(
+      async () => {
+        const reply = await forwardService.createForward({ ...keyOf(mailbox), email }).catch(ifNotFound<undefined>())
+        if (!reply?.forward) throw new RefusalError(reply?.error, forwardRefusals())
+      },
+      // Only the service knows whether it has kept the blanks, and a removal must name the address as it is kept.
+      { show: (list) => [...without(list, email), email], reload: email !== email.trim() },
+    )
+
+  const removeForward = (mailbox: MailboxRecord, email: string) =>
+    forwards.change(() => forwardService.deleteForward({ ...keyOf(mailbox), email }).catch(ifNotFound()), {
+      show: (list) => without(list, email),
+    })
+
+  return {
+    mailboxes,
+    forwards,
+    mailboxList: computed(() => mailboxes.data),
+    mailboxSettings: computed(() => settings.data),
+    forwardList: computed(() => forwards.data),
+    loadMailboxList: (domainId: number) => mailboxes.load(domainId),
+    loadMailboxSettings: (mailbox: MailboxRecord) => settings.load(keyOf(mailbox)),
+    loadForwardList: (mailbox: MailboxRecord) => forwards.load(keyOf(mailbox)),
+    createMailbox,
+    deleteMailbox,
+    createAuthToken,
+    changeMailboxPassword,
+    setMailboxData,
+    addForward,
+    removeForward,
+  }
+})

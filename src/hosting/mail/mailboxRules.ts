@@ -1,0 +1,15 @@
+import { t } from '@/core/text/i18n'
+
+/** Free zones, in which the provider makes no mailboxes. */
+export const BLOCKED_ZONES = ['tk', 'ga', 'ml', 'gq', 'cf']
+export const isInBlockedZone = (fqdn: string) => BLOCKED_ZONES.includes(fqdn.toLowerCase().split('.').at(-1)!)
+
+export const validateMailboxName = (name: string) =>
+  /^[a-z0-9]([._-]?[a-z0-9]){0,62}$/i.test(name) ||
+  t('Имя необходимо указывать без домена и только латинскими буквами, цифрами и символами . _ - (не более 63)')
+
+/** Its strength and length are the service's to judge. */
+export function validateMailboxPassword(password: string) {
+  if (!password) return t('Поле обязательно для заполнения')
+  return password.trim() !== '' || t('Введите пароль')
+}

@@ -1,0 +1,15 @@
+import { currentLocale, t } from '@/core/text/i18n'
+import type { useCustomerStore } from '@/session/customer'
+import { formatByte, formatNumber } from '@/uikit/text/formatters'
+
+export const formatSize = (bytes: number, fraction = 2) => formatByte(bytes, { locale: currentLocale(), fraction })
+
+/** Plans count in thousands. */
+export function formatQuota(megabytes: number) {
+  if (!Number.isFinite(megabytes)) return '∞'
+  const [value, unit] = megabytes >= 1_000_000 ? [megabytes / 1_000_000, t('ТБ')] : [megabytes / 1000, t('ГБ')]
+  return `${formatNumber(value, { locale: currentLocale(), fraction: 1 })}\u00A0${unit}`
+}
+
+export const isQuotaReached = (customer: ReturnType<typeof useCustomerStore>['customer']) =>
+  customer.getPlanMailQuota() > 0 && customer.getMailSize() >= customer.getPlanMailQuota()
