@@ -8,6 +8,11 @@ const orderViews = ['marketplace/:view(.*)*', 'snapshot/:snapshotId', 'image/:im
 export default defineSection({
   texts: () => import('./en.json'),
   routes: [
-    { path: '/cloud/servers/create', component: () => import('./create/CloudServersCreate.vue'), children: orderViews },
+    {
+      path: '/cloud/servers/create',
+      component: () => import('./create/CloudServersCreate.vue'),
+      children: orderViews,
+      meta: { keepsScroll: true },
+    },
   ],
 })

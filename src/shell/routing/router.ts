@@ -9,10 +9,12 @@ import { isMissingScript } from '@/core/errors/errorHandler'
 import { useAuthStore } from '@/session/auth'
 import { clearErrorPage, showErrorPage } from './errorPage'
 import { followNextAfterSignIn, routeGuard } from './guards'
+import { scrollBehavior } from './scrollBehavior'
 
 export const router = createRouter({
   history: createWebHistory(),
   sensitive: true, // as the guard's rules are: /pay/HISTORY must not open a page that is closed
+  scrollBehavior,
   routes: [
     {
       path: '/login',

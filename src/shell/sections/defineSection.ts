@@ -9,6 +9,8 @@ declare module 'vue-router' {
     layout?: 'default' | 'login' | 'logout'
     /** Every section's routes below this one's path become its children: they are declared with their whole path. */
     framesOtherSections?: boolean
+    /** Its children are views of one page: moving among them does not lead to the top. */
+    keepsScroll?: boolean
   }
 }
 
