@@ -122,6 +122,10 @@ test('services are chosen by keyboard, past those that are taken', async ({ page
   await expect(page.getByRole('option', { name: 'blog' })).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(dialogOf(page).locator('.v-chip')).toHaveText(['blog'])
+
+  await page.getByRole('option', { name: 'blog' }).press('Escape')
+  await expect(page.getByRole('option', { name: 'blog' })).toBeHidden()
+  await expect(chooser).toBeFocused()
 })
 
 test('the history pages and filters, and a late reply counts for nothing', async ({ page, request, login }) => {

@@ -33,6 +33,16 @@ export function rememberFocus() {
   })
 }
 
+/** Escape in the list of a field that is searched would leave the focus nowhere. */
+export function returnFocusToFields() {
+  document.addEventListener('keydown', ({ key, target }) => {
+    const list =
+      key === 'Escape' && target instanceof Element && target.closest('.v-autocomplete__content, .v-combobox__content')
+    const id = list && list.closest('.v-overlay')?.id
+    if (id) document.querySelector<HTMLElement>(`input[aria-controls="${CSS.escape(id)}"]`)?.focus()
+  })
+}
+
 /** The scroll strategy of the widget set's dialogs: runs while one is open. */
 export function holdPage({ root }: { root: Ref<HTMLElement | undefined> }) {
   const overlay = root.value

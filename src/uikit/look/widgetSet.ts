@@ -6,7 +6,7 @@ import { en, ru } from 'vuetify/locale'
 import { currentLocale } from '@/core/text/i18n'
 import { installKit } from '../kit/plugin'
 import type { ThemeName } from './theme'
-import { rememberFocus } from '../dialogs/widgetDialogs'
+import { rememberFocus, returnFocusToFields } from '../dialogs/widgetDialogs'
 import { widgetSetOptions } from './widgets'
 
 /** Gives the application the widget set and the panel's own components, in its theme and language. */
@@ -19,6 +19,7 @@ export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   watch(themeName, (name) => void widgetSet.theme.change(name), { immediate: true })
   watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
   rememberFocus()
+  returnFocusToFields()
   installKit(app)
   app.use(widgetSet)
 }
