@@ -187,6 +187,68 @@ test('a project is renamed and unpinned on its page, and the sidebar follows', a
   await expect(menu(page).getByRole('link', { name: 'Лавка', exact: true })).toBeHidden()
 })
 
+test('a project with nothing but a server or a drive asks before it goes', async ({ page, login }) => {
+  await signIn(page, login, '/cloud/projects/project-empty')
+  await expect(page.getByText('0 Инстансов')).toBeVisible()
+  await expect(page.getByText('Нет данных для отображения')).toBeVisible()
+  await expect(pinned(page).last()).toBeVisible()
+  for (const [method, body] of [
+    ['ManageServiceHttpClient.getList', { vps: [{ id: 'server' }] }],
+    ['CloudServiceHttpClient.getList', { service: [{ id: 'drive', type: 'NETWORK_DRIVE' }] }],
+  ] as const) {
+    await control(page.request, 'rule', { login, method, body })
+    await choose(page, 'Песочница', 'Удалить')
+    await expect(page.getByRole('dialog')).toContainText('Удаление проекта')
+    await page.keyboard.press('Escape')
+    await expect(page.locator('.v-overlay__content:visible, .v-overlay__scrim')).toHaveCount(0)
+  }
+})
+
+test("a project's page follows another tab, and a change whose reply is lost", async ({ page, login }) => {
+  await signIn(page, login, '/cloud/projects/project-shop')
+  await expect(page.getByRole('heading', { name: 'Магазин' })).toBeVisible()
+  const second = await page.context().newPage()
+  await second.goto(page.url())
+
+  await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.update', lose: true })
+  await choose(second, 'Магазин', 'Редактировать')
+  await second.getByRole('dialog').getByLabel('Название').fill('Лавка')
+  await second.keyboard.press('Enter')
+  for (const tab of [second, page]) await expect(tab.locator('h1')).toHaveText('Лавка')
+
+  await second.reload()
+  await choose(second, 'Лавка', 'Удалить')
+  await second.getByRole('dialog').getByRole('button', { name: 'Удалить' }).click()
+  await expect(page.getByText('Такого проекта не существует')).toBeVisible()
+  await expect(pinned(page).filter({ hasText: 'shop-orders' })).toContainText('Общий проект')
+})
+
+test('a new page starts at its top, and the way back leads to the old place', async ({ page, login }) => {
+  const offset = () => page.evaluate(() => Math.round(scrollY))
+  await signIn(page, login, '/cloud/projects/project-media')
+  await expect(services(page)).toHaveCount(20)
+  await page.evaluate(() => scrollTo(0, 600))
+  await expect.poll(offset).toBe(600)
+  await pinned(page).getByRole('link', { name: 'Мониторинг' }).dispatchEvent('click')
+  await expect(page.locator('[data-rule-active]')).toHaveCount(50)
+  expect(await offset()).toBe(0)
+  await page.goBack()
+  await expect.poll(offset).toBeGreaterThan(0)
+})
+
+test("Telegram is offered once, on a server's page and not on the list", async ({ page, login }) => {
+  const offer = page.getByRole('dialog').filter({ hasText: 'Уведомления в Telegram!' })
+  await control(page.request, 'session', { login })
+  await control(page.request, 'customer', { login, userNotice: { showTelegramNotificationsModal: true } })
+  await signIn(page, login, '/cloud/servers/list')
+  await expect(page.locator('main section').getByRole('link', { name: 'shop-api' })).toBeVisible()
+  await expect(offer).toBeHidden()
+
+  await page.goto('/cloud/servers/shop-api')
+  await offer.getByRole('button', { name: 'Закрыть' }).click()
+  await expect.poll(() => calls(page, login, 'setNoticeIgnoreStatus')).toHaveLength(1)
+})
+
 test('cards count once for events that come together; the list is ordered and loads more', async ({ page, login }) => {
   await signIn(page, login, '/cloud/projects/list')
   await expect(cards(page)).toHaveCount(20)

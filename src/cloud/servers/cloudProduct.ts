@@ -70,6 +70,10 @@ const serverKind: EntityKind = {
 
 export const serversProduct: CloudProduct = {
   kind: serverKind,
+  async hasInProject(projectId, options) {
+    const { vps = [] } = await client().getList({ filter: equals('project_id', projectId), limit: 1 }, options)
+    return vps.length > 0
+  },
   createEntry: () => ({
     title: t('Виртуальный сервер'),
     description: t('Сервер с операционной системой или готовым решением'),

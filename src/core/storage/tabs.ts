@@ -21,7 +21,7 @@ const prefix = 'TabService'
  */
 export const useTabStore = defineStore('tab', () => {
   const own = generateUuid()
-  const listeners: { name: string; handler: Handler; asMaster: boolean }[] = []
+  const listeners = new Set<{ name: string; handler: Handler; asMaster: boolean }>()
 
   const master = () => readAllCookies().get(masterCookie)
   const isMaster = () => master() === own
@@ -31,6 +31,12 @@ export const useTabStore = defineStore('tab', () => {
   function send(key: string, text: string) {
     setStorageItem(key, text, prefix)
     removeStorageItem(key, prefix)
+  }
+
+  function listen(name: string, handler: Handler, asMaster: boolean) {
+    const listener = { name, handler, asMaster }
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
   }
 
   function release() {
@@ -72,9 +78,10 @@ export const useTabStore = defineStore('tab', () => {
 
   return {
     currentTabIsMaster: async () => isMaster(),
-    subscribe: (name: string, handler: Handler) => void listeners.push({ name, handler, asMaster: false }),
+    /** The result ends the subscription. */
+    subscribe: (name: string, handler: Handler) => listen(name, handler, false),
     /** For the little that the master must not ignore; called only while this tab is the master. */
-    subscribeAsMaster: (name: string, handler: Handler) => void listeners.push({ name, handler, asMaster: true }),
+    subscribeAsMaster: (name: string, handler: Handler) => listen(name, handler, true),
     /** Tells the other tabs. */
     syncEvent: (event: TabEvent) => void (isNative() || send('sync', JSON.stringify(event))),
   }

@@ -35,6 +35,8 @@ export interface CloudProduct {
   kind?: EntityKind
   /** For the same products, where projects count and list their records. */
   inProjects?: ProjectSource
+  /** Of a product whose records projects hold without counting them: whether this project holds any. */
+  hasInProject?(projectId: string, options?: RequestOptions): Promise<boolean>
   /** Of a product among the cloud services: its card on a project's page, which gets `service` and `view`. */
   serviceCard?: { types: readonly ServiceType[]; load: LazyComponent }
   createEntry?(): CreateEntry

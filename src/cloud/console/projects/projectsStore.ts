@@ -1,10 +1,11 @@
 import { useGlobalEvents } from '@/core/async/buses'
+import { RequestError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import type { Project } from '@/service-definitions/cloud.v1'
 import { defineTopicStore } from '@/session/topicStore'
-import { useRequestQueue } from '../ranks/requestQueue'
 import { usePinning } from '../sidebar/usePinning'
 import { byRank, readEntries, readNeighbourRanks, saveRank, type Drop, type ListEntry } from './list/projectEntries'
+import { onProjectChangeInOtherTab } from './otherTabs'
 import { projectClient } from './projectRequests'
 
 type Names = Required<Pick<Project, 'name' | 'description'>>
@@ -18,6 +19,13 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   const pinning = usePinning()
   const bus = useGlobalEvents()
   bus.on((...[name]) => void (name.startsWith('cloud.project.') && list.refresh()))
+  onProjectChangeInOtherTab(list.refresh)
+
+  /** Only the reply may have been lost: whoever shows the project looks again. */
+  const lookAgain = (id: string) => (error: unknown) => {
+    if (error instanceof RequestError) bus.emit('cloud.project.update', { id })
+    throw error
+  }
 
   const patched = (data: typeof list.data, id: string, fields: Partial<Project>) => ({
     ...data,
@@ -34,7 +42,9 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   async function rename(id: string, names: Names) {
     await list.change(
       async () => {
-        const { project, error } = await projectClient().update({ project_id: id, ...names })
+        const { project, error } = await projectClient()
+          .update({ project_id: id, ...names })
+          .catch(lookAgain(id))
         if (!project) throw new RefusalError(error)
         return project
       },
@@ -52,7 +62,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   async function remove(id: string) {
     await list.change(
       async () => {
-        const { success, error } = await projectClient().remove({ project_id: id })
+        const { success, error } = await projectClient().remove({ project_id: id }).catch(lookAgain(id))
         if (!success) throw new RefusalError(error)
       },
       {
@@ -65,13 +75,11 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     bus.emit('cloud.project.remove', { id })
   }
 
-  const moves = useRequestQueue()
+  const inTurn = topic.queue()
   /** One after the other, so that each reads the rank that the one before it got. */
   function move(drop: Drop) {
     const choice = list.key!
-    const turn = topic.unlessLeft(moves.addRequest(async () => {}))
-    return moves.addRequest(async () => {
-      await turn
+    return inTurn(async () => {
       const ranks = await topic.unlessLeft(readNeighbourRanks(choice, drop))
       const { display_rank } = await topic.unlessLeft(saveRank(drop.entry, ranks))
       if (!display_rank) throw new RefusalError()

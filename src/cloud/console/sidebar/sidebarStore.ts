@@ -1,12 +1,13 @@
 import { computed } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
+import { RequestError } from '@/core/errors/errors'
 import { useTabStore } from '@/core/storage/tabs'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
 import type { EntityChange } from '../products/cloudProduct'
+import { onProjectChangeInOtherTab, tellTabsOfProjectChange } from '../projects/otherTabs'
 import { useDisplayRank } from '../ranks/displayRank'
-import { useRequestQueue } from '../ranks/requestQueue'
 import { sidebarCategories } from './categories'
 import { keyOfPin, loadPinKind, type Pin, type PinId, type PinKind } from './pinKinds'
 import { readPins, readProjectNames, type Pins } from './readPins'
@@ -63,14 +64,15 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
     reads.set(keyOfPin(pin), reading)
   }
 
-  // No live event tells of projects and categories.
+  // No live event tells of categories.
   const tabs = useTabStore()
   const tellOtherTabs = () => tabs.syncEvent({ name: 'cloudSidebar.pins' })
   tabs.subscribe('cloudSidebar.pins', pins.refresh)
+  onProjectChangeInOtherTab(pins.refresh)
 
   const bus = useGlobalEvents()
   bus.on((...[name, payload]) => {
-    if (name.startsWith('cloud.project.')) tellOtherTabs()
+    if (name.startsWith('cloud.project.')) tellTabsOfProjectChange()
     // The services of a removed project have moved; and a first load on its way may know nothing of the change.
     if (name === 'cloud.project.remove' || !pins.isLoaded) return void pins.refresh()
     for (const kind of pins.data.kinds)
@@ -93,22 +95,24 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
   }
 
   /** One after the other, so that each knows the rank that the one before it got. What waits belongs to its account. */
-  const queue = useRequestQueue()
-  function inTurn<Result>(change: () => Promise<Result>) {
-    const turn = topic.unlessLeft(queue.addRequest(async () => {}))
-    return queue.addRequest(() => turn.then(change))
+  const inTurn = topic.queue()
+
+  function announce(kind: PinKind, id: string) {
+    if (kind.busTopic) return bus.emit(`${kind.busTopic}.update`, { id })
+    follow(kind, { id, change: 'update' })
+    tellOtherTabs()
   }
 
   /** Announces the change on the in-app bus, and gives the kind. */
   async function setPinned(pin: PinId, isPinned: boolean) {
     const kind = await topic.unlessLeft(loadPinKind(pin.type))
-    await topic.unlessLeft(kind.setPinned(pin.id, isPinned, isPinned ? await rankForNewPin() : undefined))
+    const afterRank = isPinned ? await rankForNewPin() : undefined
+    await topic.unlessLeft(kind.setPinned(pin.id, isPinned, afterRank)).catch((error: unknown) => {
+      if (error instanceof RequestError) announce(kind, pin.id) // only the reply may have been lost
+      throw error
+    })
     if (!isPinned) put(pin)
-    if (kind.busTopic) bus.emit(`${kind.busTopic}.update`, { id: pin.id })
-    else {
-      follow(kind, { id: pin.id, change: 'update' })
-      tellOtherTabs()
-    }
+    announce(kind, pin.id)
     await topic.unlessLeft(Promise.resolve(reads.get(keyOfPin(pin))))
     return kind
   }

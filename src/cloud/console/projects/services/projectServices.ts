@@ -1,6 +1,11 @@
+import { equals } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import { CloudServiceHttpClient } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { mergePagedSources } from '../../lists/mergePagedSources'
 import type { ProjectQuery } from '../../products/cloudProduct'
+import { loadCloudProducts } from '../../products/cloudProducts'
 import { loadProjectSources, type ProjectService, type Source } from './projectSources'
 
 export const newestFirst: ProjectQuery['sort'] = { key: 'created_at', order: 'desc' }
@@ -29,6 +34,21 @@ export async function collectProjectServices(projectId: string, options?: Reques
     total: services.length,
     priceDay: services.reduce((sum, { price_day }) => sum + price_day, 0),
   }
+}
+
+/** Whether a project holds nothing at this moment, not even the servers and drives that its figures leave out. */
+export async function isProjectEmpty(projectId: string) {
+  const options = freshReadOptions()
+  const products = await loadCloudProducts()
+  const request = { filter: equals('project_id', projectId), limit: 1 }
+  const [{ service = [] }, ...others] = await Promise.all([
+    createServiceClient(CloudServiceHttpClient).getList(request, options),
+    ...products.map(async ({ inProjects, hasInProject }) => {
+      const first = await inProjects?.list({ projectId, offset: 0, limit: 1, sort: newestFirst }, options)
+      return first ? first.items.length > 0 : hasInProject?.(projectId, options)
+    }),
+  ])
+  return !service.length && !others.some(Boolean)
 }
 
 /** One page out of all sources; `hiddenGroups` are the keys of those that are left out. */

@@ -8,6 +8,7 @@ import { refreshAfterLoad, useCoalescedReload } from '../../pages/useCloudChange
 import type { EntityKind } from '../../products/cloudProduct'
 import { loadEntityKinds } from '../../products/cloudProducts'
 import { getVpsIdFromLiveEvent } from '../../products/liveEvents'
+import { onProjectChangeInOtherTab } from '../otherTabs'
 import { collectProjectServices } from './projectServices'
 
 export type ProjectCollection = ReturnType<typeof useProjectCollection>
@@ -38,6 +39,7 @@ export function onProjectServicesChange(project: Project, listener: () => unknow
     const hasInherited = name === 'cloud.project.remove' && project.is_default
     if (hasInherited || kinds.some(({ busTopic }) => name.startsWith(`${busTopic}.`))) listener()
   })
+  if (project.is_default) onProjectChangeInOtherTab(listener)
   useEmitter().on((event) => {
     const isOfServer = serverEvents.includes(event.name) && getVpsIdFromLiveEvent(event)
     if (isOfServer || serviceEvents.includes(event.name) || kinds.some((kind) => kind.changeOf(event))) listener()
