@@ -142,11 +142,13 @@ test('a domain is checked once, and a late verdict does not land on the next', a
   const held = await holdReply(request, login, checkDomain)
   await pickDomain(page, `annulled-${login}.ru`)
   await held.asked()
+  await expect(order(page)).toBeDisabled()
   await pickDomain(page, `outside-${login}.ru`)
   const late = page.waitForResponse(/software-requirements/)
   await held.release()
   await (await late).finished()
   await expect(elsewhere).toBeVisible()
+  await expect(order(page)).toBeEnabled()
   expect(await calls(request, login, checkDomain)).toHaveLength(2)
   expect(await calls(request, login, 'createVps')).toHaveLength(0)
 

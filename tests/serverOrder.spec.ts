@@ -93,6 +93,35 @@ test('a lost reply leads to the new server, not to an older namesake or a second
   expect(await sent(page, login)).toHaveLength(1)
 })
 
+test('an order that is overtaken by a switch of accounts is not sent', async ({ page, request, login, loginOf }) => {
+  const next = loginOf('free')
+  await signIn(page, login, path)
+  await expect(page.getByRole('combobox', { name: 'Проект' })).not.toHaveValue('')
+  const namesakes = await holdReply(request, login, 'manage.ManageServiceHttpClient.getList')
+  await create(page).click()
+  await namesakes.asked()
+  const arrival = await holdReply(request, next, 'getCustomer')
+  await page.getByRole('button', { name: `Меню аккаунта ${login}` }).click()
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: next }).click()
+  await arrival.asked()
+  await namesakes.release()
+  await arrival.release()
+  await expect(page.getByRole('button', { name: `Меню аккаунта ${next}` })).toBeVisible()
+  expect([...(await sent(page, login)), ...(await sent(page, next))]).toEqual([])
+})
+
+test('a private network that another tab has made meanwhile is taken, not made again', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'rule', { login, method: 'getNetworkInfo', body: {} })
+  await signIn(page, login, path)
+  await page.getByLabel('Подключить сервер к приватной сети').check()
+  await expect(page.locator('#private-network-ip')).toHaveValue(/^10\./)
+  expect(await sent(page, login, 'createPrivateNetwork')).toEqual([])
+})
+
 test('refusals are told where they can be mended, and retries make one private network', async ({
   page,
   request,

@@ -69,12 +69,16 @@ export function getSoftwareFullDisplayName(software?: SoftwareEntry) {
   return [software?.display_name || 'Software', addition].filter(Boolean).join(' ')
 }
 
-/** A technical subdomain in a form is only a proposal: the order gets one that has been reserved for it. */
+/**
+ * Values go out as the fields' rules have judged them: without blanks around them. A technical subdomain in a form is only
+ * a proposal: the order gets one that has been reserved for it.
+ */
 export async function processSoftwareVariables(
   software: SoftwareEntry,
-  variables: Record<string, string>,
+  typed: Record<string, string>,
   { reserveDomain }: { reserveDomain: () => Promise<string> },
 ) {
+  const variables = Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, value.trim()]))
   const technical = (software.fields ?? [])
     .filter(({ type, allow_tech_domain }) => type === SoftwareFieldType.Domain && allow_tech_domain)
     .map(({ common }) => common.variable)

@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { NetworkRequestError } from '@/core/errors/errors'
+import { fakeBackend } from '@/session/fakeBackend'
 import { createOnce } from './createOnce'
+
+beforeEach(async () => void (await fakeBackend({})))
 
 function start() {
   const backend = { items: [{ id: 'old', name: 'web' }], takesOrders: true, losesReply: true, isDown: false }

@@ -1,4 +1,5 @@
-import { isAbortError, isAppError } from '@/core/errors/errors'
+import { createAbortError, isAbortError, isAppError } from '@/core/errors/errors'
+import { onCustomerLeft } from '@/session/topicStore'
 
 interface Creation<Request, Item> {
   /** Throws what the back end refuses. */
@@ -15,9 +16,18 @@ export function createOnce<Request, Item extends { id: string }>({ create, findN
   /** Names need not be unique: `older` bore this one before the order. */
   const unanswered: { request: Request; older: Item[] }[] = []
 
+  /** After a switch of accounts the order would go out as the other account's. */
+  async function lookUp(request: Request) {
+    let hasLeft = false
+    const stopListening = onCustomerLeft(() => (hasLeft = true))
+    const namesakes = await findNamesakes(request).finally(stopListening)
+    if (hasLeft) throw createAbortError()
+    return namesakes
+  }
+
   async function findUnanswered() {
     for (const { request, older } of unanswered) {
-      const created = (await findNamesakes(request)).find(({ id }) => !older.some((other) => other.id === id))
+      const created = (await lookUp(request)).find(({ id }) => !older.some((other) => other.id === id))
       if (created) return { created, request }
     }
   }
@@ -25,7 +35,7 @@ export function createOnce<Request, Item extends { id: string }>({ create, findN
   return async (request: Request) => {
     const earlier = await findUnanswered()
     if (earlier) return earlier
-    const older = await findNamesakes(request)
+    const older = await lookUp(request)
     try {
       return { created: await create(request), request }
     } catch (error) {

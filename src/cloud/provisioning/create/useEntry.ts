@@ -111,6 +111,8 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
 
   async function enter(hasStayed: () => boolean) {
     draft.regionId = vpsStore.defaultRegionId
+    // The project choice loads by itself, and the order may be quicker.
+    draft.projectId = [route.query.project_id].flat()[0] ?? ''
     takeSoftware(vpsStore.softwareList.find(({ metadata, is_available }) => metadata?.is_pinned && is_available))
     const pending = takePendingOrder()
     const saved = vpsStore.vpsCreateViewData

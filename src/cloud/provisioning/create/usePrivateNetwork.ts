@@ -9,7 +9,10 @@ import type { Draft } from './draft'
 
 export type PrivateNetworkChoice = ReturnType<typeof usePrivateNetwork>
 
-/** The private network that the new server joins: the region's first, made if there is none. */
+/**
+ * The private network that the new server joins: the region's first, made if there is none. That can't wait for the order:
+ * the address field needs the subnet, which the back end picks. An unused network is free, and the next server takes it.
+ */
 export function usePrivateNetwork(draft: Draft) {
   const store = useVpsNetworkStore()
   const isPreparing = ref(false)
@@ -23,7 +26,8 @@ export function usePrivateNetwork(draft: Draft) {
   }
 
   async function findOrCreate(regionId: string) {
-    if (!info) await loadInfo()
+    // Another tab may have made one since.
+    if (!info || !filterPrivateNetworksByRegion(info, regionId).length) await loadInfo()
     if (!info) throw createNamedError({})
     return filterPrivateNetworksByRegion(info, regionId)[0] ?? store.createPrivateNetwork(regionId)
   }
@@ -34,7 +38,6 @@ export function usePrivateNetwork(draft: Draft) {
       return await networks.get(regionId)!
     } catch (error) {
       networks.delete(regionId)
-      info = undefined // it may have been made all the same
       if (isAbortError(error)) throw error
       const message = t(
         'При подключении сервера к приватной сети что-то пошло не так. Попробуйте еще раз или обратитесь в поддержку',

@@ -1,5 +1,5 @@
 /** What a screen that shows software fields tells their domain pickers. */
-import { inject, provide } from 'vue'
+import { computed, inject, provide, reactive } from 'vue'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import type { SoftwareField } from '../software'
 
@@ -13,10 +13,14 @@ interface ServerForm {
   vps?: () => Pick<VpsInfo, 'software_domain' | 'technical_domain'>
 }
 
+/** While `isCheckingDomain`, the verdict on a chosen domain is still out: the form must wait for it. */
 export function provideServerForm({ beforeAction, vps }: ServerForm) {
   provide('beforeAction', beforeAction)
   provide('vps', vps)
   provide('domainStatusCache', new Map())
+  const checkedVariables = reactive(new Set<string>())
+  provide('checkedVariables', checkedVariables)
+  return { isCheckingDomain: computed(() => checkedVariables.size > 0) }
 }
 
 export const useServerForm = () => ({
@@ -24,4 +28,6 @@ export const useServerForm = () => ({
   vps: inject<ServerForm['vps']>('vps', undefined),
   /** By the domain's id. */
   domainStatusCache: inject<Map<string, DomainCheckStatus> | undefined>('domainStatusCache', undefined),
+  /** Those whose domain is being checked right now. */
+  checkedVariables: inject('checkedVariables', () => reactive(new Set<string>()), true),
 })

@@ -37,7 +37,7 @@ const isTechnical = (fqdn: string) => !!settings.applicationDomain && fqdn.endsW
 /** The domains that a field offers, the one that its value names, and what the back end says of that one. */
 export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwareId?: number) {
   const store = useDomainStore()
-  const { vps, domainStatusCache } = useServerForm()
+  const { vps, domainStatusCache, checkedVariables } = useServerForm()
   store.domainList.ensure().catch(GlobalErrorHandler.handleError)
 
   const reservedName = ref(field.allow_tech_domain ? vps?.().technical_domain : undefined)
@@ -81,21 +81,23 @@ export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwa
   watch([wanted, value], ([fqdn]) => fqdn && fqdn !== value.value && (value.value = fqdn), { immediate: true })
 
   const status = ref<DomainCheckStatus>()
-  const isChecking = ref(false)
+  const { variable } = field.common
   watch(
     () => current.value?.id,
     async (id, _, onCleanup) => {
-      isChecking.value = false
       status.value = domainStatusCache?.get(String(id))
       if (!id || id === RESERVED_DOMAIN_ITEM_ID || status.value) return
       let isOutdated = false
-      onCleanup(() => (isOutdated = true))
-      isChecking.value = true
+      onCleanup(() => {
+        isOutdated = true
+        checkedVariables.delete(variable)
+      })
+      checkedVariables.add(variable)
       const { error } = await createServiceClient(ManageServiceHttpClient)
         .checkSoftwareRequirements({
-          info: { id: softwareId, variable: { [field.common.variable]: current.value!.fqdn } },
+          info: { id: softwareId, variable: { [variable]: current.value!.fqdn } },
         })
-        .finally(() => isOutdated || (isChecking.value = false))
+        .finally(() => isOutdated || checkedVariables.delete(variable))
       if (isOutdated || !error) return
       const verdict = error.domain_error && statusOf[error.domain_error]
       status.value = verdict ?? 'Invalid'
@@ -105,6 +107,6 @@ export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwa
     { immediate: true },
   )
 
-  const isBusy = computed(() => isReserving.value || isChecking.value || store.domainList.isLoading)
+  const isBusy = computed(() => isReserving.value || checkedVariables.has(variable) || store.domainList.isLoading)
   return { entries, current, status, isBusy }
 }

@@ -92,7 +92,7 @@ export function useReinstallChoice(server: () => VpsInfo) {
       clearData: () => (store.vpsSoftwareReinstallViewData = undefined),
     }
   }
-  provideServerForm({ beforeAction: saveForReturn, vps: server })
+  const { isCheckingDomain } = provideServerForm({ beforeAction: saveForReturn, vps: server })
 
   return reactive({
     isCollapsed,
@@ -104,5 +104,6 @@ export function useReinstallChoice(server: () => VpsInfo) {
     variables,
     choose,
     isIncompatible,
+    isCheckingDomain,
   })
 }
