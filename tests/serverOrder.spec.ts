@@ -183,6 +183,20 @@ test('the form outlasts the catalogue and a detour to the domains', async ({ pag
   await expect(page.getByLabel('Закрепить сервис в главном меню')).not.toBeChecked()
 })
 
+test('a domain that is registered on the way ends up in the form', async ({ page, loginOf }) => {
+  await signIn(page, loginOf('cloud'), path)
+  await nameField(page).fill('Kept')
+  await page.locator('#app-card-wordpress').click()
+  await choose(page.locator('[st=cloud-create-vps-solution-domain-input]'), 'Добавить домен')
+  await button(page, 'Перейти в раздел Управление доменами').click()
+  await page.locator('#input-domain-register-name').fill('пекарня.com')
+  await page.locator('#input-domain-register-name').press('Enter')
+  await button(page, 'Зарегистрировать домен').click()
+  await button(page, 'Продолжить установку').click()
+  await expect(nameField(page)).toHaveValue('Kept')
+  await expect(page.locator('[st="cloud-create-vps-solution-domain-item-selected-пекарня.com"]')).toBeVisible()
+})
+
 test('a server from a snapshot; another region drops the snapshot', async ({ page, login }) => {
   await signIn(page, login, path)
   await button(page, 'Снапшоты').click()
