@@ -183,8 +183,8 @@ test('the form outlasts the catalogue and a detour to the domains', async ({ pag
   await expect(page.getByLabel('Закрепить сервис в главном меню')).not.toBeChecked()
 })
 
-test('a domain that is registered on the way ends up in the form', async ({ page, loginOf }) => {
-  await signIn(page, loginOf('cloud'), path)
+test('a domain that is registered on the way ends up in the form', async ({ page, login }) => {
+  await signIn(page, login, path)
   await nameField(page).fill('Kept')
   await page.locator('#app-card-wordpress').click()
   await choose(page.locator('[st=cloud-create-vps-solution-domain-input]'), 'Добавить домен')

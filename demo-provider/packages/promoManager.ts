@@ -97,7 +97,7 @@ const banners: (Banner & { id: string; name: string })[] = [
     sub_text_ru: 'Копия каждую ночь, восстановление в один щелчок',
     sub_text_en: 'A copy every night, restored with one click',
     background_image: '/files/banners/backups.svg',
-    link: '/cloud/backup',
+    link: '/cloud/servers/list',
     closable: true,
     max_views_per_customer: 50,
   },
