@@ -99,6 +99,7 @@ test('links of banners lead into the panel and to web pages only', async ({ page
 
 test('a dialog outlives the banner that opened it', async ({ page, request, loginOf }) => {
   const login = loginOf('trouble')
+  const allow = (mysqlQuota: number) => control(request, 'customer', { login, plan: { mysqlQuota } })
   await openWith(
     page,
     request,
@@ -109,12 +110,12 @@ test('a dialog outlives the banner that opened it', async ({ page, request, logi
         buttons: [{ id: 'x', text_ru: 'Разблокировать адрес', action: 'openUnblockIpModal' }],
       }),
     ],
-    () => fillDatabases(request, login, 2000),
+    () => allow(1000),
   )
   await page.getByRole('button', { name: 'Разблокировать адрес' }).click()
   const dialog = page.getByText('К сожалению, ваш IP-адрес')
   await expect(dialog).toBeVisible()
-  await fillDatabases(request, login, 10)
+  await allow(100_000)
   await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
   await expect(page.getByText('Текст databases')).toBeHidden()
   await expect(dialog).toBeVisible()
