@@ -1,6 +1,6 @@
 /** The address lists, the API, and the journals that show who came in. */
 import type { Page } from '@playwright/test'
-import { control, expect, seeToast, signIn, test } from './provider'
+import { control, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const rows = (page: Page, list: string) => page.getByRole('region', { name: list }).getByRole('listitem')
@@ -28,8 +28,15 @@ test('the allow list comes into force with its first address and not before', as
   await address.fill('10.0.0.0/8')
   await page.keyboard.press('Enter')
   await expect(page.getByText('Неверный формат адреса')).toBeVisible()
+  // A change of mind that the address on its way would overrule is not taken.
+  const held = await holdReply(page.request, login, 'addAllowedIp')
   await address.fill('2001:db8::1')
   await page.keyboard.press('Enter')
+  await held.asked()
+  await page.getByRole('radio', { name: 'Черный список' }).click({ force: true })
+  await expect(page.getByText('Убедитесь, что ваш IP-адрес')).toBeVisible()
+  await expect(allowList).toBeChecked()
+  await held.release()
   await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
   await expect(address).toHaveValue('')
   await address.fill('2001:db8::1')
@@ -39,6 +46,22 @@ test('the allow list comes into force with its first address and not before', as
   await page.reload()
   await expect(allowList).toBeChecked()
   await expect(rows(page, 'Список IP-адресов')).toHaveText([/2001:db8::1/])
+})
+
+test('a first allowed address whose reply is lost leaves the radio on the list in force', async ({ page, login }) => {
+  await signIn(page, login, '/settings/security/ip')
+  await page.getByRole('radio', { name: 'Белый список' }).click()
+  await button(page, 'Удалить: 203.0.113.24').click()
+  await button(page, 'Удалить').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await page.getByRole('radio', { name: 'Белый список' }).click()
+  await expect(page.getByText('начнёт действовать')).toBeVisible()
+
+  await control(page.request, 'rule', { login, method: 'addAllowedIp', lose: true })
+  await page.getByRole('textbox', { name: 'IP-адрес' }).fill('10.0.0.1')
+  await page.keyboard.press('Enter')
+  await expect(rows(page, 'Список IP-адресов')).toHaveText([/10.0.0.1/])
+  await expect(page.getByRole('radio', { name: /Черный список.*сейчас/ })).toBeChecked()
 })
 
 test('the history wakes no other screen, keeps its filter, and blocks an address', async ({ page, login }) => {

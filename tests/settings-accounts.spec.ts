@@ -103,4 +103,5 @@ test('a refused removal keeps the row, and one whose reply is lost does not', as
   await expect(rowOf(page, loginOf('free'))).toBeVisible()
   await remove.click()
   await expect(rowOf(page, loginOf('free'))).toBeHidden()
+  await expect(remove).toBeHidden()
 })

@@ -75,7 +75,7 @@ export function changePassword(world: World, password: string): PasswordFault | 
   return undefined
 }
 
-export const noteAttempt = (world: World, result: 'OK' | 'FAIL') =>
+export const noteAttempt = (world: World, result: 'OK' | 'FAIL' | 'FAIL_IP_LIST') =>
   access(world).attempts.unshift({ date: moscowTime(), ip_info: customer(world).clientIp, result })
 
 /** Where codes of a kind go, as far as the customer may see it before he is in; empty without such a contact. */

@@ -11,6 +11,7 @@ import {
   tooManyWrongPasswords,
   type SecondFactor,
 } from '../account/access'
+import { refusesAddress } from '../account/ipAccess'
 import { implementOpen, type Call } from '../server/implement'
 import { groupOf } from '../account/linked'
 import { issueToken, replaceToken, revokeToken, sessionOf } from '../server/sessions'
@@ -51,7 +52,7 @@ export default [
       if (!password) return { error: 'EMPTY_PASSWORD' }
       const world = worldOf(login)
       if (!world) return { error: 'INCORRECT_CREDENTIALS' }
-      if (world.kind === 'banned') return { error: 'IP_BLOCKED' }
+      if (refusesAddress(world)) return { error: 'IP_BLOCKED' }
       if (tooManyWrongPasswords(world)) return call.fail(429)
 
       const isNew = isRenewal(world, password)

@@ -4,7 +4,8 @@ import * as account from '@/service-definitions/customerProtected.v1'
 import { access, changePassword, isPassword, tooManyWrongPasswords } from '../account/access'
 import { checkCode, hidePhone, sendCode, spendCode } from '../account/codes'
 import { customer, ownerDetails } from '../account/customer'
-import { day, moscowTime } from '../server/dates'
+import { ipAccess } from '../account/ipAccess'
+import { moscowTime } from '../server/dates'
 import { implement } from '../server/implement'
 import { worldState, type World } from '../server/world'
 
@@ -55,11 +56,6 @@ const restoration = worldState(() => ({ isOrdered: false }))
 /** What programs of the customer may ask for. */
 const apiMethods = ['account', 'domains', 'dns', 'sites', 'mysql', 'ftp', 'mail', 'backup', 'cloud']
 const apiAccess = worldState(() => ({ isEnabled: false, disabled: [] as string[] }))
-const ipAccess = worldState(() => ({
-  mode: 'ACCESS_MODE_BLOCK_LIST' as account.AccessMode,
-  allowed: [{ ip: '203.0.113.24', date_created: `${day(-90)} 10:15:00` }] as account.IpAccessEntry[],
-  blocked: [] as account.IpAccessEntry[],
-}))
 
 function addIp(world: World, list: 'allowed' | 'blocked', ip: string) {
   const own = ipAccess(world)
@@ -176,6 +172,11 @@ export default [
     },
     getState: (_, world) => ({ enabled: apiAccess(world).isEnabled }),
     setState: ({ enabled }, world) => ({ enabled: (apiAccess(world).isEnabled = enabled) }),
+    setDisabledMethod({ disabled_method }, world) {
+      if (!customer(world).isMasterLogin) return { error: { code: 'CANNOT_CHANGE_FROM_SLAVE_ACCOUNT' } }
+      apiAccess(world).disabled = apiMethods.filter((name) => disabled_method.includes(name))
+      return { success: {} }
+    },
     setEnabledMethod({ enabled_method }, world) {
       if (!customer(world).isMasterLogin) return { error: { code: 'CANNOT_CHANGE_FROM_SLAVE_ACCOUNT' } }
       apiAccess(world).disabled = apiMethods.filter((name) => !enabled_method.includes(name))
@@ -189,6 +190,7 @@ export default [
       return { mode, allowed_ip: allowed, blocked_ip: blocked, disabled_api_method: apiAccess(world).disabled }
     },
     getAllowedIpList: (_, world) => ({ allowed_ip: ipAccess(world).allowed }),
+    getBlockedIpList: (_, world) => ({ blocked_ip: ipAccess(world).blocked }),
     addAllowedIp: ({ ip }, world) => addIp(world, 'allowed', ip),
     removeAllowedIp: ({ ip }, world) => removeIp(world, 'allowed', ip),
     addBlockedIp: ({ ip }, world) => addIp(world, 'blocked', ip),

@@ -360,6 +360,10 @@ export class ApiAccessServiceHttpClient extends defineService(
     >('/v1/customer-protected/api-access/password'),
     getState: get<Empty, { enabled?: boolean }>('/v1/customer-protected/api-access/state'),
     setState: put<{ enabled: boolean }, { enabled?: boolean }>('/v1/customer-protected/api-access/state'),
+    /** Every method that is not named is open. */
+    setDisabledMethod: put<{ disabled_method: string[] }, Outcome<MainAccountOnly>>(
+      '/v1/customer-protected/api-access/disabled-method',
+    ),
     /** Every method that is not named is closed. */
     setEnabledMethod: put<{ enabled_method: string[] }, Outcome<MainAccountOnly>>(
       '/v1/customer-protected/api-access/enabled-method',
@@ -391,6 +395,7 @@ export class IpAccessServiceHttpClient extends defineService(
   {
     getAccessPolicy: get<Empty, AccessPolicy>('/v1/customer-protected/ip-access/access-policy'),
     getAllowedIpList: get<Empty, { allowed_ip?: IpAccessEntry[] }>('/v1/customer-protected/ip-access/allowed-ip'),
+    getBlockedIpList: get<Empty, { blocked_ip?: IpAccessEntry[] }>('/v1/customer-protected/ip-access/blocked-ip'),
     addAllowedIp: post<{ ip: string }, AddIpResponse>('/v1/customer-protected/ip-access/allowed-ip'),
     removeAllowedIp: del<{ ip: string }, object>('/v1/customer-protected/ip-access/allowed-ip/{ip}'),
     addBlockedIp: post<{ ip: string }, AddIpResponse>('/v1/customer-protected/ip-access/blocked-ip'),

@@ -23,3 +23,12 @@ test('the main account leads, the others follow by number; nobody else’s list 
   await late
   expect([backend.count('/v1/customer/multiaccount'), accounts.getLoadedMultiAccounts()]).toEqual([2, []])
 })
+
+test('a balance that has changed elsewhere is not answered from the cache', async () => {
+  let balance = 1
+  await fakeBackend({ '/v1/customer/multiaccount': () => ({ account: [{ customer_id: 4, balance }] }) })
+  const accounts = new AccountsService()
+  await accounts.getMultiAccounts()
+  balance = 777
+  expect((await accounts.getMultiAccounts())[0]?.balance).toBe(777)
+})

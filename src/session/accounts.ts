@@ -1,6 +1,7 @@
 import { firstValueFrom, type Observable } from 'rxjs'
 import { reactive } from 'vue'
 import { HttpClientRegistry } from '@/core/transport/clients'
+import { noCacheOptions } from '@/core/transport/requestPresets'
 import { latest } from '@/core/async/latest'
 import { createAbortError } from '@/core/errors/errors'
 import { MultiaccountServiceHttpClient, type MultiAccountRecord } from '@/service-definitions/customer.v1'
@@ -67,10 +68,13 @@ export class AccountsService {
     return this.getLoadedBillingAccounts()
   }
 
-  /** After a change, `share: false`: a request that is on its way knows nothing of it. */
+  /**
+   * Past the cache: balances and passwords of the other accounts change without this one's doing. After a change,
+   * `share: false`: a request that is on its way knows nothing of it.
+   */
   async getMultiAccounts({ share = true } = {}) {
     const isNewest = this.multiRequests.begin()
-    const { account = [] } = await firstValueFrom(group().getList({}, { share }))
+    const { account = [] } = await firstValueFrom(group().getList({}, { ...noCacheOptions(), share }))
     if (isNewest()) this.multiAccounts.reset(account)
     return this.getLoadedMultiAccounts()
   }

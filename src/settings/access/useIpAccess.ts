@@ -12,6 +12,9 @@ export type IpMode = 'block' | 'allow'
 export function useIpAccess() {
   const store = useSettingsAccessStore()
   const { isRunning: isSwitching, run } = useRunning()
+  /** The first allowed address switches the mode: no other choice is taken while one is on its way. */
+  const isAdding = ref(false)
+  const isBusy = computed(() => isSwitching.value || isAdding.value)
 
   const mode = computed<IpMode | undefined>(() => {
     if (!store.policy.isLoaded) return undefined
@@ -31,6 +34,12 @@ export function useIpAccess() {
       if (hasLoaded && now && before) showNotification({ type: 'success', message: t('Режим изменен') })
     },
     { flush: 'sync' },
+  )
+
+  // The first address has come another way (a lost reply, the sign-in journal): that does not switch the mode.
+  watch(
+    () => !isBusy.value && wanted.value === 'allow' && store.ipList.some(({ isBlack }) => !isBlack),
+    (waitsInVain) => waitsInVain && (wanted.value = undefined),
   )
 
   function showModeInForce() {
@@ -58,7 +67,7 @@ export function useIpAccess() {
     }
   }
 
-  async function add(ip: string, list: IpMode) {
+  async function addAndReload(ip: string, list: IpMode) {
     await (list === 'block' ? store.addBlockedIp(ip) : store.addAllowedIp(ip))
     tellIpAdded(ip, list === 'block')
     // The address is in: what fails from here on is a failure of its own.
@@ -72,14 +81,20 @@ export function useIpAccess() {
     showModeInForce()
   }
 
+  function add(ip: string, list: IpMode) {
+    isAdding.value = true
+    return addAndReload(ip, list).finally(() => (isAdding.value = false))
+  }
+
   return {
     mode,
     choice,
     filter,
+    isBusy,
     isSwitching,
     load,
     add,
     showModeInForce,
-    choose: (next: IpMode | null) => next && run(() => switchTo(next)),
+    choose: (next: IpMode | null) => next && !isAdding.value && run(() => switchTo(next)),
   }
 }
