@@ -1,5 +1,5 @@
 import type { APIRequestContext, Locator, Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const chooser = (page: Page) => page.getByRole('combobox', { name: 'Домен', exact: true })
 const zone = (page: Page) => page.getByRole('region', { name: 'Подзоны и записи' })
@@ -35,6 +35,43 @@ async function addRecord(page: Page, type: string, values: Record<string, string
   for (const [label, value] of Object.entries(values)) await field(form, label).fill(value)
   await press(form, 'Добавить')
 }
+
+test('a new Cyrillic domain gets a subdomain, mail records and a green lock', async ({ page, request, login }) => {
+  const name = `пекарня-${login}.рф`
+  await signIn(page, login, '/domains')
+  const newDomain = page.getByRole('form', { name: 'Добавить домен или поддомен' })
+  for (const added of [name, `заказ.${name}`]) {
+    await newDomain.getByRole('combobox', { name: 'Домены и поддомены' }).and(page.locator('input')).fill(added)
+    await press(newDomain, 'Добавить')
+    await seeToast(page, `${added} успешно добавлен`)
+  }
+
+  // By the panel's own links: each section must know what the one before has done.
+  const follow = (path: string) => page.locator(`a[href="${path}"]:visible`).first().click()
+  await follow('/dns')
+  await choose(page, name)
+  await expect(zone(page).getByRole('button', { name: `заказ.${name}`, exact: true })).toBeVisible()
+  await addRecord(page, 'MX', { 'Почтовый сервер': `почта.${name}` })
+  await expect(zone(page)).toContainText(`10 почта.${name}.`)
+  await addRecord(page, 'TXT', { 'Текст записи': 'baked=daily' })
+  await expect(zone(page)).toContainText('baked=daily')
+
+  await follow('/domains')
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill(name)
+  await page.locator('main a[href$="/ssl"]').first().click()
+  await page.getByLabel('Поддомен', { exact: true }).press('Enter')
+  await page.getByRole('option', { name: 'Выбрать все' }).dispatchEvent('click')
+  await page.keyboard.press('Escape')
+  await press(page, 'Установить')
+  await seeToast(page, 'Заявка на выпуск сертификата успешно отправлена')
+
+  await follow('/sites')
+  const locks = (title: string) =>
+    page.getByRole('listitem').filter({ hasText: name }).getByRole('img', { name: title, exact: true })
+  await expect(locks("Ожидается SSL Let's Encrypt")).toHaveCount(2)
+  await endJobs(request, login)
+  await expect(locks("Установлен SSL Let's Encrypt")).toHaveCount(2)
+})
 
 test('every type of record can be added to a Cyrillic domain', async ({ page, login }) => {
   await openZone(page, login, `пример-${login}.рф`)
