@@ -14,9 +14,6 @@ const banner = (id: string, slot: string, fields: Partial<Banner> = {}): Banner 
   ...fields,
 })
 
-const fillDatabases = (request: APIRequestContext, login: string, current: number) =>
-  control(request, 'customer', { login, userNotice: { mysqlOversize: { current, limit: 1000 } } })
-
 /** Opens the main page of a new account whose provider has these banners and no others. */
 async function openWith(
   page: Page,
