@@ -58,13 +58,16 @@ test('a new Cyrillic domain gets a subdomain, mail records and a green lock', as
 
   await follow('/domains')
   await page.getByRole('textbox', { name: 'Фильтр' }).fill(name)
-  await page.locator('main a[href$="/ssl"]').first().click()
+  const certificateLinks = page.locator('main a[href$="/ssl"]')
+  await expect(certificateLinks.filter({ visible: true }).nth(2)).toBeHidden()
+  await certificateLinks.first().click()
   await page.getByLabel('Поддомен', { exact: true }).press('Enter')
   await page.getByRole('option', { name: 'Выбрать все' }).dispatchEvent('click')
   await page.keyboard.press('Escape')
   await press(page, 'Установить')
   await seeToast(page, 'Заявка на выпуск сертификата успешно отправлена')
 
+  await follow('/main')
   await follow('/sites')
   const locks = (title: string) =>
     page.getByRole('listitem').filter({ hasText: name }).getByRole('img', { name: title, exact: true })

@@ -131,6 +131,16 @@ test('after a switch from the main page the new account continues what it had be
   await expect(page).toHaveURL(/\/support/)
 })
 
+test('after a switch from the main page a cloud account reaches its console', async ({ page, login, loginOf }) => {
+  await signIn(page, login, '/main')
+  await page.getByRole('button', { name: `Меню аккаунта ${login}` }).click()
+  await page
+    .getByTitle('Переключиться на аккаунт')
+    .filter({ hasText: loginOf('cloud') })
+    .click()
+  await expect(page).toHaveURL(/\/cloud\//)
+})
+
 test('an address in other letters opens no page behind the back of the guard', async ({ page, login }) => {
   await signIn(page, login, '/pay/SUCCESS')
   await expect(page.getByText('Такой страницы не существует.')).toBeVisible()
