@@ -78,7 +78,7 @@ export const paid = ({ login, id }: World): CustomerRecord => ({
     quotaSize: 9_870,
     quotaFiles: 84_210,
     domains: 6,
-    dedicatedIps: 1,
+    dedicatedIps: 2,
   },
   hasCreatedServer: true,
   freeDays: 0,

@@ -1,6 +1,5 @@
 import {
   DomainServiceHttpClient,
-  NetworkServiceHttpClient,
   PhpServiceHttpClient,
   PhpSessionServiceHttpClient,
   SiteServiceHttpClient,
@@ -11,7 +10,6 @@ import { moscowTime } from '../server/dates'
 import {
   addSite,
   announce,
-  dedicatedIpPrice,
   findDomain,
   findSite,
   hosting,
@@ -154,15 +152,6 @@ const site = implement(SiteServiceHttpClient, {
   },
 })
 
-const network = implement(NetworkServiceHttpClient, {
-  getReservationInfo: () => ({ free: 0, price: dedicatedIpPrice }),
-  updateDomainIp: ({ domain_id }, world) =>
-    domain_id.every((id) => findDomain(world, id)) ? { success: true } : refuse('DOMAIN_NOT_ALLOWED'),
-  updateOutgoingIpSites: () => ({}),
-  updateGlobalOutgoingIp: () => ({}),
-  deleteGlobalOutgoingIp: () => ({}),
-})
-
 const terminal = implement(TerminalServiceHttpClient, {
   setSshStatus(_, world) {
     const own = customer(world)
@@ -208,7 +197,6 @@ const phpSession = implement(PhpSessionServiceHttpClient, {
 export default [
   ...domain,
   ...site,
-  ...network,
   ...terminal,
   ...phpSession,
   ...implement(PhpServiceHttpClient, { getDirectiveList: () => ({ php_directive: phpDirectives }) }),

@@ -5,6 +5,7 @@ import { day } from '../../server/dates'
 import { startJob, type Job } from '../../server/jobs'
 import { worldState, type World } from '../../server/world'
 import { charge, customer, money } from '../customer'
+import { dedicatedIps } from '../dedicatedIps'
 import { announce, dedicatedIpPrice, findDomain, type HostedDomain } from '../hosting'
 import { findByName, listOf, refusal, registrationOf, subdomainsOf, type DomainHandlers } from './records'
 import { hasTrait, toKey } from './registry'
@@ -89,7 +90,7 @@ export const certificateHandlers = {
     const covered = domain ? subdomainsOf(world, domain).filter(({ ssl }) => ssl.startsWith('le_')) : []
     return covered.map(({ fqdn }) => toUnicode(fqdn))
   },
-  getDedicatedIpList: (_, world) => (customer(world).usage.dedicatedIps ? ['198.51.100.90'] : []),
+  getDedicatedIpList: (_, world) => dedicatedIps(world).list.map(({ address }) => address),
 
   getSslTypeList: () => Object.fromEntries(sslTypes.map((type) => [type.name, type])),
   getSslTypeFlipFormatted: () => Object.fromEntries(sslTypes.map(({ id, name }) => [name, id])),

@@ -1,4 +1,5 @@
-import { defineSection } from '@/shell/sections/defineSection'
+import { isFeatureEnabled } from '@/core/features'
+import { defineSection, withTexts } from '@/shell/sections/defineSection'
 
 export default defineSection({
   texts: () => import('./en.json'),
@@ -12,8 +13,16 @@ export default defineSection({
       component: () => import('./SitesPage.vue'),
       children: [
         { path: '', name: 'sites-index', component: () => import('./list/SitesIndexSitesList.vue') },
-        // Dedicated addresses have no page yet; links to it lead to the sites all the same.
-        { path: 'ip/:ip?', redirect: ({ query }) => ({ path: '/sites', query }) },
+        {
+          path: 'ip/:ip?',
+          name: 'sites-ip',
+          component: withTexts(
+            () => import('./ip/SitesIpManagement.vue'),
+            () => import('./ip/en.json'),
+          ),
+          props: ({ params }) => ({ ipToScroll: params.ip }),
+          beforeEnter: ({ query }) => isFeatureEnabled('ip-management') || { path: '/sites', query, replace: true },
+        },
       ],
     },
   ],

@@ -1,0 +1,147 @@
+import { computed } from 'vue'
+import { isAbortError, RequestError } from '@/core/errors/errors'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { IpServiceHttpClient, type Ip, type IpErrorCode } from '@/service-definitions/network.v1'
+import { NetworkServiceHttpClient } from '@/service-definitions/siteProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { applyChange, type SelectionChange } from './selection'
+
+export interface DedicatedIp extends Ip {
+  address: string
+  domain_ids: string[]
+  site_ids: string[]
+}
+
+const refusals = (): RefusalTable<IpErrorCode | 'DOMAIN_NOT_ALLOWED' | 'GONE'> => ({
+  INTERNAL_ERROR: t('Внутренняя ошибка сервера'),
+  MONEY_NOT_ENOUGH: t('На счету недостаточно средств'),
+  NOT_PERMITTED: t('Запрещено приобретение IP-адреса'),
+  RESOURCES_DEPLETED: t('Закончились IP-адреса'),
+  DOMAIN_NOT_ALLOWED: t('Один из выбранных доменов нельзя перенести на этот IP-адрес'),
+  GONE: t('Этого IP-адреса больше нет. Обновите страницу.'),
+})
+
+/** The dedicated addresses of the hosting account. */
+export const useIpStore = defineTopicStore('ip', (topic) => {
+  const customerStore = useCustomerStore()
+  const ipService = createServiceClient(IpServiceHttpClient)
+  const network = createServiceClient(NetworkServiceHttpClient)
+
+  const ipList = topic.resource({
+    empty: (): DedicatedIp[] => [],
+    async read(options) {
+      const { ip = [] } = await ipService.getList({}, options)
+      return ip.flatMap(({ address, domain_ids = [], site_ids = [], ...rest }) =>
+        address ? [{ ...rest, address, domain_ids: domain_ids.map(String), site_ids: site_ids.map(String) }] : [],
+      )
+    },
+  })
+  /** How many addresses are still free of charge, and what another one costs a year. */
+  const reservation = topic.resource({
+    empty: () => ({ free: 0, price: 0 }),
+    async read(options) {
+      const { free, price } = await network.getReservationInfo({}, options)
+      return { free: Number(free ?? 0), price: Number(price ?? 0) }
+    },
+  })
+  const reloadAccount = () => Promise.allSettled([customerStore.reloadCustomer(true), reservation.refresh()])
+
+  async function addIp({ domainIds, siteIds }: { domainIds?: string[]; siteIds?: string[] } = {}) {
+    const before = new Set(ipList.data.map(({ address }) => address))
+    const hasNewAddress = async () => (await ipList.load()).some(({ address }) => !before.has(address))
+    try {
+      await ipList.change(async () => {
+        const { error } = await ipService.add({
+          domain_ids: domainIds,
+          site_ids: siteIds,
+          is_email_transport: false,
+          is_global_outgoing_ip: false,
+        })
+        if (error) throw new RefusalError(error, refusals())
+      })
+    } catch (error) {
+      // Where only the reply was lost, a second press would buy a second address.
+      const mayBeDone = error instanceof RequestError && !isAbortError(error)
+      if (!mayBeDone || !(await hasNewAddress().catch(() => false))) throw error
+    }
+    void reloadAccount()
+  }
+
+  async function removeIp({ address }: DedicatedIp) {
+    async function send() {
+      try {
+        const { error } = await ipService.delete({ ip: address })
+        if (error) throw new RefusalError(error, refusals())
+      } catch (error) {
+        if (!(error instanceof RequestError && error.status === 404)) throw error
+      }
+    }
+    await ipList.change(send, { show: (ips) => ips.filter((ip) => ip.address !== address), reload: true })
+    void reloadAccount()
+  }
+
+  const withFacts = (ips: DedicatedIp[], address: string, facts: Partial<DedicatedIp>) =>
+    ips.map((ip) => (ip.address === address ? { ...ip, ...facts } : ip))
+
+  const setIpAutoRenew = ({ address }: DedicatedIp, state: boolean) =>
+    ipList.change(
+      async () => {
+        const { new_state, error } = await ipService.setAutoRenew({ ip: address, state })
+        if (new_state === undefined) throw new RefusalError(error, refusals())
+        return new_state
+      },
+      { show: (ips, auto_renew) => withFacts(ips, address, { auto_renew }), reload: true },
+    )
+
+  /** The service takes an address's whole set: the change goes into the newest, so ids that no list shows stay in it. */
+  const editBinding = (
+    address: string,
+    field: 'domain_ids' | 'site_ids',
+    change: SelectionChange,
+    send: (ids: string[]) => Promise<unknown>,
+  ) =>
+    ipList.edit(
+      async (newest) => {
+        const ip = newest.find((known) => known.address === address)
+        if (!ip) throw new RefusalError('GONE', refusals())
+        const ids = applyChange(ip[field], change)
+        await send(ids)
+        return ids
+      },
+      { show: (ips, ids) => withFacts(ips, address, { [field]: ids }), reload: true },
+    )
+
+  const setDomainsIp = ({ address }: DedicatedIp, change: SelectionChange) =>
+    editBinding(address, 'domain_ids', change, async (domain_id) => {
+      const { success, error } = await network.updateDomainIp({ ip: address, domain_id })
+      if (!success) throw new RefusalError(error, refusals())
+    })
+  const setSitesIp = ({ address }: DedicatedIp, change: SelectionChange) =>
+    editBinding(address, 'site_ids', change, (site_id) => network.updateOutgoingIpSites({ ip: address, site_id }))
+
+  const changeGlobal = (address: string, send: () => Promise<unknown>) =>
+    ipList.change(send, {
+      show: (ips) => ips.map((ip) => ({ ...ip, is_global_outgoing_ip: ip.address === address })),
+      reload: true,
+    })
+
+  return {
+    ipList,
+    ips: computed(() => ipList.data),
+    loadIps: () => ipList.load(),
+    reservation,
+    ipReservationInfo: computed(() => reservation.data),
+    loadIpReservationInfo: () => reservation.load(),
+    addIp,
+    removeIp,
+    setIpAutoRenew,
+    setDomainsIp,
+    setSitesIp,
+    setGlobalOutgoingIp: ({ address }: DedicatedIp) =>
+      changeGlobal(address, () => network.updateGlobalOutgoingIp({ ip: address })),
+    unsetGlobalOutgoingIp: () => changeGlobal('', () => network.deleteGlobalOutgoingIp({})),
+  }
+})

@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test'
+import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const card = (page: Page, last: number) => page.getByRole('region', { name: `198.51.100.${last}` })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+async function tickDomain(page: Page, last: number, name: string) {
+  const field = card(page, last).getByRole('combobox', { name: 'Домены на этом адресе' })
+  await field.click()
+  await field.fill(name)
+  await chooseInMenu(page, new RegExp(`^${name}`))
+  await page.getByRole('heading', { level: 1 }).click()
+}
+
+test('an address is ordered, takes a domain from another one and is released', async ({ page, login }) => {
+  await signIn(page, login, '/sites')
+  await page.getByRole('link', { name: 'Управление IP-адресами' }).click()
+  await button(page, 'Заказать IP-адрес').click()
+  await expect(page.getByRole('dialog')).toContainText('один бесплатный IP-адрес')
+  await button(page, 'Заказать').click()
+  await seeToast(page, 'IP-адрес успешно добавлен')
+
+  const domain = `www.shop-${login}.example`
+  await expect(card(page, 90)).toContainText(domain)
+  await tickDomain(page, 92, domain)
+  await seeToast(page, 'IP-адреса для доменов успешно изменены')
+  await expect(card(page, 92)).toContainText(domain)
+  await expect(card(page, 90)).not.toContainText(domain)
+
+  await button(page, 'Удалить IP-адрес 198.51.100.92').click()
+  await button(page, 'Удалить').click()
+  await expect(card(page, 92)).toHaveCount(0)
+  await button(page, 'Заказать IP-адрес').click()
+  await expect(page.getByRole('dialog')).toContainText(/будет списано 1\s800/)
+})
+
+test('an order whose reply is lost counts as placed', async ({ page, request, login }) => {
+  await signIn(page, login, '/sites/ip')
+  await button(page, 'Заказать IP-адрес').click()
+  await control(request, 'rule', { login, method: 'add', lose: true })
+  await button(page, 'Заказать').click()
+  await seeToast(page, 'IP-адрес успешно добавлен')
+  await expect(card(page, 92)).toBeVisible()
+  await expect(card(page, 93)).toHaveCount(0)
+})
+
+test('a change made during a save follows it, and a refused one goes back', async ({ page, request, login }) => {
+  await signIn(page, login, '/sites/ip/1985110091')
+  const held = await holdReply(request, login, 'updateDomainIp')
+  await tickDomain(page, 91, `blog-${login}.example`)
+  await held.asked()
+  await tickDomain(page, 91, `docs-${login}.example`)
+  await held.release()
+  await expect
+    .poll(async () => (await control(request, 'requests', { login, method: 'updateDomainIp' })).length)
+    .toBe(2)
+  await page.reload()
+  await expect(card(page, 91)).toContainText(new RegExp(`blog-${login}.*docs-${login}`))
+
+  await control(request, 'rule', { login, method: 'updateDomainIp', code: 'DOMAIN_NOT_ALLOWED' })
+  await tickDomain(page, 91, `promo-${login}.example`)
+  await seeToast(page, 'нельзя перенести')
+  await expect(card(page, 91)).not.toContainText('promo-')
+})
+
+test('the outgoing address of all sites is set after a question and reset without one', async ({ page, login }) => {
+  await signIn(page, login, '/sites/ip')
+  const select = page.locator('.v-select').filter({ hasText: 'для всех сайтов' })
+  await select.click()
+  await chooseInMenu(page, '198.51.100.91')
+  await expect(select).toContainText('Не задан')
+  await button(page, 'Изменить').click()
+  await expect(select).toContainText('198.51.100.91')
+  await select.click()
+  await chooseInMenu(page, 'Не задан')
+  await seeToast(page, 'сброшен')
+})
