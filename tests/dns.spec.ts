@@ -57,6 +57,7 @@ test('a new Cyrillic domain gets a subdomain, mail records and a green lock', as
   await expect(zone(page)).toContainText('baked=daily')
 
   await follow('/domains')
+  await expect(newDomain).toBeVisible()
   await page.getByRole('textbox', { name: 'Фильтр' }).fill(name)
   const certificateLinks = page.locator('main a[href$="/ssl"]')
   await expect(certificateLinks.filter({ visible: true }).nth(2)).toBeHidden()
