@@ -8,7 +8,7 @@ import type { ChartConfig, LineChart, OpenTooltip } from './types'
 const charts = new Map<LineChart, ChartConfig>()
 export const openTooltip = shallowRef<OpenTooltip>()
 
-const optionsOf = (chart: LineChart) => charts.get(chart)?.options?.plugins
+export const optionsOf = (chart: LineChart) => charts.get(chart)?.options?.plugins
 function placeInGroup(chart: LineChart) {
   const group = optionsOf(chart)?.zorun?.group
   return typeof group === 'object' ? { weight: 1, ...group } : { name: group, weight: 1 }

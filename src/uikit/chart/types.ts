@@ -12,7 +12,7 @@ export interface ZorunOptions {
     mode?: 'normal' | 'small'
     /** No tooltip at all on narrow windows. */
     offMobileTooltip?: boolean
-    callbacks?: { body?(value: number): string }
+    callbacks?: { title?(moment: Date): string; body?(value: number): string }
   }
   /** A horizontal line at a limit. */
   annotations?: { yaxis?: { value: number } }
