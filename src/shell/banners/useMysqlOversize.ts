@@ -20,3 +20,5 @@ export function useMysqlOversize() {
     }
   })
 }
+
+export type MysqlOversize = NonNullable<ReturnType<typeof useMysqlOversize>['value']>

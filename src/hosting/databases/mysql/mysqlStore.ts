@@ -101,6 +101,8 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
       show: (list) => ({ ...list, databases: allBut(list, dbname) }),
     })
     await customerStore.clearCache()
+    // The warning tells of sizes that no longer hold.
+    if (customerStore.customer.isMysqlSizeWarning()) void customerStore.reloadCustomer(true)
   }
 
   /** Empty when none is saved for phpMyAdmin. */

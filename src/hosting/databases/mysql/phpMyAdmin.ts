@@ -1,0 +1,24 @@
+import { settings } from '@/config'
+import { isNative } from '@/core/native/native'
+import { openWindowFor, submitHiddenForm } from '@/uikit/browser/windows'
+
+export const phpMyAdminAddress = (serverName: string) => settings.phpMyAdminUrl.replace('{server}', serverName)
+
+/**
+ * Signs in to phpMyAdmin in a new window, which opens at once: call it in the click. Without a password the window closes
+ * again. The result tells whether the customer has got there.
+ */
+export async function openPhpMyAdmin(serverName: string, db: string, findPassword: () => Promise<string>) {
+  const address = `${phpMyAdminAddress(serverName)}/index.php`
+  async function find() {
+    const password = await findPassword()
+    if (!password) return undefined
+    return { address, method: 'POST' as const, fields: { pma_username: db, pma_password: password, db, server: 1 } }
+  }
+  if (!isNative()) return openWindowFor(find)
+
+  // The phone's in-app browser takes only addresses, and the password must never stand in one.
+  const found = await find()
+  if (found) submitHiddenForm(address, found.method, found.fields, '_self', 'submit')
+  return found !== undefined
+}

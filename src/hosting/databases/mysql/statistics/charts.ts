@@ -1,0 +1,79 @@
+/** The three charts of a database: where their points come from and how they are drawn. */
+import { currentLocale, t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  LegacyMysqlClient,
+  type MysqlLoadFigures,
+  type MysqlLoadTotal,
+  type MysqlPoint,
+} from '@/service-definitions/mysql.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
+import type { ChartConfig } from '@/uikit/chart/types'
+import { capitalize } from '@/uikit/utilities'
+
+export type ChartKind = 'hours' | 'days' | 'sizes'
+
+export interface Statistics {
+  points: { x: Date; y: number }[]
+  figures: MysqlLoadFigures
+}
+
+const toStatistics = (points: MysqlPoint[] = [], total: MysqlLoadTotal = []): Statistics => ({
+  points: points.map(([time, value]) => ({ x: new Date(`${time.replace(' ', 'T')}+03:00`), y: Math.max(0, value) })),
+  figures: Array.isArray(total) ? {} : total,
+})
+
+export async function readStatistics(dbname: string, kind: ChartKind, options?: RequestOptions) {
+  const panel = createServiceClient(LegacyMysqlClient)
+  if (kind === 'sizes') return toStatistics((await panel.getSizeDbStatistics({ dbname }, options)).size_days)
+  if (kind === 'days') {
+    const { days, total_month } = await panel.getDaysDbStatistics({ dbname }, options)
+    return toStatistics(days, total_month)
+  }
+  const { hours, total_day } = await panel.getHoursDbStatistics({ dbname }, options)
+  return toStatistics(hours?.slice(-24), total_day)
+}
+
+export function sizeText(kilobytes: number) {
+  if (kilobytes < 1024) return `${kilobytes}${t('КБ')}`
+  const power = kilobytes < 1024 ** 2 ? 1 : kilobytes < 1024 ** 3 ? 2 : 3
+  return `${(kilobytes / 1024 ** power).toFixed(2)} ${[t('МБ'), t('ГБ'), t('ТБ')][power - 1]}`
+}
+const secondsText = (seconds: number) => `${seconds} ${t('сек')}`
+
+const dayText = (moment: Date) =>
+  capitalize(moment.toLocaleDateString(currentLocale(), { weekday: 'short', day: 'numeric', month: 'short' }))
+
+export const chartTitle = (kind: ChartKind) =>
+  ({
+    hours: t('Использование процессорного времени по часам'),
+    days: t('Использование процессорного времени по дням'),
+    sizes: t('Размер базы данных'),
+  })[kind]
+
+export function chartConfig(kind: ChartKind, aspectRatio: number): ChartConfig {
+  const valueText = kind === 'sizes' ? sizeText : secondsText
+  return {
+    type: 'line',
+    data: { datasets: [{ label: kind === 'sizes' ? t('Занято') : t('Время ЦП') }] },
+    options: {
+      aspectRatio,
+      scales: {
+        x: {
+          type: 'time',
+          ticks: { source: 'data' },
+          time: { unit: 'hour', displayFormats: { hour: kind === 'hours' ? 'HH:mm' : 'dd.MM' } },
+        },
+        // The library's steps can be 0.30000000000000004.
+        y: { suggestedMin: 0, ticks: { callback: (value) => valueText(Number(Number(value).toFixed(2))) } },
+      },
+      plugins: {
+        zorun: {
+          offCustomLegend: true,
+          gradient: true,
+          tooltip: { callbacks: { body: valueText, title: kind === 'hours' ? undefined : dayText } },
+        },
+      },
+    },
+  }
+}

@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test'
+import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const card = (page: Page, name: string) => page.getByRole('article', { name })
+
+test('a database is created, opened to a host, given a new password, measured and removed', async ({ page, login }) => {
+  const name = `${login}_new`
+  const dialog = page.getByRole('dialog')
+  await signIn(page, login, '/mysql')
+  const form = page.getByRole('form', { name: 'Создание базы данных' })
+  await form.getByRole('textbox', { name: 'Имя базы' }).fill('new')
+  await form.getByRole('textbox', { name: 'Пароль' }).fill('weakling')
+  await page.keyboard.press('Enter')
+  await expect(form).toContainText('Пароль должен содержать')
+  await form.getByRole('textbox', { name: 'Пароль' }).fill('Sturdy-77')
+  await page.keyboard.press('Enter')
+  await seeToast(page, `База данных ${name} создана`)
+
+  await button(page, `Добавить доступ: ${name}`).click()
+  await dialog.getByRole('button', { name: 'localhost' }).click()
+  await dialog.getByRole('textbox', { name: 'Пароль' }).fill('Sturdy-78')
+  await page.keyboard.press('Enter')
+  await expect(dialog).toContainText('Доступ уже существует')
+  await dialog.getByRole('textbox', { name: 'IP-адрес или домен' }).fill('2001:db8::5')
+  await page.keyboard.press('Enter')
+  await expect(card(page, name)).toContainText('2001:db8::5')
+  await expect(dialog).toBeHidden()
+
+  await button(page, `Изменить пароль: ${name}@2001:db8::5`).click()
+  await dialog.getByRole('textbox', { name: 'Новый пароль' }).fill('Sturdy-79')
+  await page.keyboard.press('Enter')
+  await seeToast(page, 'Пароль изменен')
+  await expect(dialog).toBeHidden()
+
+  await button(page, `Статистика: ${name}`).click()
+  await expect(dialog).toContainText('Кол-во SELECT-запросов')
+  await dialog.getByRole('tab', { name: 'Размер' }).click()
+  await expect(dialog).toContainText('Размер базы данных')
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+
+  await button(page, `Удалить БД: ${name}`).click()
+  await button(page, 'Удалить').click()
+  await expect(card(page, name)).toHaveCount(0)
+})
+
+test('phpMyAdmin opens on the click and gets its password in a form; without a saved one it is asked for', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/mysql')
+  const held = await holdReply(request, login, 'getLocalAccessPassword')
+  const [opened] = await Promise.all([
+    page.waitForEvent('popup'),
+    button(page, `Открыть phpMyAdmin: ${login}_shop`).click(),
+  ])
+  await held.release()
+  await expect(opened.getByText('pma_password')).toBeVisible()
+  expect(new URL(opened.url()).search).toBe('')
+  await opened.close()
+
+  await button(page, `Открыть phpMyAdmin: ${login}_stat`).click()
+  await expect(page.getByRole('dialog')).toContainText('Введите пароль для доступа к')
+  await expect(page.getByRole('dialog').getByRole('checkbox')).toHaveCount(0)
+})
+
+test('a refused removal keeps the access', async ({ page, request, login }) => {
+  await signIn(page, login, '/mysql')
+  await button(page, `Удалить доступ: ${login}_shop@%`).click()
+  await control(request, 'rule', { login, method: 'LegacyMysqlClient.dropAccess', body: { error_code: 1 } })
+  await button(page, 'Удалить').click()
+  await seeToast(page, 'Не удалось удалить доступ')
+  await button(page, 'Удалить').click()
+  await seeToast(page, 'Доступ % удален')
+  await expect(card(page, `${login}_shop`)).not.toContainText('с любого адреса')
+})
+
+test('an account at its limits is told so and sees what takes the room', async ({ page, loginOf }) => {
+  await signIn(page, loginOf('trouble'), '/mysql')
+  await expect(button(page, 'Добавить')).toBeDisabled()
+  await button(page, 'Самые большие базы и таблицы').last().click()
+  await expect(page.getByRole('dialog')).toContainText(`${loginOf('trouble')}_shop`)
+})
