@@ -207,3 +207,18 @@ test('a paid order whose answer is lost warns against a second one', async ({ pa
   await install(page)
   await expect(page.getByText('заказ мог быть принят')).toBeVisible()
 })
+
+test('who leaves during a paid order and comes back cannot send a second one', async ({ page, request, login }) => {
+  await openPaid(page, login)
+  const held = await holdReply(request, login, 'buySslCertificate')
+  await install(page)
+  await held.asked()
+  await page.getByRole('link', { name: 'DNS', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Управление DNS' })).toBeVisible()
+  await page.goBack()
+  await page.getByRole('radio').nth(1).check()
+  await page.locator('[st=order-ssl-certificate-form]', { hasText: 'Итого' }).dispatchEvent('submit')
+  await held.release()
+  await expect(page.getByRole('main').getByText('Заказ принят в обработку')).toBeVisible()
+  expect(await sent(page, login, 'buySslCertificate')).toHaveLength(1)
+})
