@@ -69,7 +69,6 @@ test('a new Cyrillic domain gets a subdomain, mail records and a green lock', as
   await seeToast(page, 'Заявка на выпуск сертификата успешно отправлена')
 
   await follow('/main')
-  await follow('/main')
   await follow('/sites')
   const locks = (title: string) =>
     page.getByRole('listitem').filter({ hasText: name }).getByRole('img', { name: title, exact: true })
