@@ -226,3 +226,15 @@ test('a new owner is asked for the offer wherever the guard leaves him', async (
   await page.goto('/ftp')
   await expect(page.getByRole('heading', { name: 'Управление FTP-аккаунтами' })).toBeVisible()
 })
+
+test('a save that outlasts its editor still shows', async ({ page, request, login }) => {
+  await signIn(page, login, '/settings')
+  await openEditor(page)
+  await field(page, 'Фамилия').fill('Орлова')
+  const save = await holdReply(request, login, 'updateProfile')
+  await button(page, 'Сохранить').click()
+  await save.asked()
+  await button(page, 'Назад').click()
+  await save.release()
+  await expect(page.getByRole('heading', { name: 'Орлова Вера Андреевна' })).toBeVisible()
+})
