@@ -33,8 +33,9 @@ export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: bo
     },
     { show: without },
   )
-  if (isSubdomain) await customerStore.clearCache()
-  else void customerStore.reloadCustomer(true)
+  if (isSubdomain) return customerStore.clearCache()
+  void useDomainStore().personControlList.refresh() // its administrator has one domain less
+  void customerStore.reloadCustomer(true)
 }
 
 export async function cancelRegistration(orderId: number) {
