@@ -25,5 +25,13 @@ export default defineSection({
         },
       ],
     },
+    {
+      path: '/cms',
+      name: 'cms',
+      component: withTexts(
+        () => import('./cms/CmsIndexPage.vue'),
+        () => import('./cms/en.json'),
+      ),
+    },
   ],
 })

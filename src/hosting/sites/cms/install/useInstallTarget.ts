@@ -1,0 +1,125 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { isRefusal } from '@/core/errors/refusals'
+import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import { isDomainExcludedFromSelection } from '@/domains'
+import { DomainServiceHttpClient, type Site, type UnlinkedDomain } from '@/service-definitions/siteProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { useSitesStore } from '../../sitesStore'
+import { useCmsStore } from '../cmsStore'
+
+/** No site has this id. */
+export const NEW_SITE = 'new'
+
+/** Where a CMS goes: a domain, and the site that answers for it or is to. It remembers what it has created and bound. */
+export function useInstallTarget() {
+  const { customer } = useCustomerStore()
+  const sitesStore = useSitesStore()
+  const cmsStore = useCmsStore()
+
+  const domainId = ref('')
+  const siteId = ref(NEW_SITE)
+  const unlinked = shallowRef<UnlinkedDomain[]>([])
+  const isLimitReached = !customer.planSitesIsInfinite() && customer.getSitesCount() >= customer.getPlanSites()
+
+  // The list of sites knows these too, unless its reload has failed.
+  const created = shallowRef<Site[]>([])
+  const linked = reactive(new Map<string, string>())
+  const sites = computed(() => [
+    ...sitesStore.sites,
+    ...created.value.filter(({ id }) => !sitesStore.sites.some((site) => site.id === id)),
+  ])
+
+  const hasCms = (id: string) => cmsStore.installedCmsSites.some((site) => site.id === id)
+  const freeSites = computed(() =>
+    sites.value.filter(({ id, doc_root }) => !hasCms(String(id)) && doc_root !== customer.getTilvoGuiDocumentRoot()),
+  )
+  /** The site that the chosen domain leads to already. */
+  const boundSiteId = computed(() => {
+    const site = sites.value.find(({ domains }) => domains?.some(({ id }) => String(id) === domainId.value))
+    return site ? String(site.id) : linked.get(domainId.value)
+  })
+
+  const liveDomainChoices = computed(() =>
+    [...freeSites.value.flatMap(({ domains }) => domains ?? []), ...unlinked.value]
+      .filter(({ fqdn = '' }) => !isDomainExcludedFromSelection(fqdn) && fqdn !== customer.getTilvoGuiFqdn())
+      .map(({ id, fqdn = '' }) => ({ title: toShownName(fqdn), value: String(id) })),
+  )
+  /** A submission moves domains between the lists; the customer's choice must not move with them. */
+  const frozenChoices = shallowRef<typeof liveDomainChoices.value>()
+  const domainChoices = computed(() => frozenChoices.value ?? liveDomainChoices.value)
+  const siteChoices = computed(() => [
+    { title: t('Создать новый сайт'), value: NEW_SITE },
+    ...sites.value
+      .filter((site) => freeSites.value.includes(site) || String(site.id) === siteId.value)
+      .map(({ id, doc_root = '' }) => ({ title: doc_root, value: String(id) })),
+  ])
+  const isPossible = computed(() => (siteId.value === NEW_SITE ? !isLimitReached : siteId.value !== ''))
+
+  watch(domainId, () => {
+    siteId.value = boundSiteId.value ?? (isLimitReached ? String(freeSites.value[0]?.id ?? '') : NEW_SITE)
+  })
+  watch(boundSiteId, (id) => id && (siteId.value = id))
+
+  async function load() {
+    const [{ unlinked_domain = [] }] = await Promise.all([
+      createServiceClient(DomainServiceHttpClient).getUnlinkedList(undefined, freshReadOptions()),
+      sitesStore.loadSites(),
+    ])
+    unlinked.value = unlinked_domain
+    domainId.value = domainChoices.value[0]?.value ?? ''
+  }
+
+  /** The name of a site that was asked for without an answer: it may be there all the same. */
+  let unanswered: string | undefined
+  async function createNamed(name: string) {
+    const isNewName = !sites.value.some((site) => site.name === name)
+    try {
+      return await sitesStore.createSite({ name })
+    } catch (error) {
+      if (!isRefusal(error) && isNewName) unanswered = name
+      throw error
+    }
+  }
+
+  /** Makes a site for the chosen domain and chooses it, so that a second attempt goes on with the same. */
+  async function createSite(isWanted: () => boolean) {
+    let site: Site | undefined = unanswered
+      ? (await sitesStore.loadSites()).find(({ name }) => name === unanswered)
+      : undefined
+    unanswered = undefined
+    if (!isWanted()) return
+    const name = toAsciiDomain(
+      domainChoices.value.find(({ value }) => value === domainId.value)?.title ?? domainId.value,
+    )
+    site ??= await createNamed(name).catch((error: unknown) => {
+      if (!isRefusal(error, 'SITE_ALREADY_EXIST') || !isWanted()) throw error
+      return createNamed(`${name}-${String(Date.now()).slice(-2)}`)
+    })
+    created.value = [...created.value, site]
+    siteId.value = String(site.id)
+  }
+
+  async function linkDomain() {
+    if (boundSiteId.value) return
+    await sitesStore.linkDomain(siteId.value, domainId.value)
+    linked.set(domainId.value, siteId.value)
+  }
+
+  return reactive({
+    domainId,
+    siteId,
+    domainChoices,
+    siteChoices,
+    isBound: computed(() => Boolean(boundSiteId.value)),
+    isPossible,
+    isTaken: computed(() => hasCms(siteId.value)),
+    path: computed(() => sites.value.find(({ id }) => String(id) === siteId.value)?.doc_root ?? ''),
+    load,
+    freeze: () => void (frozenChoices.value = domainChoices.value),
+    createSite,
+    linkDomain,
+  })
+}

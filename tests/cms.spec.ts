@@ -1,0 +1,102 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const row = (page: Page, text: string) => page.locator('[st=cms-installed-list] li').filter({ hasText: text })
+const count = async (request: APIRequestContext, login: string, method: string) =>
+  (await control(request, 'requests', { login, method })).length
+
+async function fillForm(page: Page, login: string, domain: string) {
+  await signIn(page, login, '/cms')
+  await button(page, 'WordPress').click()
+  const domains = page.getByRole('combobox', { name: 'Домен', exact: true })
+  await domains.click()
+  await domains.fill(domain)
+  await chooseInMenu(page, domain)
+  await field(page, 'Название сайта').fill('My site')
+  await field(page, 'Логин администратора').fill('editor')
+  await field(page, 'Пароль администратора').fill('Secret-2026')
+}
+
+test('a refused installation, tried again, makes no second site and ends by itself', async ({
+  page,
+  request,
+  login,
+}) => {
+  const domain = `promo-${login}.example`
+  await fillForm(page, login, domain)
+  await page.getByLabel('Задать имя и пароль базы данных').check()
+  await field(page, 'Имя базы данных').fill('shop')
+  await field(page, 'Пароль базы данных').fill('Xa$&b-77')
+  await button(page, 'Установить').click()
+  await expect(page.getByRole('dialog')).toContainText('база данных с таким именем уже существует')
+  await field(page, 'Имя базы данных').fill('wp')
+  await button(page, 'Установить').click()
+  await expect(page.getByRole('dialog')).toContainText('Пароль базы данных: Xa$&b-77')
+  expect([await count(request, login, 'createSite'), await count(request, login, 'linkDomain')]).toEqual([1, 1])
+  await button(page, 'Хорошо').click()
+
+  await expect(row(page, domain)).toContainText('Устанавливается')
+  await endJobs(request, login)
+  await seeToast(page, 'CMS WordPress успешно установлена')
+  await row(page, domain).getByRole('button', { name: 'Информация о CMS' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Пароль администратора: Secret-2026')
+  await button(page, 'Удалить').click()
+  await expect(page.getByLabel(`Удалить базу данных ${login}_wp`)).toBeChecked()
+  await button(page, 'Удалить').click()
+  await expect(row(page, domain)).toHaveCount(0)
+})
+
+test('a site whose creation went unanswered is not created again', async ({ page, request, login }) => {
+  await fillForm(page, login, `promo-${login}.example`)
+  await control(request, 'rule', { login, method: 'createSite', lose: true })
+  await button(page, 'Установить').click()
+  await seeToast(page, /./)
+  await button(page, 'Установить').click()
+  await expect(button(page, 'Хорошо')).toBeVisible()
+  expect(await count(request, login, 'createSite')).toBe(1)
+})
+
+test('files are warned of before the domain is bound', async ({ page, request, login }) => {
+  await fillForm(page, login, `promo-${login}.example`)
+  await page.locator('.v-select').filter({ hasText: 'Создать новый сайт' }).locator('.v-field').click()
+  await chooseInMenu(page, 'landing/public_html')
+  await button(page, 'Установить').click()
+  await expect(page.getByRole('dialog')).toContainText('В директории landing/public_html уже есть файлы: 3')
+  expect(await count(request, login, 'linkDomain')).toBe(0)
+  await button(page, 'Все равно установить').click()
+  await expect(button(page, 'Хорошо')).toBeVisible()
+})
+
+test('closing the dialog cancels what has not been sent', async ({ page, request, login }) => {
+  await fillForm(page, login, `promo-${login}.example`)
+  const held = await holdReply(request, login, 'checkSiteFiles')
+  await button(page, 'Установить').click()
+  await held.asked()
+  await page.locator('[st=cms-install-modal-close-button]').click()
+  const answered = page.waitForResponse(/check_site_files/)
+  await held.release()
+  await answered
+  await button(page, 'Joomla').click()
+  await expect(field(page, 'Название сайта')).toBeVisible()
+  expect([await count(request, login, 'linkDomain'), await count(request, login, 'installCms')]).toEqual([0, 0])
+})
+
+test('a failed installation is cleared, and an edition that is only sold leads to a ticket', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, '/cms')
+  await row(page, 'Ошибка установки').getByRole('button', { name: 'Информация о CMS' }).click()
+  await button(page, 'Удалить').click()
+  await seeToast(page, 'CMS успешно удалена')
+
+  await page.locator('.v-select').filter({ hasText: 'Популярные' }).click()
+  await chooseInMenu(page, /^Платные/)
+  await expect(button(page, 'WordPress')).toHaveCount(0)
+  await button(page, 'Amiro.CMS').click()
+  const order = page.getByRole('link', { name: 'Заказать через техническую поддержку' })
+  await expect(order).toHaveAttribute('href', /^\/support\?prefilledTicket=/)
+  await expect(button(page, 'Установить')).toHaveCount(0)
+})
