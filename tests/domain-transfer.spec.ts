@@ -183,3 +183,22 @@ test('where the administrator confirms by letter, the auth code is all that is a
   await expect(dialog(page)).toBeHidden()
   expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject([{ simplify: false }])
 })
+
+test('a bonus that was spent meanwhile asks for no payment: the price shows, and is paid from the balance', async ({
+  page,
+  request,
+  login,
+}) => {
+  await enter(page, login, 'taken-shop.ru')
+  await giveCode(page)
+  await expect(field(page, 'Дата рождения')).toBeVisible()
+  await control(request, 'customer', { login, bonusDomains: { ru: 0 } })
+  await press(dialog(page), 'Перенести')
+  await seeToast(page, 'Бонусный домен уже использован')
+  await expect(dialog(page)).toContainText(/Стоимость переноса: 420/)
+
+  await press(dialog(page), 'Перенести')
+  await expect(accepted(page)).toBeVisible()
+  const orders = await sent(request, login, 'createReceiveOrder')
+  expect(orders).toMatchObject([{ pay_type: { value: 'BONUS' } }, { pay_type: { value: 'BALANCE' } }])
+})

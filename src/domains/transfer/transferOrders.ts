@@ -11,7 +11,9 @@ import {
   type PayTypeRecord,
   type ReceiveOrder,
 } from '@/service-definitions/domainRegistrar.v1'
-import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import { DomainTransferStatus, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import { withFacts } from '../domainModel'
+import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 import { isTransferRunning } from '../list/domainFacts'
 
@@ -110,16 +112,24 @@ export async function createReceiveOrder(request: { fqdn: string; auth_code: str
 
 export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceiveOrderRequest) {
   const store = useDomainStore()
+  const fqdn = toDomainKey(order.fqdn)
   try {
-    await store.domainList.change(async () => {
-      const { success, error } = await createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request)
-      if (!success) throw toError(error)
-    })
+    await store.domainList.change(
+      async () => {
+        const { success, error } = await createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request)
+        if (!success) throw toError(error)
+      },
+      {
+        // Should the reload fail, the row must not offer the transfer again.
+        show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),
+        reload: true,
+      },
+    )
   } catch (error) {
     if (isAppError(error)) throw error
     // Only the reply may have been lost.
     await store.domainList.refresh()
-    const domain = store.getDomainByFqdn(order.fqdn)
+    const domain = store.getDomainByFqdn(fqdn)
     if (!domain || !isTransferRunning(domain)) throw error
   }
 }

@@ -1,8 +1,10 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useOrder } from '@/billing'
+import { AppError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { isFeatureEnabled } from '@/core/features'
-import { PayType, type ReceiveOrder } from '@/service-definitions/domainRegistrar.v1'
+import { t } from '@/core/text/i18n'
+import { PayType, type PayTypeRecord, type ReceiveOrder } from '@/service-definitions/domainRegistrar.v1'
 import { useCustomerStore } from '@/session/customer'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { isNationalZone, zoneOf } from '../domainRules'
@@ -32,12 +34,13 @@ export function useTransferOrder(transfer: Transfer) {
   const authCode = ref('')
   const isPrivatePerson = ref(true)
   const isAdministratorStep = ref(false)
-  /** It serves for as long as its code stands in the field and has not been refused. */
-  const made = shallowRef<{ order: ReceiveOrder; authCode: string }>()
+  /** It serves for as long as its code stands in the field, has not been refused, and it is paid as is shown. */
+  const made = shallowRef<{ order: ReceiveOrder; authCode: string; payType: PayTypeRecord['value'] }>()
+  const isBonus = () => isNational && transfer.hasBonus()
 
   const request = () => ({
     auth_code: authCode.value,
-    pay_type: { value: isNational && transfer.hasBonus() ? PayType.BONUS : PayType.BALANCE },
+    pay_type: { value: isBonus() ? PayType.BONUS : PayType.BALANCE },
     isPrivate: isPrivatePerson.value,
     administrator: transfer.administrator(),
   })
@@ -61,9 +64,9 @@ export function useTransferOrder(transfer: Transfer) {
   /** Gives the order once it is filled. */
   async function send(sent: Request) {
     const { auth_code, pay_type } = sent
-    if (made.value?.authCode !== auth_code) {
+    if (made.value?.authCode !== auth_code || made.value.payType !== pay_type.value) {
       const order = await createReceiveOrder({ fqdn: transfer.fqdn, auth_code, pay_type })
-      made.value = { order, authCode: auth_code }
+      made.value = { order, authCode: auth_code, payType: pay_type.value }
     }
     const { order } = made.value
     if (sent.administrator || isEsiaTransfer) return fill(order, sent).then(() => order)
@@ -74,11 +77,18 @@ export function useTransferOrder(transfer: Transfer) {
     return undefined
   }
 
+  /** No payment brings back a bonus that was spent meanwhile. The customer sees the price, and decides anew. */
+  async function explainSpentBonus(error: unknown, { pay_type }: Request): Promise<never> {
+    if (!isRefusal(error, 'INSUFFICIENT_FUNDS') || pay_type.value !== PayType.BONUS) throw error
+    await transfer.reloadPrice()
+    throw new AppError(t('Бонусный домен уже использован. Проверьте цену и повторите заказ'))
+  }
+
   const order = useOrder({
     request,
-    price: transfer.price,
+    price: () => (isBonus() ? 0 : transfer.price()),
     reloadPrice: transfer.reloadPrice,
-    send,
+    send: (sent) => send(sent).catch((error: unknown) => explainSpentBonus(error, sent)),
     accepted(filled): void {
       if (!filled) return order.reset()
       void customerStore.reloadCustomer(true)
