@@ -219,3 +219,29 @@ test('among 1,000 domains only those near the screen are drawn', async ({ page, 
   await expect(rows.first()).toBeVisible()
   expect(await rows.count()).toBeLessThan(60)
 })
+
+test('a dialog left open does not renew again what another tab has renewed', async ({ page, request, login }) => {
+  const name = `global-${login}.com`
+  await control(request, 'customer', { login, money: { balance: 10_000 } })
+  await signIn(page, login, '/domains')
+  const forgotten = await openRenewal(page, name)
+  const other = await page.context().newPage()
+  await other.goto('/domains')
+  await (await openRenewal(other, name)).getByRole('button', { name: 'Продлить' }).click()
+  await seeToast(other, 'Заявка на продление домена успешно отправлена')
+  await endJobs(request, login)
+
+  await forgotten.getByRole('button', { name: 'Продлить' }).click()
+  await seeToast(page, 'Домен уже продлён или продлевается')
+  expect(await sent(page, login, 'renew')).toHaveLength(1)
+})
+
+test('a move that was made shows in its row, even when the reload fails', async ({ page, request, login, loginOf }) => {
+  const name = `renew-${login}.ru`
+  await signIn(page, login, '/domains')
+  await act(page, name, 'Передать на другой аккаунт')
+  await control(request, 'rule', { login, method: 'getMoveOrders', status: 500, times: 20 })
+  await dialog(page).getByRole('textbox').fill(loginOf('cloud'))
+  await page.keyboard.press('Enter')
+  await expect(row(page, name)).toContainText('Передаётся на другой аккаунт')
+})

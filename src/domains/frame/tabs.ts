@@ -1,7 +1,6 @@
 import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
 import { useCustomerStore } from '@/session/customer'
-import { hasPage } from '@/shell/routing/hasPage'
 
 /** Every tab of the section, by the name of its route. */
 export function domainTabs() {
@@ -38,5 +37,5 @@ export function offeredTabs() {
   const hasBar =
     isFeatureEnabled('domain-management') &&
     (isFeatureEnabled('domain-registration') || isFeatureEnabled('domain-administrators'))
-  return hasBar ? domainTabs().filter(({ isOffered, to }) => isOffered && hasPage(to)) : []
+  return hasBar ? domainTabs().filter(({ isOffered }) => isOffered) : []
 }

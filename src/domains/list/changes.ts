@@ -25,8 +25,9 @@ export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: bo
       if (known.fqdn !== fqdn) return known
       return isSubdomain ? { ...known, subdomains: known.subdomains.filter((other) => other.id !== id) } : []
     })
+  const store = useDomainStore()
   const customerStore = useCustomerStore()
-  await useDomainStore().domainList.change(
+  await store.domainList.change(
     async () => {
       const { answer } = await createServiceClient(LegacyDomainsClient).deleteDomain({ id })
       if (answer !== true) throw new RefusalError()
@@ -34,16 +35,24 @@ export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: bo
     { show: without },
   )
   if (isSubdomain) return customerStore.clearCache()
-  void useDomainStore().personControlList.refresh() // its administrator has one domain less
+  void store.personControlList.refresh() // its administrator has one domain less
   void customerStore.reloadCustomer(true)
 }
 
 export async function cancelRegistration(orderId: number) {
   const store = useDomainStore()
-  await store.domainList.change(async () => {
-    const { success, error } = await createServiceClient(RegistrationServiceHttpClient).cancel({ id: String(orderId) })
-    if (!success) throw new RefusalError(error)
-  })
+  await store.domainList.change(
+    async () => {
+      const { success, error } = await createServiceClient(RegistrationServiceHttpClient).cancel({
+        id: String(orderId),
+      })
+      if (!success) throw new RefusalError(error)
+    },
+    {
+      show: (all) => all.filter((known) => known.id || known.register_order_id !== orderId),
+      reload: true,
+    },
+  )
   void store.personControlList.refresh()
   void useCustomerStore().reloadCustomer(true) // the money is back
 }

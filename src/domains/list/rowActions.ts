@@ -72,7 +72,7 @@ function toolLinks(fqdn: string) {
 function registrarActions({ fqdn, name }: Domain, ask: Ask): RowAction[] {
   const isNational = isNationalZone(zoneOf(fqdn))
   const controls = useDomainStore().getPersonControlsByDomainFqdn(fqdn)
-  const isUnderReview = isNational && controls.some(({ person }) => person.is_normalized === 0)
+  const isUnderReview = isNational && controls.some(({ person }) => !(person.is_normalized ?? true))
   const editor = `/domains/administrator?fqdn=${encodeURIComponent(name)}`
   const hasEditor = isNational && isFeatureEnabled('domain-administrators')
   return [

@@ -1,8 +1,6 @@
 /** What support does for a domain: links to tickets that are written already. */
-import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
-
-const ticket = (subject: string, ...lines: string[]) => generateTicketLink({ subject, text: lines.join('\n') })
+import { ticket } from '../ticket'
 
 export const changeAdministratorTicket = (name: string) =>
   ticket(

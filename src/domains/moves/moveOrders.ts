@@ -28,16 +28,25 @@ export async function createMoveOrder(
   { fqdn, name }: Domain,
   { login, withSubdomains, withEmail }: { login: string; withSubdomains: boolean; withEmail: boolean },
 ) {
-  await useDomainStore().moveOrderList.change(async () => {
-    const { error, order } = await createServiceClient(LegacyDomainsClient).createMoveOrder({
-      fullFqdn: fqdn,
-      custLogin: login,
-      withSubdomain: withSubdomains ? 1 : 0,
-      withEmail: withEmail ? 1 : 0,
-    })
-    if (error || !order) throw new RefusalError<number>(error, refusals(name, login))
-  })
-  await useCustomerStore().clearCache()
+  const customerStore = useCustomerStore()
+  await useDomainStore().moveOrderList.change(
+    async () => {
+      const { error, order } = await createServiceClient(LegacyDomainsClient).createMoveOrder({
+        fullFqdn: fqdn,
+        custLogin: login,
+        withSubdomain: withSubdomains ? 1 : 0,
+        withEmail: withEmail ? 1 : 0,
+      })
+      if (error || !order) throw new RefusalError<number>(error, refusals(name, login))
+      const { orderID } = order.params
+      return {
+        domain: fqdn,
+        params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
+      }
+    },
+    { show: (orders, made) => [...orders, made], reload: true },
+  )
+  await customerStore.clearCache()
 }
 
 /** An answered order leaves the list at once, so that it is never sent again. */
@@ -66,7 +75,9 @@ function throwFirstFailure(results: PromiseSettledResult<void>[]) {
 
 export const declineMoveOrders = (orderIds: number[]) => answerAll('cancelMoveOrder', orderIds).then(throwFirstFailure)
 
-export const acceptMoveOrders = (orderIds: number[]) =>
-  useDomainStore()
-    .domainList.change(() => answerAll('acceptMoveOrder', orderIds))
-    .then(throwFirstFailure)
+export async function acceptMoveOrders(orderIds: number[]) {
+  const store = useDomainStore()
+  const results = await store.domainList.change(() => answerAll('acceptMoveOrder', orderIds))
+  void store.personControlList.refresh()
+  throwFirstFailure(results)
+}

@@ -30,7 +30,7 @@ async function send(fqdn: string, renewal: Renewal) {
   if (error?.code === 'INSUFFICIENT_FUNDS' && renewal.pay_type.value === 'BONUS') {
     // No payment would help. The customer sees the price, and decides anew.
     await useCustomerStore().reloadCustomer(true)
-    throw new AppError(t('Бонусный домен уже использован. Проверьте цену и повторите продление'))
+    throw new AppError(t('Бонусный домен уже использован. Проверьте цену и повторите заказ'))
   }
   throw new RefusalError(error, {
     ORDER_EXISTS: t('В данный момент выполняется продление домена'),
@@ -41,9 +41,20 @@ async function send(fqdn: string, renewal: Renewal) {
   })
 }
 
+function isRenewedSince(seen: Domain) {
+  const now = useDomainStore().getDomainByFqdn(seen.fqdn) ?? seen
+  return (now.renew_order_status && !seen.renew_order_status) || now.date_expire !== seen.date_expire
+}
+
 /** `domain` is the record as the customer saw it. */
 export async function renewDomain(domain: Domain, renewal: Renewal) {
   const store = useDomainStore()
+  // By another tab, or by a press whose reply was lost. The registrar would take the money for a further term.
+  await store.loadDomains()
+  if (isRenewedSince(domain))
+    throw new RefusalError('ORDER_EXISTS', {
+      ORDER_EXISTS: t('Домен уже продлён или продлевается. Проверьте срок в списке'),
+    })
   try {
     await store.domainList.change(() => send(domain.fqdn, renewal), {
       // Should the reload fail, the row must not offer the renewal again.
@@ -53,9 +64,7 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
   } catch (error) {
     if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
     await store.domainList.refresh()
-    const now = store.getDomainByFqdn(domain.fqdn) ?? domain
-    const isRenewed = (now.renew_order_status && !domain.renew_order_status) || now.date_expire !== domain.date_expire
-    const wasOnlyReplyLost = !isAppError(error) && isRenewed
+    const wasOnlyReplyLost = !isAppError(error) && isRenewedSince(domain)
     if (!wasOnlyReplyLost) throw error
   }
 }

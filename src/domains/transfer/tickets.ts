@@ -1,9 +1,8 @@
 /** Links to the support page with a ticket begun; the customer fills in what follows each colon. */
-import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
+import { ticket } from '../ticket'
 
 const blanks = (...labels: string[]) => labels.map((label) => `${label}:`)
-const ticket = (subject: string, ...lines: string[]) => generateTicketLink({ subject, text: lines.join('\n') })
 
 export const premiumTransferTicket = (name: string) =>
   ticket(
