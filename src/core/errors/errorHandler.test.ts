@@ -103,6 +103,7 @@ test('an unexpected error is reported with its line, but no foreign address is f
   expect(server).not.toHaveBeenCalled()
 
   place(location.origin)
+  history.replaceState(null, '', '/login?code=secret')
   const sent: string[] = []
   server.mockImplementation(async (request: Request | string) => {
     if (typeof request === 'string') return new Response('first\nsecond')
@@ -112,6 +113,7 @@ test('an unexpected error is reported with its line, but no foreign address is f
   await GlobalErrorHandler.writeLog(error)
   expect(sent[0]).toBe(`${location.origin}/login?ajaxj&method=ajaxj_log`)
   expect(Object.fromEntries(new URLSearchParams(sent[1]))).toMatchObject({
+    'params[url]': `${location.origin}/login`,
     'params[message]': 'Oops',
     'params[lineNumber]': '2',
     'params[line]': 'second',

@@ -23,7 +23,8 @@ export async function sendLog(error: unknown) {
   const line = surroundings(script.split('\n')[place.lineNumber - 1] ?? '', place.columnNumber)
   const params = {
     build: buildId,
-    url: location.href,
+    // Without the query: tickets and sign-in codes travel there.
+    url: location.origin + location.pathname,
     date: new Date().toISOString(),
     message: error.message,
     trace: error.stack,
