@@ -158,6 +158,21 @@ test.describe('a number that has changed', () => {
     await button(page, 'Изменить номер').click()
     await seeToast(page, 'Телефон успешно изменен')
     await expect(button(page, 'Отправить код')).toBeVisible()
+    await expect(page.getByText('+79990001122')).toBeVisible()
+  })
+
+  test('counts as replaced when only the reply is lost', async ({ page, request, login }) => {
+    await field(page, 'Новый номер телефона').fill('+7 999 000-11-22')
+    await button(page, 'Изменить номер').click()
+    await field(page, 'Кoд cо старого телефона').fill('12345678')
+    await field(page, 'Кoд с нового телефона').fill('12345678')
+    await control(request, 'rule', { login, method: 'confirmPhoneChange', status: 0 })
+    await button(page, 'Изменить номер').click()
+    await seeToast(page, 'произошла ошибка')
+    await control(request, 'rule', { login, method: 'confirmPhoneChange', lose: true })
+    await button(page, 'Изменить номер').click()
+    await seeToast(page, 'Телефон успешно изменен')
+    await expect(button(page, 'Отправить код')).toBeVisible()
   })
 
   test('is ordered with photos when the old phone is gone', async ({ page, request, login }) => {

@@ -100,6 +100,21 @@ test('emergency SMS without money: a closed payment leaves it off, a paid one as
   await expect(emergency).toBeChecked()
 })
 
+test('emergency SMS whose reply is lost are reported as they stand', async ({ page, request, login }) => {
+  await signIn(page, login, contacts)
+  const emergency = switchOf(page, 'Экстренные оповещения')
+  const enable = page.getByRole('button', { name: 'Включить', exact: true })
+  await emergency.click()
+  await control(request, 'rule', { login, method: 'setEmergencySms', status: 0 })
+  await enable.click()
+  await seeToast(page, 'произошла ошибка')
+  await control(request, 'rule', { login, method: 'setEmergencySms', lose: true })
+  await enable.click()
+  await seeToast(page, 'Статус СМС оповещения успешно изменен')
+  await expect(enable).toBeHidden()
+  await expect(emergency).toBeChecked()
+})
+
 test('the tenth extra address is the last, and none is added twice', async ({ page, loginOf }) => {
   await signIn(page, loginOf('company'), contacts)
   const add = page.getByRole('button', { name: 'Добавить', exact: true })

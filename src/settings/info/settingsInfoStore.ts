@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { RequestError } from '@/core/errors/errors'
+import { isAbortError, isAppError, RequestError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -132,7 +132,7 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       return { contractBasis: basis, contractPosition: position, contractFullName: fullName }
     }, showSaved)
 
-  const setEmergencySms = (enabled: boolean) =>
+  const sendEmergencySms = (enabled: boolean) =>
     info.change(async () => {
       const { success, error } = await notifications.setEmergencySms({ enabled }, noInvalidateOptions())
       if (success) return { isEmergencySmsEnabled: enabled }
@@ -144,6 +144,17 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       if (error?.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh() // it was switched elsewhere
       throw createServiceError('SettingsInfoStore.SetEmergencySmsError', texts, error)
     }, showSaved)
+
+  async function setEmergencySms(enabled: boolean) {
+    try {
+      await sendEmergencySms(enabled)
+    } catch (error) {
+      if (isAppError(error) || isAbortError(error)) throw error
+      // Perhaps only the reply was lost, and the day is paid for.
+      const stored = await info.load().catch(() => null)
+      if (stored?.isEmergencySmsEnabled !== enabled) throw error
+    }
+  }
 
   const setNoticeIgnored = (key: string, isIgnored: boolean) =>
     notices.change(() => customerStore.ignoreNotice(key, isIgnored, { reload: true }), {

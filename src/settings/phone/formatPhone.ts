@@ -3,3 +3,6 @@ export function formatPhone(phone: string) {
   const number = phone.replace(/[\s+]/g, '')
   return number && `+${number}`
 }
+
+/** What is compared of two numbers, however they were typed. */
+export const phoneDigits = (phone: string) => phone.replace(/\D/g, '')
