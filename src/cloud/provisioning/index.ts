@@ -9,6 +9,7 @@ export { VpsSourceType, type CreateVpsInput } from './serverOrder'
 export * from './software'
 export { useVpsConfigurator, type CalculationContext, type CustomConfiguration } from './useVpsConfigurator'
 export { useVpsStore } from './vpsStore'
+export { default as SoftwareDescription } from './SoftwareDescription.vue'
 export { default as CloudCommonSoftwareGroup } from './CloudCommonSoftwareGroup.vue'
 
 export { useCloudBackupStore, type VpsSnapshots } from './backups/backupStore'

@@ -1,7 +1,7 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { sleep } from '@/uikit/utilities'
+import { setUpCollapseBlock } from '../collapseBlock'
 import { setUpCodeBlock } from './codeBlock'
-import { setUpCollapseBlock } from './collapseBlock'
 import { create } from './elements'
 import { setUpVideoBlock } from './videoBlock'
 

@@ -1,16 +1,23 @@
+import './collapseBlock.css'
 import { animateProgress } from '@/uikit/utilities'
-import { makePressable } from './elements'
+import { makePressable } from './documentation/elements'
 
 const duration = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : 300)
 
-/** The style sheet hides the body of a block without "_open"; while it moves, inline styles hold. */
-export function setUpCollapseBlock(block: HTMLElement) {
+/**
+ * Makes a ".collapse-block" in markup from outside fold and unfold. The style sheet hides the body of a block without
+ * "_open"; while it moves, inline styles hold.
+ */
+export function setUpCollapseBlock(block: HTMLElement, life: AbortSignal) {
   const trigger = block.querySelector<HTMLElement>('.collapse-block__trigger')
   const body = block.querySelector<HTMLElement>('.collapse-block__body-wrapper')
   if (!trigger || !body) return
   const { style } = body
   let stop = () => {}
+  life.addEventListener('abort', () => stop())
 
+  trigger.setAttribute('st', 'collapse-block-trigger')
+  body.setAttribute('st', 'collapse-block-body')
   trigger.ariaExpanded = String(block.classList.contains('_open'))
   makePressable(trigger, () => {
     stop()
