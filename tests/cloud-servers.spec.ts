@@ -140,6 +140,23 @@ test('what a server does not allow is not offered', async ({ page, login }) => {
   }
 })
 
+test('an open question is withdrawn when another tab has made it pointless', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/cloud/servers/blog')
+  await button(page, 'Перезагрузить').click()
+  const other = await context.newPage()
+  await other.goto('/cloud/servers/blog')
+  await button(other, 'Выключить').click()
+  await expect(dialog(other)).toContainText('Через 24 часа')
+  await button(dialog(other), 'Выключить').click()
+  await endJobs(request, login)
+  await expect(button(dialog(page), 'Перезагрузить')).toBeDisabled()
+})
+
 test('nothing of one server stays when the next opens, not even its late reply', async ({ page, request, login }) => {
   await signIn(page, login, '/cloud/servers/blog')
   await button(page, 'Перезагрузить').click()
@@ -255,7 +272,7 @@ test('the address opens the software’s dialogs: details, a module’s ticket, 
   await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=99')
   await seeToast(page, 'Указанная лицензия не найдена')
   await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')
-  await expect(dialog(page)).toContainText(/10\s₽ в день.*HostDesk Pro\s*30\s₽ в день/)
+  await expect(dialog(page)).toContainText(/10\s₽ в день.*HostDesk Pro\s*30\s₽ в день/s)
   await button(page, 'Подтвердить').click()
   await seeToast(page, 'Тип лицензии успешно изменен')
   expect(await calls(request, login, 'changeLicensePlan')).toBe(1)
@@ -266,6 +283,13 @@ test('the address opens the software’s dialogs: details, a module’s ticket, 
   await expect
     .poll(() => page.locator('textarea').first().inputValue())
     .toMatch(/^Здравствуйте.\n\nНеобходимо.*HostDesk.\n\n.*panel \([\d.]+\)\n\nНазвание модуля:$/)
+})
+
+test('a change of licence whose reply is lost is not reported as failed', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'changeLicensePlan', lose: true })
+  await signIn(page, login, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')
+  await button(page, 'Подтвердить').click()
+  await seeToast(page, 'Тип лицензии успешно изменен')
 })
 
 test('a licence that money is short for asks for the payment above its dialog', async ({ page, request, login }) => {
@@ -350,6 +374,28 @@ test.describe('a server that was ordered before signing in', () => {
     await expect(dialog(page)).toContainText('Доступы к серверу')
     expect(await calls(request, login, 'createVps')).toBe(1)
   })
+
+  for (const [failures, outcome] of [
+    [1, 'Доступы к серверу'],
+    [2, 'Не удалось узнать, создан ли сервер'],
+  ] as const) {
+    test(`is not offered again when its reply is lost and ${failures} look-ups fail`, async ({
+      page,
+      request,
+      login,
+    }) => {
+      let left = 0
+      await page.route(/\/v1\/vps\/manage\/.*display_name/, (route) =>
+        left-- > 0 ? route.fulfill({ status: 400 }) : route.continue(),
+      )
+      page.on('request', (sent) => sent.postData()?.includes('network_interfaces') && (left = failures))
+      await control(request, 'rule', { login, method: 'createVps', lose: true })
+      await arrive(page, login)
+      await expect(page.getByText(outcome)).toBeVisible()
+      await expect(page).not.toHaveURL(/create/)
+      expect(await calls(request, login, 'createVps')).toBe(1)
+    })
+  }
 
   test('leads to the filled form when it is refused', async ({ page, request, login }) => {
     await control(request, 'rule', { login, method: 'createVps', code: 'INSUFFICIENT_FUNDS' })

@@ -59,6 +59,18 @@ test('a reinstall asks for the name, keeps the keys, and goes out once though it
   )
 })
 
+test('a reinstall whose reply and look-up both fail still shows its password', async ({ page, request, login }) => {
+  await openReinstall(page, login, 'crimson-heron')
+  await control(request, 'rule', { login, method: 'reinstall', lose: true })
+  await control(request, 'rule', { login, method: 'ManageServiceHttpClient.getInfo', status: 400 })
+  await button(page, 'Переустановить').click()
+  await confirmByName(page, 'Crimson Heron', 'Переустановить')
+  const access = page.getByRole('dialog', { name: 'Доступы к серверу' })
+  await expect(access).toBeVisible()
+  const [sent] = await bodies(request, login, 'reinstall')
+  await expect(access).toContainText((sent as { password: string }).password)
+})
+
 test('a form that was left for a domain comes back for its own server alone', async ({ page, login }) => {
   await openReinstall(page, login, 'blog')
   const [key, name] = [button(page, 'new@laptop'), page.getByRole('textbox', { name: 'Логин администратора' })]
@@ -66,6 +78,8 @@ test('a form that was left for a domain comes back for its own server alone', as
   await page.getByRole('dialog').getByRole('textbox').first().fill('ssh-ed25519 AAAAC3Nza new@laptop')
   await button(page, 'Применить ключ').click()
   await expect(key).toHaveAttribute('aria-pressed', 'true')
+  await button(page, 'Где лежат файлы').click()
+  await expect(page.getByText('/var/www/wordpress')).toBeVisible()
   await name.fill('vera')
   await page.getByRole('button', { name: /Debian/ }).click()
   await page.getByRole('button', { name: /^WordPress/ }).click()
@@ -260,6 +274,15 @@ test('a question does not outlive the page of its server', async ({ page, reques
   }, settingsOf('panel'))
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(await calls(request, login, 'removeVps')).toEqual([])
+})
+
+test('a removal whose reply is lost ends as a removal', async ({ page, request, login }) => {
+  await signIn(page, login, settingsOf('no-address'))
+  await control(request, 'rule', { login, method: 'removeVps', lose: true })
+  await button(page, 'Удалить').click()
+  await confirmByName(page, 'no-address', 'Удалить VPS')
+  await seeToast(page, 'VPS no-address успешно удалена')
+  await expect(page).toHaveURL('/cloud/servers/list')
 })
 
 test('a server that is gone already leaves without a complaint', async ({ page, request, login }) => {

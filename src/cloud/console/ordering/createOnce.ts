@@ -32,7 +32,7 @@ export function createOnce<Request, Item extends { id: string }>({ create, findN
     }
   }
 
-  return async (request: Request) => {
+  async function send(request: Request) {
     const earlier = await findUnanswered()
     if (earlier) return earlier
     const older = await lookUp(request)
@@ -46,4 +46,7 @@ export function createOnce<Request, Item extends { id: string }>({ create, findN
       return found
     }
   }
+
+  /** `findUnanswered` looks once more without ordering, and throws while the outcome can't be known. */
+  return Object.assign(send, { findUnanswered })
 }

@@ -59,24 +59,31 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     return { address: `/fm/${JSON.stringify({ type, path, host, server_id: connection_id, user })}` }
   }
 
+  /** Where only the reply was lost, the record shows the change already, and the order must not be given again. */
+  async function unlessDone(id: string, failure: unknown, isDone: (vps: VpsInfo) => boolean) {
+    if (!(failure instanceof RequestError) || isAbortError(failure)) throw failure
+    const reply = await manage.getInfo({ id }, freshReadOptions()).catch(() => undefined)
+    if (!reply?.vps || !isDone(reply.vps)) throw failure
+    return reply.vps
+  }
+
+  const unlessUnderWay = (id: string, status: VpsStatus) => async (failure: unknown) => ({
+    vps: await unlessDone(id, failure, (vps) => vps.status === status),
+    error: undefined,
+  })
+
   async function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
     const service = createServiceClient(SoftwareLicenseServiceHttpClient)
-    const { license, error } = await announced(
-      vps_id,
-      service.changeLicensePlan({ vps_id, license_id, new_license_id }),
-    )
+    const newLicenseOf = ({ software }: VpsInfo) => software?.license?.find(({ id }) => id === new_license_id)
+    const request = service.changeLicensePlan({ vps_id, license_id, new_license_id }).catch(async (failure) => ({
+      license: newLicenseOf(await unlessDone(vps_id, failure, (vps) => !!newLicenseOf(vps))),
+      error: undefined,
+    }))
+    const { license, error } = await announced(vps_id, request)
     if (license) return license
     throw error?.insufficient_funds_error
       ? new RefusalError(NEED_PAYMENT)
       : new RefusalError(error, vpsRefusals.changeLicense())
-  }
-
-  /** Where only the reply was lost, the server is at work already, and the order must not be given again. */
-  const unlessUnderWay = (id: string, status: VpsStatus) => async (failure: unknown) => {
-    if (!(failure instanceof RequestError) || isAbortError(failure)) throw failure
-    const reply = await manage.getInfo({ id }, freshReadOptions()).catch(() => undefined)
-    if (reply?.vps?.status !== status) throw failure
-    return { vps: reply.vps, error: undefined }
   }
 
   async function reinstall(request: ReinstallRequest, { lacksAddress }: { lacksAddress: boolean }) {
@@ -97,14 +104,19 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     return change(id, request, vpsRefusals.changeConfiguration())
   }
 
+  const isNotFound = (failure: unknown) => failure instanceof RequestError && failure.status === 404
+  const isGone = (id: string) =>
+    topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())).then(() => false, isNotFound)
+
   async function remove(id: string, ip_action: IpAction) {
     let wasGone = false
     try {
       const { vps, error } = await topic.unlessLeft(manage.removeVps({ id, ip_action }))
       if (!vps) throw new RefusalError(error, vpsRefusals.remove())
     } catch (error) {
-      wasGone = error instanceof RequestError && error.status === 404
-      if (!wasGone) throw error
+      wasGone = isNotFound(error)
+      const isReplyLost = !wasGone && error instanceof RequestError && (await isGone(id))
+      if (!wasGone && !isReplyLost) throw error
     }
     useEventBus().emit('restart:terminal')
     useGlobalEvents().emit('vps.remove', { id })

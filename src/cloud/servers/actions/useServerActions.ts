@@ -117,7 +117,7 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
         title: t('Удалить'),
         icon: 'trash-16-outlined',
         isDanger: true,
-        run: () => dialog.open(CloudCommonServerRemoveModal, { vps: server }),
+        run: () => dialog.open(CloudCommonServerRemoveModal, () => ({ vps: vps() })),
       }),
     }
   })

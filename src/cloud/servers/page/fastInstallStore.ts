@@ -5,6 +5,7 @@ import {
   SoftwareFieldType,
   useVpsStore,
   VpsConfigurationGroup,
+  type CreateVpsInput,
   type SoftwareField,
 } from '@/cloud/provisioning'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
@@ -20,7 +21,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { generatePassword } from '@/uikit/fields/passwords'
 import { sleep } from '@/uikit/utilities'
 import { reachCloudGoal } from '../marks'
-import { serverPath } from '../serverPath'
+import { serverListPath, serverPath } from '../serverPath'
 
 const pauseAfterFailure = 2500
 
@@ -50,11 +51,11 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
     return common.default_value
   }
 
-  async function order(placeholder: VpsInfo) {
+  async function toInput(placeholder: VpsInfo): Promise<CreateVpsInput> {
     const { configuration = {}, software, display_name, region } = placeholder
     const fields = software?.field_data?.flatMap((field) => mapField(field) ?? []) ?? []
     const values = await Promise.all(fields.map(async (field) => [field.common.variable ?? '', await valueOf(field)]))
-    return singleServerOrder()({
+    return {
       configuration,
       software: { id: Number(software?.id), variables: Object.fromEntries(values) },
       display_name,
@@ -63,7 +64,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
       region,
       configuration_group: groupOf(placeholder),
       network_interfaces: [{ public: { allocate_new: {} } }],
-    })
+    }
   }
 
   const isShown = (placeholder: VpsInfo) => router.currentRoute.value.params.slug === placeholder.slug
@@ -89,16 +90,33 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
     showNotification({ type: 'info', message: t('Уточните данные виртуального сервера и подтвердите создание') })
   }
 
+  /** The form would be an invitation to a second server. */
+  async function admitDoubt(placeholder: VpsInfo) {
+    if (isShown(placeholder)) await router.replace(serverListPath)
+    const message = t('Не удалось узнать, создан ли сервер. Проверьте список серверов, прежде чем заказывать снова.')
+    showNotification({ type: 'warning', message })
+  }
+
+  async function order(placeholder: VpsInfo) {
+    const send = singleServerOrder()
+    try {
+      return await send(await toInput(placeholder))
+    } catch (error) {
+      GlobalErrorHandler.handleIfThrowable(error)
+      await sleep(pauseAfterFailure)
+      return send.findUnanswered().catch(() => 'unknown' as const)
+    }
+  }
+
   async function completeFastInstall(placeholder: VpsInfo) {
     if (begun.value.has(placeholder.id)) return
     begun.value.add(placeholder.id)
     try {
-      const result = await order(placeholder).catch((error: unknown) => {
-        GlobalErrorHandler.handleIfThrowable(error)
-        return sleep(pauseAfterFailure)
-      })
+      const result = await order(placeholder)
       if (!vpsStore.isFakeVps(placeholder)) return // the account has been left
-      await (result ? showServer(placeholder, result.created, result.request.password) : offerForm(placeholder))
+      if (result === 'unknown') await admitDoubt(placeholder)
+      else if (result) await showServer(placeholder, result.created, result.request.password)
+      else await offerForm(placeholder)
     } finally {
       // Only now that its page has gone, which would take it for a real server.
       vpsStore.removeFakeVps(placeholder.id)
