@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { fakeBackend } from '@/session/fakeBackend'
+import { useMysqlValidators } from './mysqlRules'
+import { readStatistics, sizeText } from './statistics/charts'
+
+const { mysqlValidateHost, mysqlValidatePassword } = useMysqlValidators()
+
+test('hosts and passwords', () => {
+  const hosts = ['%', 'localhost', '2001:db8::1', '10.0.0.1', 'my_office.example']
+  expect([...hosts, 'office', '10.%', ''].filter((host) => mysqlValidateHost(host) === true)).toEqual(hosts)
+  const passwords = ['a$&b c', 'a'.repeat(30)]
+  const tried = [...passwords, 'a'.repeat(5), 'a'.repeat(31), 'пароль1']
+  expect(tried.filter((password) => mysqlValidatePassword(password) === true)).toEqual(passwords)
+})
+
+test('sizes', () => expect([512, 2048, 1024 ** 3].map(sizeText)).toEqual(['512КБ', '2.00 МБ', '1.00 ТБ']))
+
+test('a day is its last 24 hours, at +03:00 and never below zero', async () => {
+  const hours = Array.from({ length: 30 }, (_, index) => ['2026-03-10 03:00:00', index - 7])
+  await fakeBackend({ 'mysql.get_hours_db_statistics': { total_day: [], hours } })
+  const { points, figures } = await readStatistics('demo_shop', 'hours')
+  expect(points).toHaveLength(24)
+  expect(points[0]).toEqual({ x: new Date('2026-03-10T00:00:00Z'), y: 0 })
+  expect(figures).toEqual({})
+})
