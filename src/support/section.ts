@@ -1,3 +1,4 @@
+import { isFeatureEnabled } from '@/core/features'
 import { defineSection } from '@/shell/sections/defineSection'
 
 export default defineSection({
@@ -9,8 +10,12 @@ export default defineSection({
       component: () => import('./SupportPage.vue'),
       children: [
         { path: '', name: 'support-index', component: () => import('./tickets/TicketsPage.vue') },
-        // Requests to move a site have no page yet; links to it lead to the support all the same.
-        { path: 'moves', redirect: ({ query }) => ({ path: '/support', query }) },
+        {
+          path: 'moves',
+          name: 'support-moves',
+          component: () => import('./moves/SupportSitemoveList.vue'),
+          beforeEnter: ({ query }) => isFeatureEnabled('sitemoves') || { path: '/support', query },
+        },
         { path: ':id(\\d+)', name: 'support-ticket', component: () => import('./conversation/TicketPage.vue') },
       ],
     },
