@@ -1,0 +1,1 @@
+export { useBackupStore } from './backupStore'
