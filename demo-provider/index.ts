@@ -86,7 +86,7 @@ function ruled(rule: Rule | undefined) {
 
 export const greeting = (port: number) => `
   Panel:    http://localhost:${port}
-  Password: ${initialPassword}; codes that are asked for: 123456, or 12345678 where there are eight digits
+  Password: ${initialPassword}; codes that are asked for: 1234, 123456 or 12345678, by their length
   Logins, each also with a number behind it (demo7) for a fresh copy:
 ${Object.entries(accountKinds)
   .map(([login, meaning]) => `    ${login.padEnd(12)} ${meaning}`)

@@ -112,6 +112,28 @@ test('only the confirmed phone is saved', async ({ page, request, login }) => {
   expect(await sent(request, login, 'update')).toEqual([])
 })
 
+test('going back loses neither the name, the half-filled person nor the options', async ({ page, login }) => {
+  const name = page.locator('#input-domain-register-name')
+  const back = () => page.getByRole('button', { name: 'Назад' }).click()
+  const renewal = page.getByRole('checkbox', { name: 'Продлевать домен автоматически' })
+  await openStep(page, login, 'free-tpyo.com')
+  await renewal.uncheck()
+  await back()
+  await proceed(page)
+  await expect(renewal).not.toBeChecked()
+
+  await back()
+  await choose(page, 'Тип персоны', 'Физическое лицо')
+  await choose(page, 'Персона', 'Новая персона')
+  await fill(page, { ФИО: 'Щукина Юлия' })
+  await back()
+  await expect(name).toHaveValue('free-tpyo.com')
+  await name.fill('free-typo.com')
+  await name.press('Enter')
+  await expect(step(page)).toContainText('free-typo.com')
+  await expect(field(page, 'ФИО')).toHaveValue('Щукина Юлия')
+})
+
 test('a saved person passes unseen outside the national zones', async ({ page, request, login }) => {
   const held = await holdReply(request, login, 'PersonServiceHttpClient.update')
   await openStep(page, login, 'free-pass.com')

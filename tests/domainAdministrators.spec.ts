@@ -103,6 +103,15 @@ test('an order is declined; a refusal keeps it', async ({ page, request, login }
   await expect(button(page, `Убрать из списка: пример-${login}.рф`)).toBeVisible()
 })
 
+test('an order whose cancellation loses its reply is told as cancelled', async ({ page, request, login }) => {
+  await signIn(page, login, `${path}?orders=true`)
+  await order(page, `undelegated-${login}.ru`).getByRole('button', { name: 'Посмотреть заявку' }).click()
+  await button(page, 'Я не буду отправлять это заявление').click()
+  await control(request, 'rule', { login, method: 'cancelChangeOrder', lose: true })
+  await button(page, 'Хорошо').click()
+  await seeToast(page, 'Заявка успешна отклонена')
+})
+
 test('structured record: a refused field gets the focus, and the document goes in two parts', async ({
   page,
   loginOf,
@@ -199,9 +208,9 @@ test('a hidden administrator is unlocked by a code; a wrong one raises no toast'
   await button(page, `Получить доступ: held-${login}.online`).click()
   await button(page, 'Получить доступ').click()
   for (const [code, answer] of [
-    ['1234', 'Код должен состоять из 6 цифр'],
-    ['654321', 'Введен некорректный код'],
-    ['123456', 'Доступ к управлению персоной домена разблокирован'],
+    ['12', 'Код должен состоять из 4 цифр'],
+    ['4321', 'Введен некорректный код'],
+    ['1234', 'Доступ к управлению персоной домена разблокирован'],
   ] as const) {
     await field(page, 'Введите код').fill(code)
     await button(page, 'Проверить код').click()
@@ -218,7 +227,7 @@ test('a name with a hidden administrator is added after the code', async ({ page
   await form.getByRole('combobox', { name: 'Домены и поддомены' }).and(page.locator('input')).fill('hidden-shop.ru')
   await form.locator('[type=submit]').click()
   await button(page, 'Получить доступ').click()
-  await field(page, 'Введите код').fill('123456')
+  await field(page, 'Введите код').fill('1234')
   await button(page, 'Проверить код').click()
   await button(page, 'Продолжить').click()
   await form.locator('[type=submit]').click()
@@ -254,11 +263,11 @@ test('a new organisation takes over, with its legal address for letters', async 
   await switchToFullMode(page)
   await page.locator('.v-select', { hasText: 'Тип персоны' }).click()
   await page.getByRole('option', { name: 'Юридическое лицо' }).dispatchEvent('click') // scrolling would close the menu
+  await page.getByRole('combobox', { name: 'Название организации' }).fill('Северный')
+  await page.getByRole('option', { name: /Северный ветер/ }).dispatchEvent('click')
+  await expect(field(page, 'КПП')).toHaveValue('780101001')
   await button(page, 'Заполнить адрес по полям').click()
   for (const [label, value] of Object.entries({
-    'Название организации': 'ООО "Вектор"',
-    ИНН: '7801234564',
-    КПП: '780101001',
     Регион: 'Омская область',
     Город: 'Омск',
     Дом: '5',
@@ -279,6 +288,6 @@ test('a new organisation takes over, with its legal address for letters', async 
     administrative_phone: { country_code: 'RU', number: '+79990001122' },
   }
   expect(await sent(page, login, 'makeChangeOrder')).toMatchObject([
-    { legal_entity: { full_name: 'ООО "Вектор"', legal_address: address, contacts } },
+    { legal_entity: { full_name: 'ООО "Северный ветер"', legal_address: address, contacts } },
   ])
 })

@@ -5,12 +5,10 @@ import { listHandlers } from '../account/domains/list'
 import { moveHandlers } from '../account/domains/moves'
 import { administratorHandlers } from '../account/domains/administrators'
 import { personHandlers } from '../account/domains/persons'
-import { registrantPhoneHandlers } from '../account/domains/registrantPhones'
 import { implement } from '../server/implement'
 
 export default implement(LegacyDomainsClient, {
   ...listHandlers,
-  ...registrantPhoneHandlers,
   ...moveHandlers,
   ...certificateHandlers,
   ...personHandlers,

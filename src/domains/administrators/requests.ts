@@ -1,7 +1,8 @@
 /** What the administrators' screens send. */
-import { AppError, isAbortError, isAppError } from '@/core/errors/errors'
+import { AppError, isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { RefusalError } from '@/core/errors/refusals'
+import { isUnanswered } from '@/core/errors/unanswered'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'
@@ -78,7 +79,7 @@ export async function orderChange(person: DomainPerson, fqdns: string[], isStruc
       show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
     })
   } catch (error) {
-    if (!earlier || isAppError(error) || isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+    if (!earlier || !isUnanswered(error)) throw error
     // Perhaps only the reply was lost.
     await changeOrderList.refresh()
     const made = changeOrderList.data.find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(fqdns[0]!))
@@ -87,14 +88,20 @@ export async function orderChange(person: DomainPerson, fqdns: string[], isStruc
   }
 }
 
-export const dropOrder = ({ id }: ChangeAdministratorOrder) =>
-  useDomainStore().changeOrderList.change(
-    async () => {
-      const { error } = await createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id })
-      if (error) throw new RefusalError(error)
-    },
-    { show: (orders) => orders.filter((order) => order.id !== id) },
-  )
+export async function dropOrder({ id }: ChangeAdministratorOrder) {
+  const { changeOrderList } = useDomainStore()
+  async function send() {
+    const { error } = await createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id })
+    if (error) throw new RefusalError(error)
+  }
+  try {
+    await changeOrderList.change(send, { show: (orders) => orders.filter((order) => order.id !== id) })
+  } catch (error) {
+    if (!isUnanswered(error)) throw error
+    await changeOrderList.refresh()
+    if (changeOrderList.data.some((order) => order.id === id && !order.canceled)) throw error
+  }
+}
 
 /** Tells a failure in the screen's own words. What ends the session, or was called off, goes its usual way. */
 export const failAs =

@@ -18,21 +18,6 @@ export interface PersonForm {
 /** Of the choice "a new person". Not 0: a missing id reads as that. */
 export const NEW_PERSON_ID = -1
 
-/** Each has a twin in Latin letters. */
-export const LOCAL_LEGAL_FIELDS = [
-  LegalField.LOCAL_ADDRESS,
-  LegalField.LOCAL_CITY,
-  LegalField.LOCAL_NAME,
-  LegalField.LOCAL_ORG,
-  LegalField.LOCAL_STATE,
-]
-export const LOCAL_PERSON_FIELDS = [
-  PersonField.LOCAL_ADDRESS,
-  PersonField.LOCAL_CITY,
-  PersonField.LOCAL_NAME,
-  PersonField.LOCAL_STATE,
-]
-
 const blank = (names: string[]) => Object.fromEntries(names.map((name) => [name, '']))
 const namesOf = (...sets: Record<string, string>[]) => sets.flatMap((set) => Object.values(set))
 /** A form starts from a copy: `structuredClone(DEFAULT_PERSON_FORM)`. */

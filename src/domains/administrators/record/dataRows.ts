@@ -1,59 +1,150 @@
-/** An administrator's data to read: before a statement is made, for an expired domain, above his contacts. */
+/** One administrator to read: all that is known of him, and the last look before a statement is made. */
 import { t } from '@/core/text/i18n'
-import type { DomainPerson } from '@/service-definitions/domainPersons'
+import { DomainPersonType, type DomainPerson, type PersonAddress } from '@/service-definitions/domainPersons'
 import { findByCode } from '@/uikit/fields/countries'
-import { toShownDate, type DescribedField } from '../../persons/fields/personFields'
-import { describeAdministrator } from './fields'
-import { hasSeparatePostalAddress, isOrganisation, readField } from './record'
+import { formatStreetLine } from '../../persons/fields/address'
+import { toShownDate } from '../../persons/fields/personFields'
+import {
+  addressRows,
+  individualGroups,
+  joined,
+  organisationGroups,
+  row,
+  type RowGroup,
+} from '../../persons/rows/personRows'
+import { filledContacts } from './contacts'
+import { administratorDocumentKinds } from './fields'
+import { hasSeparatePostalAddress, isOrganisation } from './record'
 
-export interface DataGroup {
-  title: string
-  rows: { label: string; value: string }[]
+const phoneRow = (person: DomainPerson) => row(t('Административный телефон'), person.sms_security_phone?.number)
+const emailRow = (person: DomainPerson) => row(t('Административный email'), person.security_email)
+const contactPhoneRows = (person: DomainPerson) =>
+  filledContacts(person).phones.map(({ number }) => row(t('Телефон для связи'), number))
+
+// The structured record
+
+function structuredAddress(address: PersonAddress = {}) {
+  const { street: STREET, house: HOUSE, building: BUILDING, frame: FRAME, flat: FLAT } = address
+  return addressRows({
+    country: findByCode(address.country_code ?? '')?.name ?? t('Россия'),
+    region: joined([address.region, address.area], ', '),
+    city: address.city,
+    postalCode: address.postal_code,
+    // A village may have no streets, and its house belongs in the statement all the same.
+    streetLine: joined([formatStreetLine({ STREET, HOUSE, BUILDING, FRAME, FLAT }), address.additional_info], ', '),
+  })
 }
 
-export const differentData = () => t('У выбранных доменов разные данные')
-
-function shownValue(person: DomainPerson, { name, kind, options }: DescribedField) {
-  const value = readField(person, name).trim()
-  if (kind === 'date') return toShownDate(value)
-  if (kind === 'country') return findByCode(value)?.name ?? t('Россия')
-  return options ? (options.find((option) => option.value === value)?.title ?? '') : value
+function structuredIdentity(person: DomainPerson) {
+  const taxpayerNumber = person.taxpayer_number?.trim()
+  const postAddress = structuredAddress(person.post_address)
+  if (isOrganisation(person))
+    return organisationGroups(
+      { name: person.company_name, taxpayerNumber, kpp: person.kpp_number },
+      structuredAddress(person.legal_address),
+      hasSeparatePostalAddress(person) ? postAddress : undefined,
+    )
+  const document = person.identity_document ?? {}
+  return individualGroups(
+    {
+      name: joined([person.last_name, person.first_name, person.middle_name]) || person.full_name,
+      birthday: person.birthday,
+      taxpayerNumber: person.person_type === DomainPersonType.SoleTrader ? '' : taxpayerNumber,
+    },
+    {
+      kind: administratorDocumentKinds().find(({ value }) => value === document.type)?.title,
+      number: joined([document.series, document.number]) || document.identifier,
+      issueDate: document.issue_date,
+      issueId: document.issue_id,
+      expiryDate: document.expiry_date,
+      issuedBy: document.issued_by,
+    },
+    postAddress,
+  )
 }
 
-/** Letter case makes no difference. */
-function commonValue(persons: DomainPerson[], field: DescribedField) {
-  const values = persons.map((person) => shownValue(person, field))
-  return new Set(values.map((value) => value.toLowerCase())).size > 1 ? differentData() : values.at(-1)!
-}
+const structuredGroups = (person: DomainPerson, contactsTitle: string): RowGroup[] => [
+  ...structuredIdentity(person),
+  {
+    title: contactsTitle,
+    rows: [
+      phoneRow(person),
+      emailRow(person),
+      ...contactPhoneRows(person),
+      ...filledContacts(person).emails.map((email, index) =>
+        row(index ? t('Дополнительный email') : t('Основной email'), email),
+      ),
+    ],
+  },
+]
 
-function contactRows({ phones = [], emails = [] }: DomainPerson, isStructured: boolean) {
-  const emailLabel = (index: number) => (index ? t('Дополнительный email') : t('Основной email'))
-  const addresses = emails.map((email) => email.trim()).filter(Boolean)
+// The older record
+
+const olderCountry = (address: PersonAddress = {}) =>
+  findByCode(address.country_code ?? '')?.name || address.country_name || t('Россия')
+const taxpayerRow = (person: DomainPerson) => row(t('ИНН'), person.taxpayer_number)
+const birthdayRow = (person: DomainPerson) => row(t('Дата рождения'), toShownDate(person.birthday))
+
+const olderCompany = (person: DomainPerson) => [
+  row(t('Название организации'), person.company_name),
+  taxpayerRow(person),
+  row(t('КПП'), person.kpp_number),
+]
+const olderPassport = ({ full_name, identity_document: document = {} }: DomainPerson) => [
+  row(t('ФИО'), full_name),
+  row(t('Серия и номер паспорта'), document.identifier),
+  row(t('Дата выдачи паспорта'), toShownDate(document.issue_date)),
+  row(t('Кем выдан паспорт'), document.issued_by),
+]
+const olderContacts = (person: DomainPerson) => [
+  phoneRow(person),
+  ...contactPhoneRows(person),
+  emailRow(person),
+  row(t('Emails'), filledContacts(person).emails.join('\n')),
+]
+
+function olderData(person: DomainPerson): RowGroup[] {
+  const { post_address: address = {} } = person
+  const identity = isOrganisation(person)
+    ? olderCompany(person)
+    : [...olderPassport(person), taxpayerRow(person), birthdayRow(person)]
   return [
-    ...phones.map(({ number = '' }) => ({ label: t('Телефон для связи'), value: number.trim() })),
-    ...(isStructured
-      ? addresses.map((value, index) => ({ label: emailLabel(index), value }))
-      : [{ label: t('Emails'), value: addresses.join('\n') }]),
+    { rows: [...identity, row(t('Страна'), olderCountry(address))] },
+    {
+      title: t('Контактные данные'),
+      rows: [
+        row(t('Почтовый индекс'), address.postal_code),
+        row(t('Город'), address.locality),
+        row(t('Область / край / штат'), address.area),
+        row(t('Адрес'), address.additional_info),
+        ...olderContacts(person),
+      ],
+    },
   ]
 }
 
-/** What several persons have in common, or all of one. Of organisations and individuals together, what both kinds have. */
-export function dataGroups(persons: DomainPerson[], isStructured: boolean, hasContactLists: boolean): DataGroup[] {
-  const [first = {}] = persons
-  const groups = describeAdministrator(first, isStructured)
-  const otherKind = persons.find((person) => isOrganisation(person) !== isOrganisation(first))
-  const comparable = otherKind && describeAdministrator(otherKind, isStructured).flatMap(({ fields }) => fields)
-  const repeatsLegalAddress =
-    isStructured && persons.every((person) => isOrganisation(person) && !hasSeparatePostalAddress(person))
-
-  return groups
-    .filter(({ name }) => name !== 'post_address' || !repeatsLegalAddress)
-    .map(({ name, title, fields }) => {
-      const rows = fields
-        .filter((field) => !comparable || comparable.some((other) => other.name === field.name))
-        .map((field) => ({ label: field.label, value: commonValue(persons, field) }))
-      if (name === 'contacts' && hasContactLists) rows.push(...contactRows(first, isStructured))
-      return { title, rows: rows.filter(({ value }) => value) }
-    })
-    .filter(({ rows }) => rows.length)
+function olderCheck(person: DomainPerson): RowGroup[] {
+  const { post_address: address = {}, legal_address: legal = {} } = person
+  const postal = [
+    row(t('Страна'), olderCountry(address)),
+    row(t('Почтовый индекс'), address.postal_code),
+    row(t('Город'), address.locality),
+    row(t('Адрес'), address.additional_info),
+  ]
+  const registered = [
+    row(t('Страна организации'), olderCountry(legal)),
+    row(t('Индекс организации'), legal.postal_code),
+    row(t('Город организации'), legal.locality),
+    row(t('Адрес организации'), legal.additional_info),
+  ]
+  const blocks = isOrganisation(person)
+    ? [olderCompany(person), postal, registered]
+    : [[...olderPassport(person), birthdayRow(person)], postal]
+  return [...blocks, olderContacts(person)].map((rows) => ({ rows }))
 }
+
+export const dataGroups = (person: DomainPerson, isStructured: boolean) =>
+  isStructured ? structuredGroups(person, t('Контактные данные')) : olderData(person)
+
+export const checkGroups = (person: DomainPerson, isStructured: boolean) =>
+  isStructured ? structuredGroups(person, t('Контакты')) : olderCheck(person)

@@ -1,4 +1,4 @@
-/** Which fields an administrator has, group by group. The forms and the read-only views are both drawn from these. */
+/** Which fields an administrator has, group by group. The full form is drawn from these, and several administrators are compared by them. */
 import { t } from '@/core/text/i18n'
 import type { DomainPerson } from '@/service-definitions/domainPersons'
 import { DocumentType } from '@/service-definitions/vinta.v1'
@@ -8,7 +8,6 @@ import {
   documentLooks,
   fieldLooks,
   identityDocumentKinds,
-  toStoredDate,
   type DescribedField,
   type FieldLook,
 } from '../../persons/fields/personFields'
@@ -30,12 +29,10 @@ const countryOf = (person: DomainPerson, group: AddressGroup = 'post_address') =
 const named = (looks: Record<string, FieldLook>, prefix = '') =>
   Object.entries(looks).map(([name, look]): DescribedField => ({ ...look, name: prefix + name }))
 
-/** The record takes only a day that the calendar has. */
-const day = (look: FieldLook, label = look.label): FieldLook => ({
-  ...look,
-  label,
-  rules: [...look.rules, unlessEmpty((typed) => toStoredDate(typed) !== typed || t('Неправильная дата'))],
-})
+export const administratorDocumentKinds = () => [
+  ...identityDocumentKinds(),
+  { value: DocumentType.FID_DOC, title: t('Документ иностранного гражданина') },
+]
 
 const company = (country: string): Record<string, FieldLook> => ({
   company_name: fieldLooks.ORG(),
@@ -62,30 +59,29 @@ function olderIndividual(country: string): Record<string, FieldLook> {
       placeholder: tip,
       isShort: true,
     },
-    'identity_document.issue_date': day(fieldLooks.ID_ISSUED_DATE(), t('Дата выдачи паспорта')),
+    'identity_document.issue_date': { ...fieldLooks.ID_ISSUED_DATE(), label: t('Дата выдачи паспорта') },
     'identity_document.issued_by': {
       label: t('Кем выдан паспорт'),
       rules: [olderRules.validateAdministratorIdIssuedBy(country)],
     },
     taxpayer_number: personalTaxpayerNumber(country),
-    birthday: day(fieldLooks.BIRTHDAY()),
+    birthday: fieldLooks.BIRTHDAY(),
   }
 }
 
 function structuredIndividual(person: DomainPerson, isSoleTrader: boolean): Record<string, FieldLook> {
   const kind = readField(person, 'identity_document.type')
-  const foreignDocument = { value: DocumentType.FID_DOC, title: t('Документ иностранного гражданина') }
   return {
     last_name: fieldLooks.LAST_NAME(),
     first_name: fieldLooks.FIRST_NAME(),
     middle_name: fieldLooks.MIDDLE_NAME(),
-    birthday: day(fieldLooks.BIRTHDAY()),
-    'identity_document.type': { ...fieldLooks.ID_TYPE(), options: [...identityDocumentKinds(), foreignDocument] },
+    birthday: fieldLooks.BIRTHDAY(),
+    'identity_document.type': { ...fieldLooks.ID_TYPE(), options: administratorDocumentKinds() },
     [DOCUMENT_NUMBER]: documentLooks.ID_NUMBER(kind),
     'identity_document.issued_by': documentLooks.ID_ISSUED_BY(kind),
-    'identity_document.issue_date': day(fieldLooks.ID_ISSUED_DATE()),
+    'identity_document.issue_date': fieldLooks.ID_ISSUED_DATE(),
     'identity_document.issue_id': { label: t('Код подразделения'), rules: [], isShort: true },
-    'identity_document.expiry_date': day(fieldLooks.ID_EXPIRY_DATE()),
+    'identity_document.expiry_date': fieldLooks.ID_EXPIRY_DATE(),
     taxpayer_number: personalTaxpayerNumber(countryOf(person), isSoleTrader),
   }
 }
@@ -94,12 +90,6 @@ const olderAddress = (): Record<string, FieldLook> => ({
   locality: fieldLooks.CITY(),
   area: { ...fieldLooks.LOCAL_STATE(), rules: [] },
   additional_info: { ...fieldLooks.LOCAL_ADDRESS(), label: t('Адрес') },
-})
-const olderLegalLabels = (): Partial<Record<string, string>> => ({
-  country_code: t('Страна организации'),
-  postal_code: t('Индекс организации'),
-  locality: t('Город организации'),
-  additional_info: t('Адрес организации'),
 })
 const structuredAddress = (): Record<string, FieldLook> => ({
   region: fieldLooks.REGION(),
@@ -120,9 +110,7 @@ export function describeAdministrator(person: DomainPerson, isStructured: boolea
       postal_code: fieldLooks.POSTAL_CODE(countryOf(person, name)),
       ...(isStructured ? structuredAddress() : olderAddress()),
     }
-    const labels = !isStructured && name === 'legal_address' ? olderLegalLabels() : {}
-    const labelled = Object.entries(looks).map(([part, look]) => [part, { ...look, label: labels[part] ?? look.label }])
-    return { name, title, fields: named(Object.fromEntries(labelled), `${name}.`) }
+    return { name, title, fields: named(looks, `${name}.`) }
   }
   const contacts: FieldGroup = {
     name: 'contacts',

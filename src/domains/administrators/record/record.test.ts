@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { DomainPerson } from '@/service-definitions/domainPersons'
 import { validateDay } from '../paperless/statement'
-import { dataGroups } from './dataRows'
+import { commonGroups } from './commonRows'
+import { checkGroups, dataGroups } from './dataRows'
 import { describeAdministrator } from './fields'
 import { buildOlderChangeOrderPayload } from './olderPayloads'
 import { readOlderProblems, readStructuredProblems } from './problems'
@@ -92,11 +93,21 @@ describe('the structured record', () => {
     expect(toasts).toHaveLength(1)
   })
 
+  it('reads as name, document and address; a postal address only where it differs', () => {
+    const person = { last_name: 'Ли', first_name: 'Ян', post_address: { house: '5' }, emails: ['', 'li@mail.example'] }
+    const rows = Object.fromEntries(dataGroups(person, true).flatMap(({ rows }) => rows))
+    expect(rows).toMatchObject({ ФИО: 'Ли Ян', Страна: 'Россия', Адрес: 'д. 5', 'Основной email': 'li@mail.example' })
+    expect(rows).not.toHaveProperty('Код подразделения')
+
+    const titles = (flat: string) =>
+      checkGroups({ ...company, legal_address: { flat: '1' }, post_address: { flat } }, true).map(({ title }) => title)
+    expect(titles('1')).toEqual([undefined, 'Юридический адрес', 'Контакты'])
+    expect(titles('2')).toContain('Почтовый адрес')
+  })
+
   it('shows what several administrators share', () => {
     const rows = (...persons: DomainPerson[]) =>
-      Object.fromEntries(
-        dataGroups(persons, true, false).flatMap(({ rows }) => rows.map((row) => [row.label, row.value])),
-      )
+      Object.fromEntries(commonGroups(persons, true).flatMap(({ rows }) => rows))
     const one = { last_name: 'Ли', post_address: { city: 'ОМСК', house: '1' } }
     const other = { last_name: 'Ли', post_address: { city: 'Омск', house: '2' } }
     expect(rows(one, other)).toMatchObject({ Фамилия: 'Ли', Город: 'Омск', Дом: 'У выбранных доменов разные данные' })

@@ -53,6 +53,9 @@ export function structuredCopy(original: DomainPerson): DomainPerson {
   }
 }
 
+/** To read: what the registrar's reading lacks, such as the contacts, comes from the record itself. */
+export const shownCopy = (person: DomainPerson): DomainPerson => ({ ...person, ...structuredCopy(person) })
+
 /** One input holds series and number; it goes by the name of the first. */
 export const DOCUMENT_NUMBER = 'identity_document.series'
 const datePaths = ['birthday', 'identity_document.issue_date', 'identity_document.expiry_date']

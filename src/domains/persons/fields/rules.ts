@@ -1,4 +1,5 @@
 /** What the registries take as a person's data. Each rule looks at the trimmed text. */
+import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import { isInn, isIntegerString } from '@/uikit/fields/validators'
 
@@ -31,7 +32,12 @@ export const validateEmail = matching(/^\w[\w.-]*@[a-zа-я\d][a-zа-я\d.-]*\.[
   t('Email некорректен'),
 )
 export const validatePhoneNumber = matching(/^\+\d{1,5}\s?\d{1,6}\s?\d{4,8}$/, () => t('Некорректный номер телефона'))
-export const validateDate = matching(/^\d{2}\.\d{2}\.\d{4}$/, () => t('Неправильная дата'))
+/** dd.MM.yyyy, and a day that the calendar has. */
+export function validateDate(value: string) {
+  const typed = value.trim()
+  const stored = typed.split('.').toReversed().join('-')
+  return (/^\d{2}\.\d{2}\.\d{4}$/.test(typed) && formatDate(stored, 'dd.MM.yyyy') === typed) || t('Неправильная дата')
+}
 export const validateRuPostalCode = matching(/^\d{6}$/, () => t('Почтовый индекс должен состоять из 6 цифр'))
 
 const passportFormats: Partial<Record<string, RegExp>> = {

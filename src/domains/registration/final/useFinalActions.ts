@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useRouter } from 'vue-router'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAbortError, isAppError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
+import { isUnanswered } from '@/core/errors/unanswered'
 import { t } from '@/core/text/i18n'
 import { DomainRegisterOrderStage as Stage } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
@@ -63,7 +63,7 @@ export function useFinalActions(fqdn: string) {
       const domain = await registeredDomain()
       if (hasStayed()) await action(domain)
     } catch (error) {
-      if (isAppError(error) || isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+      if (!isUnanswered(error)) throw error
       throw new AppError(t('При выполнении запроса что-то пошло не так. Попробуйте позже или обратитесь в поддержку'))
     } finally {
       running.delete(goal)

@@ -56,7 +56,6 @@ export function useNameForm(next: (checked: CheckedName) => void) {
     checked.bonus = customer.haveBonusInTld(toShownName(zone.name), period)
     checked.isDelegationRequired = Boolean(availability.is_delegation_required)
     next({ registerDomain: checked, ...fields })
-    void setText('')
   }
   const form = useForm(send)
 

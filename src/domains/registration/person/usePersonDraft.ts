@@ -29,8 +29,14 @@ export interface PersonDraft extends PersonForm {
   key: number
 }
 
+/** What the customer had chosen and typed when he went back to the name. */
+export interface UnfinishedPerson {
+  kind: DomainPersonType
+  drafts: PersonDraft[]
+}
+
 /** The person in the registration's form. A person and an organisation have a draft each: changing the kind loses nothing. */
-export function usePersonDraft(zone: string, isNormalized: boolean) {
+export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?: UnfinishedPerson) {
   const store = useDomainStore()
   const customerStore = useCustomerStore()
   const suggestions = useDadataStore()
@@ -45,6 +51,7 @@ export function usePersonDraft(zone: string, isNormalized: boolean) {
   const draft = computed(() => drafts[type.value])
   let choices = 0
   let customerInfo: OrganizationInfo | undefined
+  let isTouched = Boolean(unfinished)
 
   let lookup: AbortController | undefined
   const isLookingUp = ref(false)
@@ -58,16 +65,17 @@ export function usePersonDraft(zone: string, isNormalized: boolean) {
     for (const [name, value] of Object.entries(filling)) setPersonField(person, name, value)
   }
 
-  function choose(saved?: RegistrarPerson) {
-    if (type.value === PersonType.LEGAL) cancelLookup()
-    const person = toPersonForm(
-      saved ?? { type: type.value },
-      isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM,
-    )
-    const { COUNTRY } = fieldSetOf(type.value, isNormalized)
+  function take(person: PersonForm, id: string) {
+    const { COUNTRY } = fieldSetOf(person.type, isNormalized)
     for (const name of [COUNTRY, isNormalized ? NormalizedOrgField.LEGAL_COUNTRY : LegalField.RUSSIAN_LEGAL_COUNTRY])
       if (countries[0] && !countries.includes(person.fields[name] ?? '')) setPersonField(person, name, countries[0])
-    drafts[type.value] = { ...person, id: saved?.id ?? NEW_PERSON, key: ++choices }
+    drafts[person.type] = { ...person, id, key: ++choices }
+  }
+
+  function choose(saved?: RegistrarPerson) {
+    if (type.value === PersonType.LEGAL) cancelLookup()
+    const blank = isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM
+    take(toPersonForm(saved ?? { type: type.value }, blank), saved?.id ?? NEW_PERSON)
   }
 
   async function lookUpCompany(person: PersonDraft, info: OrganizationInfo) {
@@ -103,6 +111,21 @@ export function usePersonDraft(zone: string, isNormalized: boolean) {
     if (person && !saved.some(({ id }) => id === person.id)) person.id = NEW_PERSON
   })
 
+  function start(firstKind: DomainPersonType, info?: OrganizationInfo) {
+    customerInfo = info
+    // The new name's zone may not take the saved person who was chosen for the last.
+    for (const { id, type, fields } of unfinished?.drafts ?? [])
+      if (id === NEW_PERSON || offered.value.some((saved) => saved.id === id)) take({ type, fields: { ...fields } }, id)
+    chooseKind(unfinished?.kind ?? firstKind)
+  }
+
+  const byCustomer =
+    <Value>(change: (value: Value) => void) =>
+    (value: Value) => {
+      isTouched = true
+      change(value)
+    }
+
   return reactive({
     kind,
     /** Absent until `start`. */
@@ -111,14 +134,14 @@ export function usePersonDraft(zone: string, isNormalized: boolean) {
     ofType,
     countries,
     isLookingUp,
-    start(firstKind: DomainPersonType, info?: OrganizationInfo) {
-      customerInfo = info
-      chooseKind(firstKind)
-    },
-    chooseKind,
-    choosePerson: (id: string) => choose(ofType.value.find((person) => person.id === id)),
-    fill: (filling: Filling) => fill(filling),
+    start,
+    chooseKind: byCustomer(chooseKind),
+    choosePerson: byCustomer((id: string) => choose(ofType.value.find((person) => person.id === id))),
+    fill: byCustomer<Filling>(fill),
     /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
     markSaved: ({ id, type }: RegistrarPerson) => void (drafts[type] && (drafts[type].id = id)),
+    /** Nothing where the customer has left all as it was offered. */
+    getUnfinished: (): UnfinishedPerson | undefined =>
+      isTouched && draft.value ? { kind: kind.value, drafts: Object.values(drafts) } : unfinished,
   })
 }

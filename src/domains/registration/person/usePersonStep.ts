@@ -26,7 +26,7 @@ import {
   toPersonType,
   typedPersonRequest,
 } from './registrant'
-import { usePersonDraft } from './usePersonDraft'
+import { usePersonDraft, type UnfinishedPerson } from './usePersonDraft'
 import { usePhoneConfirmation } from './usePhoneConfirmation'
 
 export interface PersonStepInputs {
@@ -34,6 +34,8 @@ export interface PersonStepInputs {
   requiredFieldsPerson: FieldSpecification[]
   requiredFieldsLegal: FieldSpecification[]
   isNormalizedFields: boolean
+  /** The form opens with it, and no saved person passes in its place. */
+  unfinished?: UnfinishedPerson
 }
 
 /** From the saved persons or the form to a person whom the registrar has taken. */
@@ -46,7 +48,7 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
   const zone = inputs.currentZone.name
   const isNormalized = inputs.isNormalizedFields
   const needsConfirmedPhone = isNationalZone(zone)
-  const person = usePersonDraft(zone, isNormalized)
+  const person = usePersonDraft(zone, isNormalized, inputs.unfinished)
   const specification = computed(() =>
     toPersonType(person.kind) === PersonType.LEGAL ? inputs.requiredFieldsLegal : inputs.requiredFieldsPerson,
   )
@@ -103,7 +105,7 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
       return person.start(kindOfCustomer(info, zone), info)
     }
     person.start(kindOfPerson(candidate, zone))
-    if (!isLeft && mayPassUnseen(candidate, zone, isNormalized)) await sendSaved(candidate)
+    if (!isLeft && !inputs.unfinished && mayPassUnseen(candidate, zone, isNormalized)) await sendSaved(candidate)
   }
 
   const isOpening = ref(true)

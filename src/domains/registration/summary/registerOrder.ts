@@ -1,6 +1,5 @@
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isAbortError, isAppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
+import { isUnanswered } from '@/core/errors/unanswered'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -72,7 +71,7 @@ export async function placeRegistration(request: RegisterRequest) {
   try {
     await store.domainList.change(() => send(request))
   } catch (error) {
-    if (isAppError(error) || isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+    if (!isUnanswered(error)) throw error
     await store.domainList.refresh()
     const now = store.getDomainByFqdn(request.fqdn)
     const hasNewOrder = now?.register_order_id && now.register_order_id !== before?.register_order_id

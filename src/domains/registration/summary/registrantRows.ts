@@ -10,16 +10,18 @@ import {
 import { findByCode } from '@/uikit/fields/countries'
 import { ADDRESS_DETAILS, formatStreetLine } from '../../persons/fields/address'
 import { identityDocumentKinds, toShownDate } from '../../persons/fields/personFields'
-
-export type Row = [label: string, value: string]
-export interface RowGroup {
-  title?: string
-  rows: Row[]
-}
+import {
+  addressRows,
+  individualGroups,
+  joined,
+  organisationGroups,
+  row,
+  withoutEmpty,
+  type Row,
+} from '../../persons/rows/personRows'
 
 const countryName = (code: string) => findByCode(code)?.name ?? code
 const documentName = (kind: string) => identityDocumentKinds().find(({ value }) => value === kind)?.title ?? kind
-const joined = (parts: string[], separator = ' ') => parts.filter(Boolean).join(separator)
 
 /** The fields that the registrar wants confirmed, in its order. */
 export function buildConfirmationFields(person: RegistrarPerson, specifications: FieldSpecification[]) {
@@ -49,65 +51,58 @@ function readerOf(person: RegistrarPerson) {
 }
 type Read = ReturnType<typeof readerOf>
 
-function addressRows(read: Read, isLegalAddress = false): Row[] {
+function addressOf(read: Read, isLegalAddress = false) {
   const part = (member: string) => read(isLegalAddress ? `LEGAL_${member}` : member)
   const flat = (legal: string, post: string) => read(isLegalAddress ? `RUSSIAN_LEGAL_${legal}` : post)
   const address = Object.fromEntries(ADDRESS_DETAILS.map((member) => [member, part(member)]))
-  const street = [formatStreetLine(address), part('ADDITIONAL_INFO')]
-  return [
-    [t('Страна'), countryName(flat('COUNTRY', 'COUNTRY') || part('COUNTRY'))],
-    [t('Регион'), flat('STATE', 'LOCAL_STATE') || joined([part('REGION'), part('AREA')], ', ')],
-    [t('Город'), flat('CITY', 'LOCAL_CITY') || part('CITY')],
-    [t('Почтовый индекс'), flat('POSTAL_CODE', 'POSTAL_CODE') || part('POSTAL_CODE')],
-    [t('Адрес'), flat('ADDRESS', 'LOCAL_ADDRESS') || joined(street, ', ')],
-  ]
+  return addressRows({
+    country: countryName(flat('COUNTRY', 'COUNTRY') || part('COUNTRY')),
+    region: flat('STATE', 'LOCAL_STATE') || joined([part('REGION'), part('AREA')], ', '),
+    city: flat('CITY', 'LOCAL_CITY') || part('CITY'),
+    postalCode: flat('POSTAL_CODE', 'POSTAL_CODE') || part('POSTAL_CODE'),
+    streetLine: flat('ADDRESS', 'LOCAL_ADDRESS') || joined([formatStreetLine(address), part('ADDITIONAL_INFO')], ', '),
+  })
 }
 
-const taxpayerRow = (read: Read): Row => [t('ИНН'), read('RUSSIAN_TAXPAYER_NUMBER', 'TAXPAYER_NUMBER')]
+const taxpayerNumberOf = (read: Read) => read('RUSSIAN_TAXPAYER_NUMBER', 'TAXPAYER_NUMBER')
 
-const personGroups = (read: Read): RowGroup[] => [
-  { rows: [[t('ФИО'), read('LOCAL_NAME') || joined([read('LAST_NAME'), read('FIRST_NAME'), read('MIDDLE_NAME')])]] },
-  {
-    title: t('Документ'),
-    rows: [
-      [t('Тип документа'), documentName(read('RUSSIAN_ID_TYPE', 'ID_TYPE'))],
-      [t('Серия и номер документа'), read('RUSSIAN_ID_NUMBER') || joined([read('ID_SERIES'), read('ID_NUMBER')])],
-      [t('Дата выдачи документа'), toShownDate(read('RUSSIAN_ID_ISSUED_DATE', 'ID_ISSUED_DATE'))],
-      [t('Дата окончания действия'), toShownDate(read('ID_EXPIRY_DATE'))],
-      [t('Кем выдан'), read('RUSSIAN_ID_ISSUED_BY', 'ID_ISSUED_BY')],
-      [t('Дата рождения'), toShownDate(read('RUSSIAN_BIRTHDAY', 'BIRTHDAY'))],
-      taxpayerRow(read),
-    ],
-  },
-  { title: t('Адрес'), rows: addressRows(read) },
-]
-
-function organisationGroups(read: Read): RowGroup[] {
-  const [legal, post] = [addressRows(read, true), addressRows(read)]
-  return [
+const individualOf = (read: Read) =>
+  individualGroups(
     {
-      rows: [
-        [t('Название организации'), read('LOCAL_ORG', 'ORG')],
-        taxpayerRow(read),
-        [t('КПП'), read('RUSSIAN_KPP_NUMBER', 'KPP_NUMBER')],
-      ],
+      name: read('LOCAL_NAME') || joined([read('LAST_NAME'), read('FIRST_NAME'), read('MIDDLE_NAME')]),
+      birthday: read('RUSSIAN_BIRTHDAY', 'BIRTHDAY'),
+      taxpayerNumber: taxpayerNumberOf(read),
     },
-    { title: t('Юридический адрес'), rows: legal },
-    { title: t('Почтовый адрес'), rows: legal.join('|') === post.join('|') ? [] : post },
-  ]
+    {
+      kind: documentName(read('RUSSIAN_ID_TYPE', 'ID_TYPE')),
+      number: read('RUSSIAN_ID_NUMBER') || joined([read('ID_SERIES'), read('ID_NUMBER')]),
+      issueDate: read('RUSSIAN_ID_ISSUED_DATE', 'ID_ISSUED_DATE'),
+      expiryDate: read('ID_EXPIRY_DATE'),
+      issuedBy: read('RUSSIAN_ID_ISSUED_BY', 'ID_ISSUED_BY'),
+    },
+    addressOf(read),
+  )
+
+function organisationOf(read: Read) {
+  const [legal, post] = [addressOf(read, true), addressOf(read)]
+  return organisationGroups(
+    {
+      name: read('LOCAL_ORG', 'ORG'),
+      taxpayerNumber: taxpayerNumberOf(read),
+      kpp: read('RUSSIAN_KPP_NUMBER', 'KPP_NUMBER'),
+    },
+    legal,
+    legal.join('|') === post.join('|') ? undefined : post,
+  )
 }
 
-/** What is empty is left out. */
-export function registrantGroups(person: RegistrarPerson): RowGroup[] {
+export function registrantGroups(person: RegistrarPerson) {
   const read = readerOf(person)
-  const contacts: Row[] = [
-    [t('Телефон'), read('SECURITY_VOICE')],
-    [t('E-mail'), read('SECURITY_EMAIL')],
-  ]
-  return [
-    ...(person.type === 'LEGAL' ? organisationGroups(read) : personGroups(read)),
-    { title: t('Контакты'), rows: contacts },
-  ]
-    .map((group) => ({ ...group, rows: group.rows.filter(([, value]) => value) }))
-    .filter(({ rows }) => rows.length)
+  return withoutEmpty([
+    ...(person.type === 'LEGAL' ? organisationOf(read) : individualOf(read)),
+    {
+      title: t('Контакты'),
+      rows: [row(t('Телефон'), read('SECURITY_VOICE')), row(t('E-mail'), read('SECURITY_EMAIL'))],
+    },
+  ])
 }
