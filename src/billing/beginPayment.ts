@@ -1,7 +1,7 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
-import { createNamedError, isAbortError, isAppError } from '@/core/errors/errors'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { createNamedError } from '@/core/errors/errors'
 import { webAddress } from '@/core/links/addresses'
+import { isUnanswered } from '@/core/errors/unanswered'
 import { t } from '@/core/text/i18n'
 import { PaymentType, YandexWay, type PaymentLocation } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -15,7 +15,7 @@ export const isDocumentMethod = ({ type }: Pick<PaymentMethodModel, 'type'>) =>
 
 /** Without an answer nobody knows whether the card was charged, and a second press would charge it again. */
 function warnOfSecondCharge(error: unknown): never {
-  if (isAppError(error) || isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+  if (!isUnanswered(error)) throw error
   useCustomerStore()
     .loadBalance({ force: true })
     .catch(() => {})
