@@ -44,6 +44,24 @@ test('an order whose reply is lost counts as placed', async ({ page, request, lo
   await expect(card(page, 93)).toHaveCount(0)
 })
 
+test('a second press after a lost reply and a failed look buys no second address', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'getReservationInfo', times: 99, body: { free: 0, price: 1800 } })
+  await signIn(page, login, '/sites/ip')
+  await button(page, 'Заказать IP-адрес').click()
+  await page.route('**/v1/network/ip', async (route) => {
+    const isOrdered = (await control(request, 'requests', { login, method: 'add' })).length > 0
+    await (isOrdered && route.request().method() === 'GET' ? route.fulfill({ status: 500 }) : route.continue())
+  })
+  await control(request, 'rule', { login, method: 'add', lose: true })
+  await button(page, 'Заказать').click()
+  await seeToast(page, /./)
+
+  await page.unrouteAll({ behavior: 'wait' })
+  await button(page, 'Заказать').click()
+  await seeToast(page, 'IP-адрес успешно добавлен')
+  expect(await control(request, 'requests', { login, method: 'add' })).toHaveLength(1)
+})
+
 test('a change made during a save follows it, and a refused one goes back', async ({ page, request, login }) => {
   await signIn(page, login, '/sites/ip/1985110091')
   const held = await holdReply(request, login, 'updateDomainIp')

@@ -1,5 +1,5 @@
 import { i18n, t } from '../text/i18n'
-import { AjaxJClientRequestError, AppError } from './errors'
+import { AjaxJClientRequestError, AppError, RequestError } from './errors'
 
 type Code = string | number
 
@@ -58,4 +58,12 @@ export const panelRefusal =
     if (!(error instanceof AjaxJClientRequestError) || !error.code || error.identifier) throw error
     const text = (describes && error.description) || fallback
     throw new RefusalError(error.code as Code, {}, i18n.global.te(text) ? t(text) : text)
+  }
+
+/** Catches a 404 and gives `reply` in its place. For a removal that means: gone already. */
+export const ifNotFound =
+  <Reply>(reply?: Reply) =>
+  (failure: unknown) => {
+    if (failure instanceof RequestError && failure.status === 404) return reply
+    throw failure
   }

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
+import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainServiceHttpClient } from '@/service-definitions/mailProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { toDomainParams, toMailDomain, type MailDomain } from './mailModel'
-import { domainMailRefusals, ifNotFound } from './refusals'
+import { domainMailRefusals } from './refusals'
 
 /** The mail domains, and the parameters of the one that was opened last. */
 export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
+import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -25,7 +25,7 @@ import {
   type MailboxSettings,
   type MailDomain,
 } from './mailModel'
-import { forwardRefusals, ifNotFound, mailboxRefusals } from './refusals'
+import { forwardRefusals, mailboxRefusals } from './refusals'
 
 /** Whatever it holds by now: the customer may have gone on to another domain. */
 const reloadOpen = <Data>(resource: Resource<Data, number>) =>

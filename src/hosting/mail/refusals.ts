@@ -1,5 +1,4 @@
 /** The service's refusals in words. */
-import { RequestError } from '@/core/errors/errors'
 import type { RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type {
@@ -9,14 +8,6 @@ import type {
   CreateMailboxErrorCode,
   SetDomainDefaultMailboxErrorCode,
 } from '@/service-definitions/mailProtected.v1'
-
-/** Catches a 404 and gives `reply` in its place. For a removal that means: gone already. */
-export const ifNotFound =
-  <Reply>(reply?: Reply) =>
-  (failure: unknown) => {
-    if (failure instanceof RequestError && failure.status === 404) return reply
-    throw failure
-  }
 
 export const domainMailRefusals = (): RefusalTable<SetDomainDefaultMailboxErrorCode> => ({
   MAILBOX_NOT_FOUND: t('Такой почтовый ящик не зарегистрирован'),

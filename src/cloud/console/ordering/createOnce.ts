@@ -12,7 +12,10 @@ interface Creation<Request, Item> {
  * The `send` of one form's order, for which a lost reply doesn't become a second service: it looks for a new one of that
  * name, at once and again before the next attempt. With the service comes the request that has made it.
  */
-export function createOnce<Request, Item extends { id: string }>({ create, findNamesakes }: Creation<Request, Item>) {
+export function createOnce<Request, Item extends { id: string | number }>({
+  create,
+  findNamesakes,
+}: Creation<Request, Item>) {
   /** Names need not be unique: `older` bore this one before the order. */
   const unanswered: { request: Request; older: Item[] }[] = []
 

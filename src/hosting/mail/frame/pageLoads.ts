@@ -26,7 +26,10 @@ export function usePageLoad(load: (stopIfLeft: () => void) => Promise<unknown>) 
     () => (isLoaded.value = true),
     (error: unknown) => {
       if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
-      else if (!isLeft && !isAbortError(error)) showErrorPage(500)
+      else if (!isLeft && !isAbortError(error)) {
+        console.error('[mail] The page did not load:', String(error))
+        showErrorPage(500)
+      }
     },
   )
   return isLoaded

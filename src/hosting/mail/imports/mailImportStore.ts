@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
+import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import { ImapSyncServiceHttpClient, type OfMailbox } from '@/service-definitions/mailProtected.v1'
@@ -13,7 +13,7 @@ import {
   type ImapSyncRecord,
   type MailboxRecord,
 } from '../mailModel'
-import { checkedImapRefusals, ifNotFound, imapRefusals } from '../refusals'
+import { checkedImapRefusals, imapRefusals } from '../refusals'
 
 /** The tasks that copy outside mailboxes into one of the account's. */
 export const useMailImportStore = defineTopicStore('mailImport', (topic) => {

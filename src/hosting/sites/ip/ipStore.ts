@@ -1,6 +1,5 @@
 import { computed } from 'vue'
-import { isAbortError, RequestError } from '@/core/errors/errors'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { IpServiceHttpClient, type Ip, type IpErrorCode } from '@/service-definitions/network.v1'
@@ -13,6 +12,11 @@ export interface DedicatedIp extends Ip {
   address: string
   domain_ids: string[]
   site_ids: string[]
+}
+
+export interface IpOrder {
+  domainIds?: string[]
+  siteIds?: string[]
 }
 
 const refusals = (): RefusalTable<IpErrorCode | 'DOMAIN_NOT_ALLOWED' | 'GONE'> => ({
@@ -49,9 +53,7 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
   })
   const reloadAccount = () => Promise.allSettled([customerStore.reloadCustomer(true), reservation.refresh()])
 
-  async function addIp({ domainIds, siteIds }: { domainIds?: string[]; siteIds?: string[] } = {}) {
-    const before = new Set(ipList.data.map(({ address }) => address))
-    const hasNewAddress = async () => (await ipList.load()).some(({ address }) => !before.has(address))
+  async function addIp({ domainIds, siteIds }: IpOrder = {}) {
     try {
       await ipList.change(async () => {
         const { error } = await ipService.add({
@@ -62,22 +64,15 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
         })
         if (error) throw new RefusalError(error, refusals())
       })
-    } catch (error) {
-      // Where only the reply was lost, a second press would buy a second address.
-      const mayBeDone = error instanceof RequestError && !isAbortError(error)
-      if (!mayBeDone || !(await hasNewAddress().catch(() => false))) throw error
+    } finally {
+      void reloadAccount() // also where only the reply was lost
     }
-    void reloadAccount()
   }
 
   async function removeIp({ address }: DedicatedIp) {
     async function send() {
-      try {
-        const { error } = await ipService.delete({ ip: address })
-        if (error) throw new RefusalError(error, refusals())
-      } catch (error) {
-        if (!(error instanceof RequestError && error.status === 404)) throw error
-      }
+      const reply = await ipService.delete({ ip: address }).catch(ifNotFound<undefined>())
+      if (reply?.error) throw new RefusalError(reply.error, refusals())
     }
     await ipList.change(send, { show: (ips) => ips.filter((ip) => ip.address !== address), reload: true })
     void reloadAccount()
