@@ -48,11 +48,10 @@ test('a refused installation, tried again, makes no second site and ends by itse
   await expect(row(page, domain)).toHaveCount(0)
 })
 
-test('a site whose creation went unanswered is not created again', async ({ page, request, login }) => {
+test('a creation and an installation that went unanswered count as done', async ({ page, request, login }) => {
   await fillForm(page, login, `promo-${login}.example`)
   await control(request, 'rule', { login, method: 'createSite', lose: true })
-  await button(page, 'Установить').click()
-  await seeToast(page, /./)
+  await control(request, 'rule', { login, method: 'installCms', lose: true })
   await button(page, 'Установить').click()
   await expect(button(page, 'Хорошо')).toBeVisible()
   expect(await count(request, login, 'createSite')).toBe(1)

@@ -75,6 +75,17 @@ export const shortenAddress = (address: string) =>
 
 export const toShownEmail = (email: string) => email.replace(/[^@]+$/, (domain) => toShownName(domain))
 
-const pictured = ['django', 'drupal', 'joomla', 'modx', 'moodle', 'phpbb', 'prestashop', 'typo3', 'wordpress']
+const pictured = [
+  'django',
+  'drupal',
+  'joomla',
+  'magento',
+  'modx',
+  'moodle',
+  'phpbb',
+  'prestashop',
+  'typo3',
+  'wordpress',
+]
 /** Absent for a system without a picture of its own. */
 export const cmsIcon = (name: string) => (pictured.includes(name) ? `${name}Cms-24-filled` : undefined)

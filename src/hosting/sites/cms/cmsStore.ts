@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AjaxJClientRequestError } from '@/core/errors/errors'
+import { AjaxJClientRequestError, RequestError } from '@/core/errors/errors'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -10,6 +10,7 @@ import {
   CMS_ALREADY_REMOVED,
   InstallCmsErrorCode,
   LegacyCmsClient,
+  type InstallCmsReply,
   type InstalledCmsRow,
 } from '@/service-definitions/cms.legacy'
 import { useCustomerStore } from '@/session/customer'
@@ -123,7 +124,16 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
       if ('mysql_error' in reply) throw new RefusalError(Number(reply.mysql_error), refusals())
       return reply
     }
-    const reply = await installedList.change(send, { show: (rows, { sites_cms }) => sites_cms?.installed ?? rows })
+    /** Where only the reply was lost, the list shows the installation running. */
+    async function findUnanswered(error: unknown): Promise<InstallCmsReply> {
+      if (!(error instanceof RequestError) || (error.status ?? 0) < 500) throw error
+      const installed = await installedList.load().catch(() => [])
+      if (!installed.some((row) => String(row.site_id) === form.siteId && row.status === 'installing')) throw error
+      return { sites_cms: { installed } }
+    }
+    const reply = await installedList
+      .change(send, { show: (rows, { sites_cms }) => sites_cms?.installed ?? rows })
+      .catch(findUnanswered)
     if (!reply.sites_cms?.installed) void installedList.refresh()
     void customerStore.reloadCustomer(true) // it counts the databases
     return reply

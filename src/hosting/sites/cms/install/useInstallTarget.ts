@@ -1,4 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { createOnce } from '@/cloud/console'
+import { createAbortError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -14,7 +16,7 @@ import { useCmsStore } from '../cmsStore'
 export const NEW_SITE = 'new'
 
 /** Where a CMS goes: a domain, and the site that answers for it or is to. It remembers what it has created and bound. */
-export function useInstallTarget() {
+export function useInstallTarget(isWanted: () => boolean) {
   const { customer } = useCustomerStore()
   const sitesStore = useSitesStore()
   const cmsStore = useCmsStore()
@@ -42,9 +44,11 @@ export function useInstallTarget() {
     return site ? String(site.id) : linked.get(domainId.value)
   })
 
+  const isEligible = (fqdn: string) =>
+    !fqdn.includes('*') && !isDomainExcludedFromSelection(fqdn) && fqdn !== customer.getTilvoGuiFqdn()
   const liveDomainChoices = computed(() =>
     [...freeSites.value.flatMap(({ domains }) => domains ?? []), ...unlinked.value]
-      .filter(({ fqdn = '' }) => !isDomainExcludedFromSelection(fqdn) && fqdn !== customer.getTilvoGuiFqdn())
+      .filter(({ fqdn = '' }) => isEligible(fqdn))
       .map(({ id, fqdn = '' }) => ({ title: toShownName(fqdn), value: String(id) })),
   )
   /** A submission moves domains between the lists; the customer's choice must not move with them. */
@@ -72,30 +76,18 @@ export function useInstallTarget() {
     domainId.value = domainChoices.value[0]?.value ?? ''
   }
 
-  /** The name of a site that was asked for without an answer: it may be there all the same. */
-  let unanswered: string | undefined
-  async function createNamed(name: string) {
-    const isNewName = !sites.value.some((site) => site.name === name)
-    try {
-      return await sitesStore.createSite({ name })
-    } catch (error) {
-      if (!isRefusal(error) && isNewName) unanswered = name
-      throw error
-    }
-  }
+  const createNamed = createOnce({
+    create: (name: string) => (isWanted() ? sitesStore.createSite({ name }) : Promise.reject(createAbortError())),
+    findNamesakes: async (name) => (await sitesStore.loadSites()).filter((site) => site.name === name),
+  })
 
   /** Makes a site for the chosen domain and chooses it, so that a second attempt goes on with the same. */
-  async function createSite(isWanted: () => boolean) {
-    let site: Site | undefined = unanswered
-      ? (await sitesStore.loadSites()).find(({ name }) => name === unanswered)
-      : undefined
-    unanswered = undefined
-    if (!isWanted()) return
+  async function createSite() {
     const name = toAsciiDomain(
       domainChoices.value.find(({ value }) => value === domainId.value)?.title ?? domainId.value,
     )
-    site ??= await createNamed(name).catch((error: unknown) => {
-      if (!isRefusal(error, 'SITE_ALREADY_EXIST') || !isWanted()) throw error
+    const { created: site } = await createNamed(name).catch((error: unknown) => {
+      if (!isRefusal(error, 'SITE_ALREADY_EXIST')) throw error
       return createNamed(`${name}-${String(Date.now()).slice(-2)}`)
     })
     created.value = [...created.value, site]
