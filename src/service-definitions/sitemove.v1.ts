@@ -1,5 +1,5 @@
 /** Requests to move sites here from another hosting company. */
-import { defineService, get, post, type Empty } from './defineService'
+import { confidential, defineService, get, post, type Empty } from './defineService'
 
 export interface Task {
   id?: number | string
@@ -33,8 +33,8 @@ export interface CreateTaskRefusal extends Partial<Record<DomainFault, { domain?
 export class SitemoveServiceHttpClient extends defineService(
   'zorun.siteProtected.v1.sitemove.SitemoveServiceHttpClient',
   {
-    getTasks: get<Empty, { task?: Task[] }>('/v1/site-protected/sitemove/task'),
-    getTask: get<{ task_id: number }, { task?: Task }>('/v1/site-protected/sitemove/task/{task_id}'),
+    getTasks: get<Empty, { task?: Task[] }>('/v1/site-protected/sitemove/task', confidential),
+    getTask: get<{ task_id: number }, { task?: Task }>('/v1/site-protected/sitemove/task/{task_id}', confidential),
     createTask: post<CreateTaskRequest, { task?: Task; error?: CreateTaskRefusal }>('/v1/site-protected/sitemove/task'),
   },
 ) {}
