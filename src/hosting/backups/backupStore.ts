@@ -1,9 +1,12 @@
 import { computed } from 'vue'
+import { NetworkRequestError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { LegacyBackupClient, type BackupManualCopy, type BackupRestorePoint } from '@/service-definitions/backup.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
-import { uniqueRestorePoints } from './restorePoints'
+import { isBeingMade, uniqueRestorePoints } from './restorePoints'
 
 type Points = Record<'file' | 'mysql', BackupRestorePoint[]>
 
@@ -18,22 +21,51 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
       return { file: dates?.file ?? points.data.file, mysql: dates?.mysql ?? points.data.mysql }
     },
   })
-  const manualCopies = topic.resource({
-    empty: (): BackupManualCopy[] => [],
-    async read(options) {
-      const copies = await panel.getBackupManualList(undefined, options)
-      return Array.isArray(copies) ? copies : []
-    },
-  })
+  async function readManualCopies(options: RequestOptions) {
+    const copies = await panel.getBackupManualList(undefined, options)
+    return Array.isArray(copies) ? copies : []
+  }
+  const manualCopies = topic.resource({ empty: (): BackupManualCopy[] => [], read: readManualCopies })
 
-  const createManualCopy = (comment: string) =>
-    manualCopies.change(async () => {
-      const code = (await panel.getBackupManualCreate({ comment }))?.backup_info?.error_code
-      if (code) throw new RefusalError(code)
-    })
-  const recreateManualCopy = (id: number) => manualCopies.change(() => panel.getBackupManualRecreate({ backup_id: id }))
+  /** Only the reply may have been lost, and who is told of a failure orders again: the list knows. */
+  const unlessDone = (isDone: (copies: BackupManualCopy[]) => boolean) => async (error: unknown) => {
+    if (error instanceof NetworkRequestError && (await readManualCopies(freshReadOptions()).then(isDone, () => false)))
+      return undefined
+    throw error
+  }
+
+  function createManualCopy(comment: string) {
+    const known = new Set(manualCopies.data.map(({ id }) => id))
+    const hasNew = (copies: BackupManualCopy[]) => copies.some(({ id }) => !known.has(id))
+    return manualCopies.change(
+      async () => {
+        const reply = await panel.getBackupManualCreate({ comment }).catch(unlessDone(hasNew))
+        const code = reply?.backup_info?.error_code
+        if (code) throw new RefusalError(code)
+      },
+      // Should the reload fail, the stand-in keeps the form shut and the polling going.
+      {
+        show: (copies) => (hasNew(copies) ? copies : [...copies, { id: 0, status: 'pending', comment }]),
+        reload: true,
+      },
+    )
+  }
+
+  const recreateManualCopy = (id: number) =>
+    manualCopies.change(
+      () =>
+        panel
+          .getBackupManualRecreate({ backup_id: id })
+          .catch(unlessDone((copies) => copies.some((copy) => copy.id === id && isBeingMade(copy)))),
+      {
+        show: (copies) => copies.map((copy) => (copy.id === id ? { ...copy, status: 'pending' } : copy)),
+        reload: true,
+      },
+    )
+
   async function removeManualCopy(id: number) {
-    await manualCopies.change(() => panel.getBackupManualRemove({ backup_id: id }), {
+    const isGone = (copies: BackupManualCopy[]) => copies.every((copy) => copy.id !== id)
+    await manualCopies.change(() => panel.getBackupManualRemove({ backup_id: id }).catch(unlessDone(isGone)), {
       show: (copies) => copies.filter((copy) => copy.id !== id),
       reload: true, // the next copy may have become the free one
     })
@@ -47,7 +79,7 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
     backupDatabasesUnique: computed(() => uniqueRestorePoints(points.data.mysql)),
     /** The newest is last. */
     backupOnDemandList: computed(() => manualCopies.data),
-    hasProcessingBackupOnDemand: computed(() => manualCopies.data.some(({ status }) => status !== 'created')),
+    hasProcessingBackupOnDemand: computed(() => manualCopies.data.some(isBeingMade)),
     fileCopyByUid: (id: number) => points.data.file.find(({ backup_id }) => backup_id === id),
     databaseCopyByUid: (id: number) => points.data.mysql.find(({ backup_id }) => backup_id === id),
     getBackupCopies: () => points.load(),

@@ -1,0 +1,86 @@
+import { describe, expect, it } from 'vitest'
+import type { BackupJob } from '@/service-definitions/backup.legacy'
+import { fakeBackend } from '@/session/fakeBackend'
+import { useBackupStore } from './backupStore'
+import { toOrder } from './contents/backupJobs'
+import { isEntry, toFileRows } from './contents/rows'
+import { toHistoryOrder } from './history/historyOrders'
+import { manualOptions, toManualCopyView } from './manual/manualCopies'
+import { automaticOptions, Half, uniqueRestorePoints } from './restorePoints'
+import { usePointChoice } from './usePointChoice'
+
+const point = (backup_id: number, date = '01.03.2025 04:10', special_tag = '') => ({ backup_id, date, special_tag })
+
+describe('restore points', () => {
+  it.each([[[12, 9, 10]], [[9, 12, 10]]])('keeps the lowest of a tag and all without one: %j', (tagged) => {
+    const points = [point(3), ...tagged.map((id) => point(id, undefined, 'a')), point(20)]
+    expect(uniqueRestorePoints(points).map(({ backup_id }) => backup_id)).toEqual([20, 9, 3])
+  })
+
+  it('offers the automatic ones by time, then by number', () => {
+    const points = [point(7), point(50, 'soon'), point(9), point(2, '02.03.2025 01:00'), point(30, '28.02.2025 23:59')]
+    expect(automaticOptions([...points, point(60, undefined, 'a')]).map(({ id }) => id)).toEqual([2, 9, 7, 30, 50])
+  })
+
+  it('takes the other half along only to a point of the same day and tag', async () => {
+    const file = [point(1), point(2, '02.03.2025 04:10')]
+    const mysql = [point(11, '01.03.2025 05:30'), point(12, '02.03.2025 05:30', 'a')]
+    await fakeBackend({ 'backup.get_dates': { dates: { file, mysql } } })
+    await useBackupStore().getBackupCopies()
+    const choice = usePointChoice()
+    const after = (id: number) => (choice.choose(id), [choice.fileId, choice.databaseId])
+
+    expect([after(1), after(2)]).toEqual([
+      [1, 11],
+      [2, 11],
+    ])
+    choice.half = Half.Databases
+    expect([after(11), after(0)]).toEqual([
+      [1, 11],
+      [0, 0],
+    ])
+  })
+})
+
+describe('the store', () => {
+  it('keeps a list that the reply lacks, and nothing of a customer who has left', async () => {
+    const { answers } = await fakeBackend({
+      'backup.get_dates': { dates: { file: [point(1)], mysql: [point(2)] } },
+      'backup.get_backup_manual_list': [{ id: 1, status: 'created' }],
+    })
+    const store = useBackupStore()
+    await Promise.all([store.getBackupCopies(), store.getBackupOnDemandList()])
+    answers['backup.get_dates'] = { dates: { file: [point(3)] } }
+    await store.getBackupCopies()
+    expect([store.backupFilesUnique, store.backupDatabasesUnique]).toEqual([[point(3)], [point(2)]])
+
+    store.reset()
+    expect([store.backupFilesUnique, store.backupOnDemandList]).toEqual([[], []])
+  })
+})
+
+it('builds full paths, and sends the point of the listing that brought them', () => {
+  const items = ['.', '..', 'a b'].map((name) => ({ name }))
+  const [root, below] = ['/', '/site/public_html/'].map((path) => toFileRows({ path, backup_id: 0, items }))
+  expect(root!.map(({ fullPath }) => fullPath)).toEqual(['', '/', '/a b'])
+  expect(below!.map(({ fullPath }) => fullPath)).toEqual(['/site/public_html', '/site', '/site/public_html/a b'])
+  expect(toOrder({ files: below!.filter(isEntry) })).toEqual({ backup_id: '', paths: ['/site/public_html/a b'] })
+})
+
+it('offers a manual copy by its first point, and none that is not made yet', () => {
+  const copies = [
+    { id: 1, status: 'created', copies: [12, 9], cost: 2, date_backup: '2025-03-01 04:10:00' },
+    { id: 2, status: 'pending', copies: [], date_backup: '0000-00-00 00:00:00' },
+  ].map(toManualCopyView)
+  expect(copies.map(({ name }) => name)).toEqual(['01.03.2025 04:10', ''])
+  const points = [9, 12].map((id) => point(id, undefined, 'a'))
+  expect(manualOptions(points, copies)).toMatchObject([{ id: 9, data: { price: 2 } }])
+})
+
+it.each([
+  ['restore_file', 'restore', false, 'Файлы (восстановление)'],
+  ['download_mysql', 'download', false, 'MySQL (сохранение)'],
+  ['download_file', 'download', true, 'Файлы (загрузка)'],
+])('names a job of the type %s', (type, operation, is_inline, name) => {
+  expect(toHistoryOrder({ type, operation, is_inline } as BackupJob).typePretty).toBe(name)
+})

@@ -1,0 +1,20 @@
+import { onScopeDispose, watch } from 'vue'
+import { createResource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import type { RequestOptions } from '@/service-definitions/request'
+
+/**
+ * The rows that belong to `key`, asked for while the table is shown. Another key empties them at once and drops the reply
+ * that is on its way: no row of one copy ever stands under the name of another.
+ */
+export function useListing<Row, Key>(
+  key: () => Key,
+  isShown: () => boolean,
+  read: (options: RequestOptions, key: Key) => Promise<Row[]>,
+) {
+  const rows = createResource({ empty: (): Row[] => [], read })
+  const load = () => rows.ensure(key()).catch(GlobalErrorHandler.handleIfThrowable)
+  watch([key, isShown], () => isShown() && load(), { immediate: true })
+  onScopeDispose(rows.reset)
+  return { rows, load }
+}

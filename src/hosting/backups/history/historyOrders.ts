@@ -1,0 +1,30 @@
+import { formatDate } from '@/core/text/dates'
+import { t } from '@/core/text/i18n'
+import type { BackupJob } from '@/service-definitions/backup.legacy'
+
+/** A delayed job may wait for hours: nobody polls for that. */
+export const isRunning = ({ status }: BackupJob) => status === 'pending' || status === 'dump_complete'
+
+const isAboutFiles = ({ type }: BackupJob) => type === 'download_file' || type === 'restore_file'
+const isAboutDatabases = ({ type }: BackupJob) => type === 'download_mysql' || type === 'restore_mysql'
+
+function kindOf(job: BackupJob) {
+  const subject = isAboutFiles(job) ? t('Файлы') : isAboutDatabases(job) ? 'MySQL' : ''
+  const operations = { restore: t(' (восстановление)'), download: t(' (сохранение)') }
+  return subject + (job.is_inline ? t(' (загрузка)') : (operations[job.operation] ?? ''))
+}
+
+const pretty = (date?: string) => formatDate(date, 'dd.MM.yyyy HH:mm')
+
+export const toHistoryOrder = (job: BackupJob) => ({
+  ...job,
+  isAboutDatabases: isAboutDatabases(job),
+  typePretty: kindOf(job),
+  downloadLink: job.download_link
+    ? `${location.origin}/backup/download/${encodeURIComponent(job.download_link)}`
+    : undefined,
+  dateCreatePretty: pretty(job.date_create),
+  dateRestorePretty: pretty(job.date_restore),
+  dateFinishPretty: pretty(job.date_finish),
+})
+export type BackupHistoryOrder = ReturnType<typeof toHistoryOrder>

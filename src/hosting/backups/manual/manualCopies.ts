@@ -1,0 +1,38 @@
+import { formatDate } from '@/core/text/dates'
+import { currentLocale } from '@/core/text/i18n'
+import type { BackupManualCopy, BackupRestorePoint } from '@/service-definitions/backup.legacy'
+import { formatMoney } from '@/uikit/text/formatters'
+import { toOption } from '../restorePoints'
+
+/** Roubles, for every copy but the first. */
+export const MANUAL_BACKUP_DAILY_PRICE = 2
+
+export const priceText = (roubles: number) => formatMoney(roubles, 'RUB', { locale: currentLocale() })
+
+export function toManualCopyView(copy: BackupManualCopy) {
+  const dateBackupPretty = formatDate(copy.date_backup, 'dd.MM.yyyy HH:mm')
+  return {
+    ...copy,
+    dateBackupPretty,
+    name: copy.comment || dateBackupPretty,
+    /** The point that stands for the copy; 0 while it has none. */
+    firstCopy: copy.copies?.length ? Math.min(...copy.copies) : 0,
+  }
+}
+export type ManualCopyView = ReturnType<typeof toManualCopyView>
+
+export interface ManualOption {
+  id?: number
+  label: string
+  data?: { comment: string; date: string; price: number }
+  /** Stands for the copy that is being made. */
+  isCreatingOption?: boolean
+}
+
+export const manualOptions = (points: BackupRestorePoint[], copies: ManualCopyView[]) =>
+  points.flatMap((point): ManualOption[] => {
+    const copy = point.special_tag && copies.find(({ firstCopy }) => firstCopy === point.backup_id)
+    if (!copy) return []
+    const option = toOption(point)
+    return [{ ...option, data: { ...option.data, price: copy.cost ?? 0 } }]
+  })
