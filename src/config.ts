@@ -101,6 +101,8 @@ export interface Settings {
   phpMyAdminUrl: string
   /** Behind the login in the host name for MySQL connections from outside. */
   externalMysqlDomain: string
+  /** Behind a hosting server's short name in its full one. */
+  HOSTING_SERVER_DOMAIN: string
   /** The site of the PHP manual. */
   phpManualUrl: string
 
@@ -207,6 +209,7 @@ const defaults: Settings = {
   },
   phpMyAdminUrl: 'https://{server}.zorun.example/phpMyAdmin',
   externalMysqlDomain: 'mysql.zorun.example',
+  HOSTING_SERVER_DOMAIN: 'zorun.example',
   phpManualUrl: 'https://www.php.net',
   iosAppUrl: '',
   androidAppUrl: '',

@@ -101,6 +101,48 @@ export class NetworkServiceHttpClient extends defineService('zorun.siteProtected
   deleteGlobalOutgoingIp: del<Empty, object>('/v1/site-protected/network/outgoing-ip/global'),
 }) {}
 
+/** A dedicated server that is attached to the hosting account. */
+export interface ServerInfo {
+  name?: string
+  cpu?: { model?: string; cores?: number | string; frequency?: number | string }
+  /** `memory_total` in MiB. */
+  hardware?: { memory_total?: number | string }
+  /** The slots; an empty one has the type "[empty]". */
+  memory?: { type?: string }[]
+  motherboard?: { vendor?: string; model?: string }
+  network?: { name?: string; ip?: string }[]
+  /** By the program's name. */
+  software_version?: Record<string, string>
+  /** `size` in bytes. */
+  storage?: { model?: string; size?: number | string }[]
+  create_date?: string
+}
+/** A chart that the back end has drawn. */
+export interface ServerStatisticChart {
+  type?: string
+  period?: string
+  subtype?: string
+  /** Its path on the panel's own host, without the leading "/". */
+  image?: string
+}
+
+export class ServerServiceHttpClient extends defineService('zorun.siteProtected.v1.server.ServerServiceHttpClient', {
+  getServers: get<Empty, { server?: ServerInfo[] }>('/v1/site-protected/server'),
+  getStatistic: get<{ server_name: string }, { chart?: ServerStatisticChart[] }>(
+    '/v1/site-protected/server/{server_name}/statistic',
+  ),
+  getInfo: get<{ server_name: string }, { server?: ServerInfo }>('/v1/site-protected/server/{server_name}/info'),
+}) {}
+
+/** The statistics pages still read the same figures from the older panel. */
+export class LoadServiceHttpClient extends defineService('zorun.siteProtected.v1.load.LoadServiceHttpClient', {
+  getOverview: get<Empty, object>('/v1/site-protected/load/overview'),
+  getSites: get<Empty, object>('/v1/site-protected/load/site'),
+  getSite: get<{ site_id: number | string }, object>('/v1/site-protected/load/site/{site_id}'),
+  getHourly: get<Empty, object>('/v1/site-protected/load/hourly'),
+  getLastDay: get<Empty, object>('/v1/site-protected/load/last-day'),
+}) {}
+
 export class PhpServiceHttpClient extends defineService('zorun.siteProtected.v1.php.PhpServiceHttpClient', {
   getDirectiveList: get<Empty, { php_directive?: PhpDirective[] }>('/v1/site-protected/php/directive'),
 }) {}

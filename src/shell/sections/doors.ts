@@ -1,4 +1,5 @@
 import { shallowRef, type Component, type ShallowRef } from 'vue'
+import type { LoadSeries } from '@/service-definitions/info.legacy'
 import { sections } from './sections'
 
 /**
@@ -11,6 +12,8 @@ export interface Doors {
   tickets: { readonly ticketList: readonly Ticket[]; ensureTicketList(): Promise<unknown> }
   /** Hosting sites: for the header's warnings and the news of the site profiler. */
   sites: SitesDoor
+  /** Hosting statistics: for the main page's chart and its question for a first e-mail address. */
+  hostingInfo: { loadCpLast24(): Promise<LoadSeries>; updateEmail(email: string): Promise<void> }
   /** Partner program: loaded together with the customer. */
   partner: { loadPartnerInfo(): Promise<unknown> }
   /** Account settings: whether to urge for a second factor. */

@@ -20,6 +20,6 @@ test('a day is its last 24 hours, at +03:00 and never below zero', async () => {
   await fakeBackend({ 'mysql.get_hours_db_statistics': { total_day: [], hours } })
   const { points, figures } = await readStatistics('demo_shop', 'hours')
   expect(points).toHaveLength(24)
-  expect(points[0]).toEqual({ x: new Date('2026-03-10T00:00:00Z'), y: 0 })
+  expect(points[0]).toEqual({ x: Date.parse('2026-03-10T00:00:00Z'), y: 0 })
   expect(figures).toEqual({})
 })

@@ -8,18 +8,19 @@ import {
   type MysqlPoint,
 } from '@/service-definitions/mysql.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
+import { toChartPoints } from '@/uikit/chart/points'
 import type { ChartConfig } from '@/uikit/chart/types'
 import { capitalize } from '@/uikit/utilities'
 
 export type ChartKind = 'hours' | 'days' | 'sizes'
 
 export interface Statistics {
-  points: { x: Date; y: number }[]
+  points: { x: number; y: number }[]
   figures: MysqlLoadFigures
 }
 
 const toStatistics = (points: MysqlPoint[] = [], total: MysqlLoadTotal = []): Statistics => ({
-  points: points.map(([time, value]) => ({ x: new Date(`${time.replace(' ', 'T')}+03:00`), y: Math.max(0, value) })),
+  points: toChartPoints(points).map(({ x, y }) => ({ x, y: Math.max(0, y) })),
   figures: Array.isArray(total) ? {} : total,
 })
 

@@ -1,0 +1,68 @@
+import { computed } from 'vue'
+import { useDisplay } from 'vuetify'
+import { formatDate } from '@/core/text/dates'
+import { hostingDay } from '@/uikit/chart/points'
+import type { ChartConfig } from '@/uikit/chart/types'
+
+interface Chart {
+  label: string
+  /** Heads the tooltip. */
+  title?: string
+  /** Charts of a group show their tooltips together. */
+  group?: string
+  /** A point of "days" stands for a whole day of the hosting's calendar, which keeps its name in every time zone. */
+  axis: 'hours' | 'dates' | 'days'
+  valueText: (value: number) => string
+  /** Of the value axis, which then has a fixed width: such charts stand one under the other. */
+  tickText?: (value: number) => string
+  limit?: number
+  /** Gets the position of the point. */
+  onClick?: (index: number) => void
+}
+
+const dayText = (moment: Date | number | string, pattern: string) => formatDate(hostingDay(Number(moment)), pattern)
+
+/** The charts of the statistics: one filled line over time. */
+export function useChartConfig(describe: () => Chart) {
+  const { smAndUp } = useDisplay()
+  return computed((): ChartConfig => {
+    const { label, title, group, axis, valueText, tickText, limit, onClick } = describe()
+    const isDays = axis === 'days'
+    return {
+      type: 'line',
+      data: { datasets: [{ label }] },
+      options: {
+        aspectRatio: smAndUp.value ? 3 : 1.6,
+        onClick: (_, [point]) => point && onClick?.(point.index),
+        scales: {
+          x: {
+            type: 'time',
+            time: { unit: 'minute', displayFormats: { minute: axis === 'hours' ? 'HH:mm' : 'dd.MM' } },
+            ticks: { source: 'data', maxTicksLimit: 6, ...(isDays && { callback: (at) => dayText(at, 'dd.MM') }) },
+          },
+          y: {
+            ...(tickText && {
+              afterFit: (scale) => void (scale.width = 76),
+              ticks: { callback: (value) => tickText(Number(value)) },
+            }),
+          },
+        },
+        plugins: {
+          title: { display: false, text: title },
+          zorun: {
+            offCustomLegend: true,
+            gradient: true,
+            group,
+            annotations: limit ? { yaxis: { value: limit } } : undefined,
+            tooltip: {
+              callbacks: {
+                body: (value) => valueText(Number(value)),
+                title: isDays ? (at) => dayText(at, 'd MMMM') : undefined,
+              },
+            },
+          },
+        },
+      },
+    }
+  })
+}

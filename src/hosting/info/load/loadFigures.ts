@@ -1,0 +1,21 @@
+import { t } from '@/core/text/i18n'
+import { useCustomerStore } from '@/session/customer'
+import { InfoLoadSource } from '../infoStore'
+
+/** What the plan allows a day. */
+export function limitOf(source: InfoLoadSource) {
+  const { customer } = useCustomerStore()
+  return source === InfoLoadSource.Sites ? customer.getPlanCp() : customer.getPlanMysqlCp()
+}
+
+/** With its share of the limit, where the plan has one. */
+export function loadText(cp: number, limit: number) {
+  const load = `${cp.toFixed(2)} CP`
+  if (!limit || !useCustomerStore().customer.isHostingGroup()) return load
+  return `${load} ${t('({0}% от лимита)', [((cp * 100) / limit).toFixed(1)])}`
+}
+
+export function loadColor(cp: number, limit: number) {
+  const percent = limit ? (cp * 100) / limit : 0
+  return percent > 120 ? 'text-error' : percent > 75 ? 'text-warning' : 'text-success'
+}

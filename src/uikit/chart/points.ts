@@ -1,0 +1,14 @@
+/** The statistics of the hosting as points of a chart. Their clock stands at +03:00; the chart shows the device's. */
+import type { LoadSeries } from '@/service-definitions/info.legacy'
+
+/** A day without a time takes no offset: it needs its midnight first. */
+const toMoment = (time: string) => Date.parse(`${time.slice(0, 10)}T${time.slice(11) || '00:00'}+03:00`)
+
+export const toChartPoints = (series: LoadSeries) => series.map(([time, y]) => ({ x: toMoment(time), y }))
+
+/** `day`: "yyyy-MM-dd". */
+export const toDayChartPoints = (series: LoadSeries, day: string) =>
+  toChartPoints(series.filter(([time]) => time.startsWith(day)))
+
+/** The day that the hosting's clock shows at a moment: "yyyy-MM-dd". */
+export const hostingDay = (moment: number) => new Date(moment + 3 * 3_600_000).toISOString().slice(0, 10)
