@@ -9,7 +9,7 @@ const sent = async (request: APIRequestContext, login: string, method: string) =
   (await control(request, 'requests', { login, method })).map(({ body }) => body)
 
 async function chooseCopy(page: Page, text: string) {
-  await page.locator('[st=backup_copy_select], [st=backup-on-demand-select]').click()
+  await page.locator('[st=backup_copy_select], [st=backup-on-demand-select-input]').click()
   await chooseInMenu(page, text)
 }
 async function openWithAllFeatures(page: Page, login: string, path: string) {
@@ -81,7 +81,7 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
   login,
 }) => {
   await openWithAllFeatures(page, login, '/backup/manual')
-  const chosen = page.locator('[st=backup-on-demand-select]')
+  const chosen = page.locator('[st=backup-on-demand-select-input]')
   async function finishCopy(name: string) {
     await expect(chosen).toContainText('Создается...')
     await expect(button(page, 'Создать')).toBeDisabled()
