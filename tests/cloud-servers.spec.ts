@@ -324,6 +324,29 @@ test('servers removed in another tab leave the list, and its last page with them
   await expect(page.locator('aside').getByRole('link', { name: 'shop-api' })).toBeHidden()
 })
 
+test('a restart or a password reset without a reply is not repeated unawares', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/servers/blog')
+  await control(request, 'rule', { login, method: 'rebootVps', status: 504 })
+  await button(page, 'Перезагрузить').click()
+  await button(dialog(page), 'Перезагрузить').click()
+  await expect(dialog(page)).toContainText('возможно, сервер уже перезагружен')
+  await control(request, 'rule', { login, method: 'rebootVps', lose: true })
+  await button(dialog(page), 'Перезагрузить').click()
+  await expect(dialog(page)).toBeHidden()
+  await expect(status(page)).toHaveText('Перезагрузка')
+
+  await goTo(page, '/cloud/servers/shop-api/settings')
+  await control(request, 'rule', { login, method: 'resetPassword', lose: true })
+  const open = () => button(page, 'Сбросить пароль').first().click()
+  await open()
+  await button(dialog(page), 'Сбросить пароль').click()
+  await expect(dialog(page)).toContainText('возможно, пароль уже сброшен')
+  await button(dialog(page), 'Закрыть').click()
+  await expect(dialog(page)).toBeHidden()
+  await open()
+  await expect(dialog(page)).toContainText('возможно, пароль уже сброшен')
+})
+
 test.describe('a server that was ordered before signing in', () => {
   async function arrive(page: Page, login: string) {
     const body = {
@@ -367,6 +390,22 @@ test.describe('a server that was ordered before signing in', () => {
     await expect(heading(page)).toHaveText(name)
     await expect(dialog(page)).toBeHidden()
   })
+
+  for (const [method, outcome, orders] of [
+    ['createVps', 'Сервер заказан', 1],
+    ['reserveVpsSubdomain', 'Проверьте список серверов', 0],
+  ] as const) {
+    test(`is neither lost nor ordered again by a reload during ${method}`, async ({ page, request, login }) => {
+      const held = await holdReply(request, login, method)
+      await arrive(page, login)
+      await held.asked()
+      const name = await heading(page).innerText()
+      await page.reload()
+      await seeToast(page, outcome)
+      await expect(heading(page)).toHaveText(orders ? name : 'Виртуальные серверы')
+      expect(await calls(request, login, 'createVps')).toBe(orders)
+    })
+  }
 
   test('is found by its name when the reply is lost', async ({ page, request, login }) => {
     await control(request, 'rule', { login, method: 'createVps', lose: true })

@@ -12,7 +12,9 @@ export function newAddress(world: World, family: AddressFamily = 'IP_V4') {
 }
 
 export const spareAddresses = worldState((world): AdditionalIp[] =>
-  startsWithCloud(world) ? [{ ip: '198.51.100.201', vps_id: '', region: 'ru1' }] : [],
+  startsWithCloud(world)
+    ? ['198.51.100.201', '2001:db8:f00::/64'].map((ip) => ({ ip, vps_id: '', region: 'ru1' }))
+    : [],
 )
 
 export const newNetwork = (region: string, number: number): PrivateNetwork => ({
@@ -21,7 +23,9 @@ export const newNetwork = (region: string, number: number): PrivateNetwork => ({
   subnet: `10.${16 + number}.0.0`,
   mask: 20,
 })
-export const privateNetworks = worldState((world) => (startsWithCloud(world) ? [newNetwork('ru1', 0)] : []))
+export const privateNetworks = worldState((world) =>
+  startsWithCloud(world) ? [newNetwork('ru1', 0), newNetwork('ru1', 1)] : [],
+)
 export const findNetwork = (world: World, id: unknown) => privateNetworks(world).find((network) => network.id === id)
 
 const asNumber = (address = '') => address.split('.').reduce((sum, part) => sum * 256 + Number(part), 0)

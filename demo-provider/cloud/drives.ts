@@ -31,10 +31,10 @@ export function refuseMount(world: World, drive: Drive, server: VpsInfo) {
 export function mount(world: World, drive: Drive, server: VpsInfo) {
   drive.network_drive.mounted_resource = { service_id: server.id, type: 'VPS', mount_status: 'MOUNTING' }
   const mounted = drive.network_drive.mounted_resource
-  announceService(world, drive, 'updated')
+  announceService(world, drive, 'status.updated')
   startJob(world, 5_000, () => {
     if (mounted.mount_status === 'MOUNTING') mounted.mount_status = 'MOUNTED'
-    announceService(world, drive, 'updated')
+    announceService(world, drive, 'status.updated')
   })
 }
 
@@ -42,9 +42,9 @@ export function unmount(world: World, drive: Drive) {
   const mounted = drive.network_drive.mounted_resource
   if (!mounted) return
   mounted.mount_status = 'UNMOUNTING'
-  announceService(world, drive, 'updated')
+  announceService(world, drive, 'status.updated')
   startJob(world, 5_000, () => {
     if (drive.network_drive.mounted_resource === mounted) delete drive.network_drive.mounted_resource
-    announceService(world, drive, 'updated')
+    announceService(world, drive, 'status.updated')
   })
 }

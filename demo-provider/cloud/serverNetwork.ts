@@ -37,10 +37,10 @@ export function takeAddress(server: VpsInfo, address: string) {
   return taken
 }
 
-/** Software that is licensed for its address, or still being installed, keeps the main one. */
+/** Licensed software keeps all its addresses; what is still being installed, the main one. */
 export function refuseAddressRemoval({ software, ip_address }: VpsInfo, address: string) {
-  if (address !== ip_address) return undefined
   if (software?.license?.length) return 'IP_ADDRESS_HAS_ACTIVE_LICENSE'
+  if (address !== ip_address) return undefined
   return ['PENDING', 'INSTALLING'].includes(software?.status ?? '') ? 'IP_ADDRESS_HAS_PENDING_SOFTWARE' : undefined
 }
 

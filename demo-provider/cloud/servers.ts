@@ -57,7 +57,8 @@ export function newServer(display_name: string, addresses: string[], facts: Part
 
 function firstServers(world: World) {
   const tariff = (id: string) => configurations.find((configuration) => configuration.id === id)
-  const inNetwork = (ip: string) => [{ network: privateNetworks(world)[0], ip: [ip] }]
+  const inNetwork = (...addresses: string[]) =>
+    addresses.map((ip, index) => ({ network: privateNetworks(world)[index], ip: [ip] }))
   const ipv4 = () => newAddress(world)
   const ipv6 = () => newAddress(world, 'IP_V6')
   const blog = installed(softwareNamed('wordpress'), {
@@ -77,7 +78,7 @@ function firstServers(world: World) {
       { software: docker, project_id: projectIds.shop, private_network: inNetwork('10.16.0.2'), ...pinnedAt() },
     ],
     ['blog', { software: blog }],
-    ['panel', { software: installed(softwareNamed('hostdesk'), {}, 11) }],
+    ['panel', { software: installed(softwareNamed('hostdesk'), {}, 11) }, ['198.51.100.11', '2001:db8:a11::/64']],
     ['stopped', { status: 'STOPPED' }],
     ['archived', { status: 'STOPPED', archived: true }],
     ['unarchiving', { status: 'STOPPED', archived: true, unarchiving: true }],
@@ -101,11 +102,14 @@ function firstServers(world: World) {
     ['own-image', { software: installed(userImage), feature_flags: {} }],
     ['old-tariff', { configuration: archivedConfiguration }],
     ['custom-size', { configuration: customConfiguration(paramsOf([3, 5, 55])) }],
-    ['high-freq', { configuration: tariff('ru1_high_cpu_4_6_80') }],
-    ['silent-agent', { zorun_ssh_access_allowed: false }],
+    [
+      'high-freq',
+      { configuration: tariff('ru1_high_cpu_4_6_80'), private_network: inNetwork('10.16.1.4', '10.17.0.4') },
+    ],
+    ['silent-agent', { zorun_ssh_access_allowed: false }, ['198.51.100.12', '2001:db8:a12::/64']],
     ['no-file-manager', { zorun_ssh_access_allowed: false }],
     ['exporting'],
-    ['no-metrics'],
+    ['no-metrics', { private_network: inNetwork('10.16.1.5') }, [ipv6()]],
     ['astana-1', { configuration: tariff('kz1_normal_cpu_2_4_40') }],
     ['astana-2', { configuration: tariff('kz1_normal_cpu_1_1_10'), software: installed(softwareNamed('debian')) }],
     ['riga', { configuration: tariff('lv1_normal_cpu_2_2_30') }],

@@ -180,7 +180,9 @@ export default implement(ManageServiceHttpClient, {
     if (!ip) return refusal('NO_AVAILABLE_ADDRESSES')
     const code = network.region === server.region ? refusePrivateAddress(world, network, ip) : 'ADDRESS_UNAVAILABLE'
     if (code) return refusal(code)
-    const reply = changed(world, server, { private_network: [{ network, ip: [ip] }] })
+    const reply = changed(world, server, {
+      private_network: [...(server.private_network ?? []), { network, ip: [ip] }],
+    })
     return hasSilentAgent(server) ? refusal('GUEST_OS_ERROR') : reply
   },
   detachFromPrivateNetwork: onServer((world, server, { network_id }) => {

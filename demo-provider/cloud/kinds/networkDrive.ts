@@ -31,6 +31,8 @@ const networkDrive: ServiceKind = {
       newService('uploads', driveConfiguration, 100, drivePart(100, on(0, 'MOUNTED'))),
       newService('logs', driveConfiguration, 1, drivePart(20, on(1, 'MOUNTING'))),
       newService('spare', driveConfiguration, 30, { ...drivePart(50), ...pinnedAt('t') }),
+      newService('riga-media', driveConfiguration, 45, { ...drivePart(200), region: 'lv1' }),
+      newService('Quarterly reports archive', driveConfiguration, 60, { ...drivePart(30), status: 'STOPPED' }),
     ]
   },
   create({ network_drive_params }, _, world) {

@@ -45,7 +45,13 @@ export {
 export { createOnce } from './ordering/createOnce'
 export { useCloudOrder } from './ordering/useCloudOrder'
 export { default as CloudServiceFrame } from './pages/CloudServiceFrame.vue'
-export { cloudServiceEvents, useCloudChanges, useCoalescedReload, type CloudEvents } from './pages/useCloudChanges'
+export {
+  cloudServiceEvents,
+  refreshAfterLoad,
+  useCloudChanges,
+  useCoalescedReload,
+  type CloudEvents,
+} from './pages/useCloudChanges'
 export { useCloudServicePage } from './pages/useCloudServicePage'
 export { useServicePage, type ServicePage } from './pages/useServicePage'
 export type * from './products/cloudProduct'

@@ -1,13 +1,13 @@
 /** What the cloud console knows of network drives beyond their being cloud services. */
 import type { BilledItem, CloudProduct } from '@/cloud/console'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { NetworkDriveServiceHttpClient, type DrivePrice } from '@/service-definitions/cloud.v1'
 import { useCustomerStore } from '@/session/customer'
-import { formatByte } from '@/uikit/text/formatters'
+import { formatDriveSize } from './drives/driveRules'
 
 const billedDrive = ({ display_name, size, rate = 0, created_at }: DrivePrice): BilledItem => ({
-  name: `${display_name} ${formatByte(size * 2 ** 30, { fraction: 2, locale: currentLocale() })}`,
+  name: `${display_name} ${formatDriveSize(size)}`,
   totalRate: rate,
   dateOrder: created_at,
   link: '/cloud/network-drives/list',

@@ -1,7 +1,12 @@
 import { defineSection } from '@/shell/sections/defineSection'
 
 export default defineSection({
-  routes: [{ path: '/cloud/network-drives/create', component: () => import('./drives/CloudNetworkDrivesCreate.vue') }],
+  routes: [
+    { path: '/cloud/network', component: () => import('./page/CloudNetworkPage.vue') },
+    { path: '/cloud/network-drives', redirect: '/cloud/network-drives/list' },
+    { path: '/cloud/network-drives/list', component: () => import('./drives/CloudNetworkDrivesList.vue') },
+    { path: '/cloud/network-drives/create', component: () => import('./drives/CloudNetworkDrivesCreate.vue') },
+  ],
   texts: () => import('./en.json'),
   cloudProducts: [
     { path: '/cloud/network-drives/list', load: async () => (await import('./cloudProduct')).drivesProduct },

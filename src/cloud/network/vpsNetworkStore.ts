@@ -1,6 +1,8 @@
 import { computed } from 'vue'
 import { createNamedError } from '@/core/errors/errors'
+import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { NetworkServiceHttpClient, type PrivateNetwork, type VpsInfo } from '@/service-definitions/vps.v1'
 import {
   NetworkServiceHttpClient as ProtectedNetworkService,
@@ -28,6 +30,12 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
   const loadNetworkInfo = (filter?: string, disableCache = false) =>
     topic.unlessLeft(service.getNetworkInfo({ filter }, { disableCache }).catch(() => undefined))
 
+  /** With the account's private networks and the prices. Throws: unknown is neither "no addresses" nor "free of charge". */
+  async function loadFreeAddresses() {
+    const request = service.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions())
+    return (await Promise.all([topic.unlessLeft(request), pricing.load()]))[0]
+  }
+
   async function createPrivateNetwork(region: string) {
     const { network } = await topic.unlessLeft(service.createPrivateNetwork({ region }))
     if (!network) throw createNamedError({})
@@ -47,6 +55,7 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
     /** When it fails, the prices stay as they were. */
     loadNetworkPricing: () => pricing.load().catch(() => undefined),
     loadNetworkInfo,
+    loadFreeAddresses,
     createPrivateNetwork,
     getFreePrivateNetworkIp,
   }

@@ -64,9 +64,4 @@ export const vpsRefusals = {
     INSUFFICIENT_FUNDS: t('Недостаточно средств для смены лицензии'),
     INTERNAL_ERROR: t('Внутренняя ошибка сервера'),
   }),
-  attachToPrivateNetwork: () => ({
-    NO_AVAILABLE_ADDRESSES: t('Нет свободных адресов'),
-    ADDRESS_ALREADY_RESERVED: t('IP-адрес уже используется'),
-    ADDRESS_UNAVAILABLE: t('IP-адрес недоступен для подключения'),
-  }),
 }

@@ -3,6 +3,7 @@ import { useVpsStore } from '@/cloud/provisioning'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
+import { useFastInstallStore } from './page/fastInstallStore'
 
 export const serverEvents: CloudEvents = { busTopic: 'vps', livePrefix: 'vps.', idOf: getVpsIdFromLiveEvent }
 
@@ -10,10 +11,12 @@ export const serverEvents: CloudEvents = { busTopic: 'vps', livePrefix: 'vps.', 
 export function useServerPage() {
   const service = createServiceClient(ManageServiceHttpClient)
   const vpsStore = useVpsStore()
+  const fastInstall = useFastInstallStore()
   return useServicePage({
     find: async (key, value, options) =>
       vpsStore.fakeVpsList.find((placeholder) => placeholder[key] === value) ??
-      (await service.getList({ filter: equals(key, value) }, options)).vps?.[0],
+      (await service.getList({ filter: equals(key, value) }, options)).vps?.[0] ??
+      (key === 'slug' ? fastInstall.findOrdered(value, options) : undefined),
     events: serverEvents,
   })
 }

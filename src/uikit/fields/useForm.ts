@@ -1,4 +1,4 @@
-import { nextTick } from 'vue'
+import { nextTick, shallowRef } from 'vue'
 import { isRefusal } from '@/core/errors/refusals'
 import { useRunning } from '../actions/useRunning'
 import { FormField, type Moment, type Rule } from './formField'
@@ -23,12 +23,20 @@ export type Form = ReturnType<typeof useForm>
  *   need no more; name a row's field after its record, never its position. A group of fields takes `form` as a prop.
  * - A field is judged when it is changed and left, and on sending; `moment` says otherwise, for the form or one field. Its
  *   message goes when its value changes. The first field that is wrong gets the focus.
- * - A RefusalError from `send` goes under the field that it names; all else goes on to the global error handler.
+ * - A RefusalError from `send` goes under the field that it names; all else goes on to the global error handler. With
+ *   `keepsRefusal` nothing is sent again until that field has been changed.
  */
-export function useForm(send: () => unknown, options: { moment?: Moment } = {}) {
+export function useForm(send: () => unknown, options: { moment?: Moment; keepsRefusal?: boolean } = {}) {
   const { isRunning, run } = useRunning()
   const fields = new Map<string, FormField>()
   const shownFields = () => [...fields.values()].filter(({ element }) => element)
+
+  const lastRefused = shallowRef<{ field: FormField; message: string }>()
+  /** The back end's word, for as long as it stands under its field. */
+  function shownRefusal() {
+    const { field, message } = lastRefused.value ?? {}
+    return field?.message.value === message ? message : undefined
+  }
 
   function stateOf(name: string) {
     if (!fields.has(name)) fields.set(name, new FormField())
@@ -63,6 +71,7 @@ export function useForm(send: () => unknown, options: { moment?: Moment } = {}) 
     const refused = fields.get(name)
     if (!refused?.element) return false
     refused.message.value = message
+    lastRefused.value = { field: refused, message }
     if (!isRunning.value) void focusFirstError()
     return true
   }
@@ -71,6 +80,7 @@ export function useForm(send: () => unknown, options: { moment?: Moment } = {}) 
   const reset = () => fields.forEach((known) => known.reset())
 
   async function submit() {
+    if (options.keepsRefusal && shownRefusal()) return focusFirstError()
     if (isRunning.value || !(await check())) return
     try {
       await run(async () => {
@@ -95,6 +105,9 @@ export function useForm(send: () => unknown, options: { moment?: Moment } = {}) 
     },
     get isSending() {
       return isRunning.value
+    },
+    get refusal() {
+      return shownRefusal()
     },
     field,
     /** For what folds fields away: it has to open when one of them has a message. */

@@ -1,8 +1,11 @@
 /** What databases, storages, CDN resources and drives do alike. Each change is announced on the bus. */
 import { useGlobalEvents } from '@/core/async/buses'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
+import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { CloudServiceHttpClient } from '@/service-definitions/cloud.v1'
 
 const client = () => createServiceClient(CloudServiceHttpClient)
@@ -22,7 +25,11 @@ export async function renameCloudService(id: string, names: { display_name: stri
 }
 
 export async function removeCloudService(id: string) {
-  const { success } = await client().remove({ service_id: id })
+  async function findGone() {
+    const { service = [] } = await client().getList({ filter: equals('id', id) }, freshReadOptions())
+    return !service.length && { success: true }
+  }
+  const { success } = await client().remove({ service_id: id }).catch(unlessDone(findGone))
   if (!success) throw new RefusalError()
   useGlobalEvents().emit('cloud.service.remove', { id })
 }

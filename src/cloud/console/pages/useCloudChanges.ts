@@ -7,7 +7,7 @@ import { idInPayload } from '../products/liveEvents'
 
 /** How the changes of a product's records become known. */
 export interface CloudEvents {
-  busTopic: EntityKind['busTopic'] | 'cloud.project'
+  busTopic: EntityKind['busTopic'] | 'cloud.project' | 'network.ip'
   /** What the names of its live events begin with. */
   livePrefix: string
   /** The record that a live event names; by default the payload's `id`. */

@@ -1,6 +1,8 @@
-/** Making a drive, and attaching it. Refusals are thrown. */
+/** What is particular to drives; they are renamed and removed as any cloud service. Refusals are thrown. */
 import { createOnce } from '@/cloud/console'
+import { useGlobalEvents } from '@/core/async/buses'
 import { CLOUD_REGION } from '@/core/constants'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { allOf, contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -10,12 +12,17 @@ import {
   CloudServiceHttpClient,
   NetworkDriveServiceHttpClient,
   type MountDriveCode,
+  type NetworkDrive,
   type NetworkDriveCreateCode,
+  type ResizeDriveCode,
+  type UnmountDriveCode,
 } from '@/service-definitions/cloud.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
 import { DRIVE_CONFIGURATION_ID } from './driveRules'
 
 const cloud = () => createServiceClient(CloudServiceHttpClient)
-const isDrive = equals('type', 'NETWORK_DRIVE')
+const drives = () => createServiceClient(NetworkDriveServiceHttpClient)
+export const isDrive = equals('type', 'NETWORK_DRIVE')
 
 const createRefusals = (): RefusalTable<NetworkDriveCreateCode> => ({
   SERVICE_DISABLED: t('Доступ к сервису заблокирован'),
@@ -25,7 +32,8 @@ const createRefusals = (): RefusalTable<NetworkDriveCreateCode> => ({
   SIZE_LIMIT_REACHED: t('Размер сетевого диска превышает лимит'),
 })
 
-const mountRefusals = (): RefusalTable<MountDriveCode> => ({
+const mountRefusals = (): RefusalTable<MountDriveCode | '_'> => ({
+  _: t('Произошла внутренняя ошибка'),
   INVALID_RESOURCE_TYPE: t('Неверный тип ресурса'),
   ALREADY_MOUNTED: t('Сетевой диск уже подключен к ресурсу'),
   MOUNT_LIMIT_REACHED: t('К ресурсу примонтировано максимально доступное количество сетевых дисков'),
@@ -37,9 +45,26 @@ const mountRefusals = (): RefusalTable<MountDriveCode> => ({
   TEMPORARILY_UNAVAILABLE: t('Подключение сетевого диска временно недоступно'),
 })
 
-export async function findDriveConfiguration() {
+const unmountRefusals = (): RefusalTable<UnmountDriveCode> => ({
+  SERVICE_DISABLED: t('Доступ к сервису заблокирован'),
+  MOUNT_NOT_FOUND: t('Диск не подключен к ресурсу'),
+  SERVICE_NOT_FOUND: t('Сервис не найден'),
+  TEMPORARILY_UNAVAILABLE: t('Отключение от ресурса временно недоступно'),
+})
+
+const resizeRefusals = (): RefusalTable<ResizeDriveCode> => ({
+  ALREADY_RESIZING: t('Изменение размера сетевого диска уже запущено'),
+  INSUFFICIENT_FUNDS: t('Недостаточно средств на счете'),
+  TEMPORARILY_UNAVAILABLE: t('Изменение размера сетевого диска временно недоступно'),
+  SERVICE_DISABLED: t('Доступ к сервису заблокирован'),
+  INVALID_SIZE: t('Некорректный размер сетевого диска'),
+  SIZE_LIMIT_REACHED: t('Размер сетевого диска превышает лимит'),
+  SERVICE_NOT_FOUND: t('Сервис не найден'),
+})
+
+export async function findDriveConfiguration(configurationId = DRIVE_CONFIGURATION_ID) {
   const { configuration } = await cloud().getConfigurationList({}, freshReadOptions())
-  return configuration?.find(({ id }) => id === DRIVE_CONFIGURATION_ID)
+  return configuration?.find(({ id }) => id === configurationId)
 }
 
 export async function countDrives() {
@@ -75,9 +100,51 @@ export const singleDriveOrder = () =>
     },
   })
 
-export async function mountDrive(driveId: string, serverId: string) {
-  const request = { service_id: driveId, resource_id: serverId, resource_type: 'VPS' as const }
-  const { network_drive, error } = await createServiceClient(NetworkDriveServiceHttpClient).mount(request)
-  if (!network_drive) throw new RefusalError(error, mountRefusals())
-  return network_drive
+type DriveReply = { network_drive?: NetworkDrive; error?: { code?: string } }
+
+const readDrive = async (service_id: string) =>
+  (await cloud().get({ service_id }, freshReadOptions())).service?.network_drive
+
+/** Announced whatever the outcome: a refusal hints at an old record. `isDone` tells a lost reply from a failure. */
+async function change(
+  id: string,
+  request: () => Promise<DriveReply>,
+  refusals: RefusalTable<string>,
+  isDone: (drive: NetworkDrive) => boolean,
+) {
+  async function findDone(): Promise<DriveReply | undefined> {
+    const network_drive = await readDrive(id)
+    return network_drive && isDone(network_drive) ? { network_drive } : undefined
+  }
+  const { network_drive, error } = await request()
+    .catch(unlessDone(findDone))
+    .finally(() => useGlobalEvents().emit('cloud.service.update', { id }))
+  if (!network_drive) throw new RefusalError(error, refusals)
+}
+
+/** The server that a drive is attached to or on its way to. */
+const serverOf = ({ mounted_resource }: NetworkDrive) =>
+  mounted_resource?.mount_status === 'UNMOUNTING' ? undefined : mounted_resource?.service_id
+
+export async function mountDrive(service_id: string, resource_id: string) {
+  const request = () => drives().mount({ service_id, resource_id, resource_type: 'VPS' })
+  await change(service_id, request, mountRefusals(), (drive) => serverOf(drive) === resource_id)
+  showNotification({ type: 'success', message: t('Сетевой диск подключен к VPS') })
+}
+
+/** The request names no server: a drive that has moved on meanwhile would be torn from another one. */
+export async function unmountDrive(service_id: string, serverId: string | undefined) {
+  async function request() {
+    const drive = await readDrive(service_id)
+    const hasMoved = drive && drive.mounted_resource?.service_id !== serverId
+    return hasMoved ? { error: { code: 'MOUNT_NOT_FOUND' } } : drives().unmount({ service_id })
+  }
+  await change(service_id, request, unmountRefusals(), (drive) => !serverOf(drive))
+  showNotification({ type: 'success', message: t('Сетевой диск отключен от VPS') })
+}
+
+export async function resizeDrive(service_id: string, size: number) {
+  const request = () => drives().resize({ service_id, size })
+  await change(service_id, request, resizeRefusals(), (drive) => drive.size === size)
+  showNotification({ type: 'success', message: t('Размер диска изменен') })
 }

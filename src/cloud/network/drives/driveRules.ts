@@ -1,11 +1,20 @@
-import { t } from '@/core/text/i18n'
+import { currentLocale, t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
+import { formatByte } from '@/uikit/text/formatters'
 
 export const DRIVE_CONFIGURATION_ID = 'ru1_network_drive_nvme_v1'
 /** On one server. */
 export const MAX_ATTACHED_DRIVES = 5
 /** The query parameter of "/cloud/servers/create" that names a drive for the new server. */
 export const DRIVE_QUERY_PARAMETER = 'network_drive_id'
+
+export const formatDriveSize = (gigabytes = 0) =>
+  formatByte(gigabytes, { fromUnit: 'GB', fraction: 2, locale: currentLocale() })
+
+export const driveSorts = () => [
+  { value: 'display_name', asc: t('Название (A-z)'), desc: t('Название (z-A)') },
+  { value: 'created_at', asc: t('Дата создания'), desc: t('Дата создания') },
+]
 
 export function validateDriveName(name: string) {
   const plain = name

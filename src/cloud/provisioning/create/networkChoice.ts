@@ -1,8 +1,6 @@
 /** A new server's addresses: what can be chosen, and what the order says of it. */
 import { isIpv6 } from '@/cloud/network'
-import { t } from '@/core/text/i18n'
-import type { NetworkInterface, PrivateNetwork, SoftwareInfo } from '@/service-definitions/vps.v1'
-import { isIpInSubnet, isIpv4 } from '@/uikit/fields/validators'
+import type { NetworkInterface, SoftwareInfo } from '@/service-definitions/vps.v1'
 import type { Draft } from './draft'
 
 export const ExternalIpOption = {
@@ -33,10 +31,4 @@ export function missingAddress(software: SoftwareInfo | undefined, option: strin
   if (option === OnlyPrivate) return 'IP'
   const isIpv6Only = option === NewIpv6 || (isOwnAddress(option) && isIpv6(option))
   return isIpv6Only && !software.allowed_ipv6_only ? 'IPv4' : undefined
-}
-
-export function validatePrivateIp(address: string, { subnet = '', mask = 16 }: PrivateNetwork) {
-  if (!address) return t('Поле обязательно для заполнения')
-  const isInside = isIpv4(address) && isIpInSubnet(address, subnet, mask)
-  return isInside || t('Необходимо ввести IP в формате {0}', [subnet.replace(/\.0$/, '.1')])
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { validatePrivateIp } from '@/cloud/network'
 import { explainFailure } from './createFailures'
-import { ExternalIpOption, missingAddress, publicInterfaces, validatePrivateIp } from './networkChoice'
+import { ExternalIpOption, missingAddress, publicInterfaces } from './networkChoice'
 import { summarise, type PriceItem } from './priceItems'
 
 const { NewIpv4, NewIpv6, NewIpv4AndNewIpv6, OnlyPrivate } = ExternalIpOption

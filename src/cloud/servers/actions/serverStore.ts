@@ -1,6 +1,7 @@
 import { CUSTOM_CONFIGURATION_ID, sizesOf } from '@/cloud/provisioning'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
-import { isAbortError, RequestError } from '@/core/errors/errors'
+import { RequestError } from '@/core/errors/errors'
+import { mayHaveGoneThrough, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -29,6 +30,11 @@ export class VariablesRefusal extends RefusalError {
     this.variables = variables
   }
 }
+
+/** Once these are over, a server's record doesn't tell whether they have happened. */
+export type TracelessAction = 'restart' | 'resetPassword'
+/** A later press is a new wish rather than a second try. */
+const doubtLifetime = 15 * 60_000
 
 /** What can be done with a server. The records themselves belong to the list and the page, which hear "vps.update". */
 export const useServerStore = defineTopicStore('servers', (topic) => {
@@ -60,25 +66,41 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
   }
 
   /** Where only the reply was lost, the record shows the change already, and the order must not be given again. */
-  async function unlessDone(id: string, failure: unknown, isDone: (vps: VpsInfo) => boolean) {
-    if (!(failure instanceof RequestError) || isAbortError(failure)) throw failure
-    const reply = await manage.getInfo({ id }, freshReadOptions()).catch(() => undefined)
-    if (!reply?.vps || !isDone(reply.vps)) throw failure
-    return reply.vps
+  const unlessUnderWay = (id: string, status: VpsStatus) =>
+    unlessDone(async () => {
+      const { vps } = await manage.getInfo({ id }, freshReadOptions())
+      return vps?.status === status && { vps, error: undefined }
+    })
+
+  /** When an action of a server last went unanswered. */
+  const doubts = topic.state(() => new Map<string, number>())
+  const isInDoubt = (id: string, action: TracelessAction) =>
+    Date.now() - (doubts.value.get(`${action} ${id}`) ?? 0) < doubtLifetime
+
+  async function notingDoubt(id: string, action: TracelessAction, changing: Promise<VpsInfo>) {
+    const vps = await changing.catch((failure: unknown) => {
+      if (mayHaveGoneThrough(failure)) doubts.value.set(`${action} ${id}`, Date.now())
+      throw failure
+    })
+    doubts.value.delete(`${action} ${id}`)
+    return vps
   }
 
-  const unlessUnderWay = (id: string, status: VpsStatus) => async (failure: unknown) => ({
-    vps: await unlessDone(id, failure, (vps) => vps.status === status),
-    error: undefined,
-  })
+  function restart({ id, status }: VpsInfo, isForced: boolean) {
+    const sent = isForced ? manage.resetVps({ id }) : manage.rebootVps({ id })
+    // A restart that ran before is no sign of this one.
+    const request = status === 'RESTARTING' ? sent : sent.catch(unlessUnderWay(id, 'RESTARTING'))
+    return notingDoubt(id, 'restart', change(id, request, vpsRefusals.power()))
+  }
 
   async function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
     const service = createServiceClient(SoftwareLicenseServiceHttpClient)
-    const newLicenseOf = ({ software }: VpsInfo) => software?.license?.find(({ id }) => id === new_license_id)
-    const request = service.changeLicensePlan({ vps_id, license_id, new_license_id }).catch(async (failure) => ({
-      license: newLicenseOf(await unlessDone(vps_id, failure, (vps) => !!newLicenseOf(vps))),
-      error: undefined,
-    }))
+    async function findChanged() {
+      const { vps } = await manage.getInfo({ id: vps_id }, freshReadOptions())
+      const license = vps?.software?.license?.find(({ id }) => id === new_license_id)
+      return license && { license, error: undefined }
+    }
+    const request = service.changeLicensePlan({ vps_id, license_id, new_license_id }).catch(unlessDone(findChanged))
     const { license, error } = await announced(vps_id, request)
     if (license) return license
     throw error?.insufficient_funds_error
@@ -127,13 +149,14 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     start: ({ id, archived }: VpsInfo) =>
       archived ? change(id, manage.unarchive({ id })) : change(id, manage.startVps({ id }), vpsRefusals.start()),
     stop: (id: string, force: boolean) => change(id, manage.stopVps({ id, force }), vpsRefusals.power()),
-    restart: (id: string, isForced: boolean) =>
-      change(id, isForced ? manage.resetVps({ id }) : manage.rebootVps({ id }), vpsRefusals.power()),
+    restart,
     setRescue: (id: string, isOn: boolean) =>
       change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power()),
     rename: (id: string, names: { display_name: string; description: string }) =>
       change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo()),
-    resetPassword: (id: string) => change(id, manage.resetPassword({ id }), vpsRefusals.resetPassword()),
+    resetPassword: (id: string) =>
+      notingDoubt(id, 'resetPassword', change(id, manage.resetPassword({ id }), vpsRefusals.resetPassword())),
+    isInDoubt,
     reinstall,
     changeConfiguration,
     remove,

@@ -10,9 +10,13 @@ import {
 } from '@/cloud/provisioning'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { equals } from '@/core/listLanguage'
 import { useService } from '@/core/services'
+import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
-import type { VpsInfo } from '@/service-definitions/vps.v1'
+import { createServiceClient } from '@/core/transport/clients'
+import type { RequestOptions } from '@/service-definitions/request'
+import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { PendingActionQueue, PendingActionType } from '@/shell/routing/pendingActions'
@@ -24,6 +28,10 @@ import { reachCloudGoal } from '../marks'
 import { serverListPath, serverPath } from '../serverPath'
 
 const pauseAfterFailure = 2500
+
+/** A placeholder dies with the page. The name of the server that it stood for is kept, by its slug, for a day. */
+const orderedNames = 'VpsFastInstall'
+const forADay = { lifetime: 86_400, tags: [StorageTag.CUSTOMER] }
 
 const groupOf = ({ configuration }: VpsInfo) => configuration?.group || VpsConfigurationGroup.Standard
 
@@ -67,7 +75,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
     }
   }
 
-  const isShown = (placeholder: VpsInfo) => router.currentRoute.value.params.slug === placeholder.slug
+  const isShown = (placeholder: Pick<VpsInfo, 'slug'>) => router.currentRoute.value.params.slug === placeholder.slug
   const report = (goal: string) => reachCloudGoal(goal, { customerId: String(customerStore.customer.getId()) })
 
   async function showServer(placeholder: VpsInfo, server: VpsInfo, password?: string) {
@@ -81,6 +89,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
   }
 
   async function offerForm(placeholder: VpsInfo) {
+    removeStorageItem(placeholder.slug, orderedNames)
     if (!isShown(placeholder)) return report('vps-fast-install-error:leave')
     useService(PendingActionQueue)
       .clear()
@@ -91,7 +100,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
   }
 
   /** The form would be an invitation to a second server. */
-  async function admitDoubt(placeholder: VpsInfo) {
+  async function admitDoubt(placeholder: Pick<VpsInfo, 'slug'>) {
     if (isShown(placeholder)) await router.replace(serverListPath)
     const message = t('Не удалось узнать, создан ли сервер. Проверьте список серверов, прежде чем заказывать снова.')
     showNotification({ type: 'warning', message })
@@ -111,6 +120,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
   async function completeFastInstall(placeholder: VpsInfo) {
     if (begun.value.has(placeholder.id)) return
     begun.value.add(placeholder.id)
+    setStorageItem(placeholder.slug, placeholder.display_name, orderedNames, forADay)
     try {
       const result = await order(placeholder)
       if (!vpsStore.isFakeVps(placeholder)) return // the account has been left
@@ -124,5 +134,19 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
     }
   }
 
-  return { completeFastInstall }
+  /** For the address of a placeholder that is no more, as after a reload: its server. Nothing is ordered again. */
+  async function findOrdered(slug: string, options: RequestOptions) {
+    const name = await getStorageItem<string>(slug, orderedNames)
+    if (!name) return undefined
+    const request = { filter: equals('display_name', name), sort: 'date_create desc' }
+    const server = (await createServiceClient(ManageServiceHttpClient).getList(request, options)).vps?.[0]
+    if (!server) await admitDoubt({ slug })
+    else if (!begun.value.has(slug)) {
+      const message = t('Сервер заказан. Если вы не успели сохранить пароль, сбросьте его в настройках сервера.')
+      showNotification({ type: 'info', message })
+    }
+    return server
+  }
+
+  return { completeFastInstall, findOrdered }
 })

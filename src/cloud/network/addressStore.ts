@@ -1,0 +1,148 @@
+import { createOnce } from '@/cloud/console'
+import { useGlobalEvents } from '@/core/async/buses'
+import { createNamedError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
+import { RefusalError } from '@/core/errors/refusals'
+import { equals } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import { ManageServiceHttpClient, NetworkServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { addressRefusals } from './addressRefusals'
+import { isIpv6, removeCidrSuffix } from './addresses'
+
+/** `needsManualStep`: the platform has made the change, but the server's own system hasn't taken it. */
+interface Outcome {
+  needsManualStep: boolean
+}
+type Reply = { vps?: VpsInfo; ip_address?: string; error?: { code?: string } }
+
+const addressesOf = ({ additional_ip_address = [], private_network = [] }: Partial<VpsInfo> = {}) => [
+  ...additional_ip_address,
+  ...private_network.flatMap(({ ip }) => ip ?? []),
+]
+
+/** Gives servers their addresses and takes them away. Each change is announced on the bus, each refusal thrown. */
+export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
+  const manage = createServiceClient(ManageServiceHttpClient)
+  const network = createServiceClient(NetworkServiceHttpClient)
+
+  const announce = (change: 'add' | 'link' | 'unlink' | 'remove', server?: VpsInfo) =>
+    useGlobalEvents().emit(`network.ip.${change}`, { id: server?.id ?? '' })
+
+  async function readServer(id: string) {
+    const { vps } = await topic.unlessLeft(manage.getInfo({ id }, freshReadOptions()))
+    if (!vps) throw createNamedError({})
+    return vps
+  }
+
+  /** Without a server: whether it is among the free ones. */
+  async function holds(server: VpsInfo | undefined, address: string) {
+    if (server) return addressesOf(await readServer(server.id)).includes(address)
+    const free = await topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
+    return !!free.additional_ip?.some(({ ip }) => ip === address)
+  }
+
+  const send = (request: Promise<Reply>, isDone: () => Promise<boolean>, ip_address: string) =>
+    topic.unlessLeft(request).catch(unlessDone<Reply>(async () => (await isDone()) && { ip_address }))
+
+  function outcomeOf({ vps, ip_address, error }: Reply, manualCode: string, refusal: () => Error): Outcome {
+    const needsManualStep = error?.code === manualCode
+    if (!vps && !ip_address && !needsManualStep) throw refusal()
+    return { needsManualStep }
+  }
+
+  /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
+  async function takeAway(address: string, server: VpsInfo | undefined, request: () => Promise<Reply>) {
+    if (await holds(server, address)) return send(request(), async () => !(await holds(server, address)), address)
+    useGlobalEvents().emit('vps.update', { id: server?.id ?? '' })
+    throw createNamedError({ message: t('Адрес {0} уже удален или перенесен', [address]) })
+  }
+
+  async function unlink(address: string, server: VpsInfo) {
+    const reply = await takeAway(address, server, () =>
+      manage.detachIpAddress({ ip_address: removeCidrSuffix(address) }),
+    )
+    const refusal = () => addressRefusals.unlink(reply.error?.code, address, server)
+    const outcome = outcomeOf(reply, 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', refusal)
+    announce('unlink', server)
+    return outcome
+  }
+
+  async function remove(address: string, server?: VpsInfo) {
+    const reply = await takeAway(address, server, () =>
+      network.removeIpAddress({ ip_address: removeCidrSuffix(address) }),
+    )
+    const refusal = () => addressRefusals.remove(reply.error?.code, address)
+    const outcome = outcomeOf(reply, 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', refusal)
+    announce('remove', server)
+    return outcome
+  }
+
+  async function leavePrivateNetwork(address: string, server: VpsInfo) {
+    const entries = server.private_network ?? []
+    const entry = entries.find(({ ip }) => ip?.includes(address)) ?? entries.at(0)
+    if (!entry) throw new RefusalError()
+    const request = () => manage.detachFromPrivateNetwork({ id: server.id, network_id: entry.network.id })
+    const reply = await takeAway(address, server, request)
+    outcomeOf(reply, 'GUEST_OS_ERROR', () => new RefusalError(reply.error))
+    announce('remove', server)
+  }
+
+  async function link(address: string, server: VpsInfo) {
+    const request = manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) })
+    const reply = await send(request, () => holds(server, address), address)
+    const outcome = outcomeOf(reply, 'GUEST_OS_ADD_IP_ADDRESS_FAILED', () => addressRefusals.link(address, server))
+    announce('link', server)
+    return outcome
+  }
+
+  /** The sender of one dialog's order: see `createOnce`. After a manual step, `address` is only the back end's message. */
+  function singleOrder(server: VpsInfo) {
+    const sendOnce = createOnce<{ isSubnet: boolean }, { id: string } & Partial<Outcome>>({
+      async create({ isSubnet }) {
+        const request = { id: server.id, ...(isSubnet && { address_family: 'IP_V6' as const }) }
+        const { additional_ip, error_v2 } = await topic.unlessLeft(network.orderIpAddress(request))
+        if (additional_ip?.ip) return { id: additional_ip.ip }
+        if (error_v2?.code !== 'GUEST_OS_ADD_IP_ADDRESS_FAILED') throw addressRefusals.order(error_v2?.code, isSubnet)
+        return { id: error_v2.message ?? '', needsManualStep: true }
+      },
+      async findNamesakes({ isSubnet }) {
+        const { additional_ip_address = [] } = await readServer(server.id)
+        return additional_ip_address.filter((address) => isIpv6(address) === isSubnet).map((id) => ({ id }))
+      },
+    })
+    return async (isSubnet: boolean) => {
+      const { created, request } = await sendOnce({ isSubnet })
+      announce(created.needsManualStep ? 'link' : 'add', server)
+      return { address: created.id, isSubnet: request.isSubnet, needsManualStep: !!created.needsManualStep }
+    }
+  }
+
+  async function createNetwork(region: string) {
+    const reply = await topic.unlessLeft(network.createPrivateNetwork({ region }))
+    if (!reply.network) throw addressRefusals.createNetwork(reply.error?.code)
+    return reply.network
+  }
+
+  async function joinPrivateNetwork(address: string, server: VpsInfo, network_id: string): Promise<Outcome> {
+    const request = manage.attachToPrivateNetwork({ id: server.id, network_id, address })
+    const { error } = await send(request, () => holds(server, address), address)
+    if (error && error.code !== 'GUEST_OS_ERROR') throw addressRefusals.join(error.code)
+    if (!error) announce('add', server)
+    return { needsManualStep: !!error }
+  }
+
+  async function reboot({ id }: VpsInfo) {
+    async function findRestarting(): Promise<Reply | false> {
+      const vps = await readServer(id)
+      return vps.status === 'RESTARTING' && { vps }
+    }
+    const { vps, error } = await topic.unlessLeft(manage.rebootVps({ id })).catch(unlessDone(findRestarting))
+    if (!vps) throw addressRefusals.reboot(error?.code)
+    return vps
+  }
+
+  return { singleOrder, link, unlink, remove, createNetwork, joinPrivateNetwork, leavePrivateNetwork, reboot }
+})

@@ -1,0 +1,66 @@
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { cloudServiceEvents, refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
+import { createResource } from '@/core/async/resource'
+import { allOf, equals } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
+import type { ListSort } from '@/uikit/lists/useList'
+
+const statusIn = (drives: Service[], id: string) =>
+  drives.find((drive) => drive.id === id)?.network_drive?.mounted_resource?.mount_status
+
+function asLeaving(service: Service): Service {
+  const drive = service.network_drive
+  if (!drive?.mounted_resource) return service
+  const mounted_resource = { ...drive.mounted_resource, mount_status: 'UNMOUNTING' as const }
+  return { ...service, network_drive: { ...drive, mounted_resource } }
+}
+
+/** The drives of one server and those that it could take, kept true by the bus and the live events. */
+export function useServerDrives(serverId: string) {
+  const cloud = createServiceClient(CloudServiceHttpClient)
+  const ofServer = allOf(
+    equals('network_drive.mounted_resource.id', serverId),
+    equals('network_drive.mounted_resource.type', 'vps'),
+  )
+  const drives = createResource({
+    empty: () => ({ attached: [] as Service[], free: [] as Service[] }),
+    keepsDataBetweenKeys: true,
+    async read(options, sort: string) {
+      const [attached, free] = await Promise.all([
+        cloud.getList({ filter: ofServer, sort }, options),
+        cloud.getList({ filter: equals('network_drive.is_mounted', false) }, options),
+      ])
+      return { attached: attached.service ?? [], free: free.service ?? [] }
+    },
+  })
+  onScopeDispose(drives.reset)
+
+  const choices = reactive<{ sort?: ListSort }>({})
+  const load = () => drives.load(choices.sort ? `${choices.sort.key} ${choices.sort.order}` : '')
+  watch(() => choices.sort, load, { immediate: true })
+  const reload = useCoalescedReload(() => refreshAfterLoad(drives))
+  useCloudChanges(cloudServiceEvents, reload)
+
+  /** Detached from here. For a while the back end may still tell the state before. */
+  const leaving = reactive(new Set<string>())
+  watch(
+    () => drives.data.attached,
+    (now, before) => {
+      for (const id of leaving) {
+        const hasReturned = statusIn(before, id) === 'UNMOUNTING' && statusIn(now, id) === 'MOUNTED'
+        if (!statusIn(now, id) || hasReturned) leaving.delete(id)
+      }
+    },
+  )
+
+  return {
+    drives,
+    choices,
+    load,
+    reload,
+    attached: computed(() => drives.data.attached.map((drive) => (leaving.has(drive.id) ? asLeaving(drive) : drive))),
+    offered: computed(() => drives.data.free.filter((drive) => drive.network_drive && drive.status === 'RUNNING')),
+    markLeaving: (id: string) => void (statusIn(drives.data.attached, id) && leaving.add(id)),
+  }
+}

@@ -1,0 +1,59 @@
+import type { Balancer } from '@/service-definitions/lb.v1'
+import type { AdditionalIp, VpsInfo } from '@/service-definitions/vps.v1'
+import type { NetworkPricing } from '@/service-definitions/vpsProtected.v1'
+import { isIpv6 } from '../addresses'
+
+export interface AddressLine {
+  ip: string
+  private: boolean
+  region: string
+  /** Roubles a month. */
+  cost: number
+}
+/** With neither a server nor a balancer it holds the free addresses. */
+export interface AddressRow {
+  id: string
+  ip: AddressLine[]
+  vps?: VpsInfo
+  balancer?: Balancer
+}
+export type IpActionType = 'unlink-ip' | 'remove-ip' | 'remove-last-ip' | 'remove-private-ip'
+export interface IpActionRequest {
+  type: IpActionType
+  ip: AddressLine
+  vps?: VpsInfo
+}
+
+/** The free addresses take the first place of the first page, so every page begins one server earlier. */
+export const serverRange = (offset: number, limit: number) =>
+  offset ? { offset: offset - 1, limit } : { offset, limit: limit - 1 }
+
+export function addressRows(prices: NetworkPricing | undefined) {
+  function line(ip: string, region = '', isPrivate = false): AddressLine {
+    const cost = isPrivate || isIpv6(ip) ? 0 : (prices?.pricing?.[region]?.price_ipv4_per_month ?? 0)
+    return { ip, region, private: isPrivate, cost }
+  }
+  return {
+    ofServer: (vps: VpsInfo): AddressRow => ({
+      id: vps.id,
+      vps,
+      ip: [
+        ...(vps.additional_ip_address ?? []).map((ip) => line(ip, vps.region)),
+        ...(vps.private_network ?? []).flatMap(({ ip }) => ip ?? []).map((ip) => line(ip, vps.region, true)),
+      ],
+    }),
+    ofBalancer: (balancer: Balancer): AddressRow => ({
+      id: balancer.id,
+      balancer,
+      ip: (balancer.ip_address ?? []).map(({ address, type }) =>
+        line(address, balancer.region, type === 'IPV4_PRIVATE'),
+      ),
+    }),
+    ofFree: (free: AdditionalIp[]): AddressRow => ({ id: 'free', ip: free.map(({ ip, region }) => line(ip, region)) }),
+  }
+}
+
+export function removalOf(line: AddressLine, vps?: VpsInfo): IpActionType {
+  if (line.private) return 'remove-private-ip'
+  return vps?.additional_ip_address?.length === 1 ? 'remove-last-ip' : 'remove-ip'
+}

@@ -1,0 +1,54 @@
+import { useCloudList } from '@/cloud/console'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { RefusalError } from '@/core/errors/refusals'
+import { search } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { BalancerServiceHttpClient } from '@/service-definitions/lb.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
+import { useCustomerStore } from '@/session/customer'
+import { useVpsNetworkStore } from '../vpsNetworkStore'
+import { addressRows, serverRange, type AddressRow } from './addressRows'
+
+/** Their failure is told, and leaves the servers' addresses standing. */
+async function readBalancers(options: RequestOptions) {
+  if (!useCustomerStore().customer.isDev()) return []
+  try {
+    const { data, error } = await createServiceClient(BalancerServiceHttpClient).getBalancerList({}, options)
+    if (error) throw new RefusalError(error)
+    return data?.balancer ?? []
+  } catch (error) {
+    GlobalErrorHandler.handleError(error)
+    return []
+  }
+}
+
+/** As the back end searches the servers. */
+const matches = ({ balancer, ip }: AddressRow, text: string) =>
+  ip.length > 0 &&
+  [balancer?.name, ...ip.map((line) => line.ip)].some((own) => own?.toLowerCase().includes(text.toLowerCase()))
+
+export function useAddressList() {
+  const store = useVpsNetworkStore()
+  return useCloudList<AddressRow>({
+    sort: { key: 'date_create', order: 'desc' },
+    pageSize: 10,
+    events: [
+      { busTopic: 'vps', livePrefix: 'vps.' },
+      { busTopic: 'network.ip', livePrefix: 'network.ip.' },
+    ],
+    async read({ offset, limit, sort, search: text }, options) {
+      const filter = search(['display_name', 'ip'], text)
+      const request = { ...serverRange(offset, limit), filter, sort: `${sort.key} ${sort.order}` }
+      const [{ vps = [], total_count }, { additional_ip = [] }, balancers] = await Promise.all([
+        createServiceClient(ManageServiceHttpClient).getList(request, options),
+        store.loadFreeAddresses(),
+        offset ? [] : readBalancers(options),
+      ])
+      const rows = addressRows(store.networkPricing)
+      const others = offset ? [] : [rows.ofFree(additional_ip), ...balancers.map(rows.ofBalancer)]
+      const items = [...others.filter((row) => matches(row, text)), ...vps.map(rows.ofServer)]
+      return { items, totalCount: total_count || items.length ? Number(total_count ?? 0) + 1 : 0 }
+    },
+  })
+}

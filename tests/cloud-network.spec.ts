@@ -1,0 +1,214 @@
+/** The addresses and the network drives of servers. */
+import type { APIRequestContext, Locator, Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
+const dialog = (page: Page) => page.getByRole('dialog')
+const rows = (page: Page) => page.locator('main section ul.panel > li')
+const row = (page: Page, name: string) => rows(page).filter({ has: page.getByText(name, { exact: true }) })
+const sent = async (request: APIRequestContext, login: string, method: string) =>
+  (await control(request, 'requests', { login, method })).map(({ body }) => body)
+
+async function confirm(page: Page, name: string) {
+  await button(dialog(page), name).click()
+  await expect(dialog(page)).toBeHidden()
+}
+async function confirmByName(page: Page, name: string) {
+  await dialog(page).getByRole('textbox').fill(name)
+  await dialog(page).getByRole('checkbox').check()
+  await confirm(page, 'Удалить')
+}
+
+test.describe('drives', () => {
+  async function openTab(page: Page, login: string, slug: string) {
+    await signIn(page, login, `/cloud/servers/${slug}`)
+    await page.getByRole('tab', { name: 'Сетевые диски' }).click()
+  }
+  async function act(page: Page, name: string, action: string) {
+    await button(page, `Действия: ${name}`).click()
+    await chooseInMenu(page, action)
+  }
+
+  test('one is made for a server, enlarged, detached, attached and removed', async ({ page, request, login }) => {
+    await openTab(page, login, 'blog')
+    await button(page, 'Создать сетевой диск').click()
+    await dialog(page).getByRole('textbox', { name: 'Имя диска' }).fill('media')
+    await confirm(page, 'Создать диск')
+    await endJobs(request, login)
+    await expect(row(page, 'media')).toContainText('Запущен')
+
+    await act(page, 'media', 'Изменить размер диска')
+    await expect(button(page, 'Применить')).toBeDisabled()
+    await dialog(page).getByRole('slider').press('ArrowRight')
+    await control(request, 'rule', { login, method: 'resize', lose: true })
+    await confirm(page, 'Применить')
+    expect(await sent(request, login, 'resize')).toMatchObject([{ size: 20 }])
+    await endJobs(request, login)
+    await expect(row(page, 'media')).toContainText(/Запущен\s*20 ГБ/)
+
+    await act(page, 'media', 'Отключить от сервера')
+    await confirm(page, 'Отключить')
+    await endJobs(request, login)
+    await expect(rows(page)).toHaveCount(0)
+
+    await button(page, 'Подключить диск').click()
+    await chooseInMenu(page, 'riga-media')
+    await seeToast(page, 'расположены в разных регионах')
+    await button(page, 'Подключить диск').click()
+    await chooseInMenu(page, /^media/)
+    await control(request, 'rule', { login, method: 'CloudServiceHttpClient.remove', lose: true })
+    await act(page, 'media', 'Удалить')
+    await confirmByName(page, 'media')
+    await expect(rows(page)).toHaveCount(0)
+  })
+
+  test('a detached one reads so while the back end still calls it attached', async ({ page, request, login }) => {
+    await openTab(page, login, 'crimson-heron')
+    await control(request, 'rule', { login, method: 'unmount', body: { network_drive: { size: 100 } } })
+    await act(page, 'uploads', 'Отключить от сервера')
+    const reloaded = page.waitForResponse(/mounted_resource/)
+    await confirm(page, 'Отключить')
+    await reloaded
+    await button(page, 'Действия: uploads').click()
+    await expect(page.locator('.v-list-item--disabled')).toContainText('Изменить размер диска')
+    await expect(row(page, 'uploads')).toContainText('Отключение диска')
+  })
+
+  test('the list attaches one to a server of its region and keeps a long name', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/network-drives')
+    const name = 'Quarterly reports archive'
+    await act(page, name, 'Переименовать диск')
+    await confirm(page, 'Применить')
+    await act(page, name, 'Переименовать диск')
+    await dialog(page).getByRole('textbox').fill('?')
+    await button(page, 'Применить').click()
+    await expect(dialog(page)).toContainText('должно состоять из букв или цифр')
+    await button(page, 'Применить').click()
+    await dialog(page).getByRole('textbox').fill('reports')
+    await confirm(page, 'Применить')
+    await expect(row(page, 'reports')).toBeVisible()
+    const names = await sent(request, login, 'CloudServiceHttpClient.update')
+    expect(names).toMatchObject([{ display_name: '?' }, { display_name: 'reports' }])
+
+    await act(page, 'riga-media', 'Подключить к серверу')
+    await expect(dialog(page).locator('.v-select')).toContainText('riga')
+    await confirm(page, 'Применить')
+    await expect(row(page, 'riga-media')).not.toContainText('Не подключен')
+  })
+})
+
+test.describe('addresses', () => {
+  async function add(page: Page, server: string, kind: string, choice?: string) {
+    await button(page, `Добавить IP: ${server}`).click()
+    await chooseInMenu(page, kind)
+    if (!choice) return
+    await dialog(page).locator('.v-select').click()
+    await chooseInMenu(page, choice)
+  }
+
+  test('the pages leave out no server', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/network')
+    const servers = rows(page).getByRole('link')
+    await expect(servers).toHaveCount(9)
+    await expect(row(page, 'Свободные адреса')).toContainText(/198.51.100.201.*150\s₽ в месяц.*Бесплатно/)
+    await page.locator('.v-pagination__item').getByText('2').click()
+    await expect(servers).toHaveCount(10)
+    const asked = await control(request, 'requests', { login, method: 'ManageServiceHttpClient.getList' })
+    expect(asked.at(-1)?.url).toContain('offset=9&limit=10')
+  })
+
+  test('a subnet goes from one server to another', async ({ page, login }) => {
+    await signIn(page, login, '/cloud/network')
+    const subnet = '2001:db8:c::/64'
+    await button(page, `Отвязать IPv6-подсеть: ${subnet}`).click()
+    await confirm(page, 'Отвязать')
+    await expect(row(page, 'Свободные адреса')).toContainText(subnet)
+    await add(page, 'blog', 'IPv6-подсеть', subnet)
+    await confirm(page, 'Подключить')
+    await expect(row(page, 'blog')).toContainText(subnet)
+  })
+
+  test('a dialog that has grown old takes nothing from another server', async ({ page, context, request, login }) => {
+    const unlink = (tab: Page) => button(tab, 'Отвязать IPv6-подсеть: 2001:db8:c::/64').click()
+    await signIn(page, login, '/cloud/network')
+    await unlink(page)
+    const other = await context.newPage()
+    await other.goto('/cloud/network')
+    await unlink(other)
+    await confirm(other, 'Отвязать')
+    await button(dialog(page), 'Отвязать').click()
+    await seeToast(page, 'уже удален или перенесен')
+    expect(await sent(request, login, 'detachIpAddress')).toHaveLength(1)
+  })
+
+  test('a lost reply buys one address, and the next meets the limit', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/servers/blog')
+    await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
+    await expect(dialog(page)).toContainText(/5\s₽ в день/)
+    await control(request, 'rule', { login, method: 'orderIpAddress', lose: true })
+    await confirm(page, 'Подключить')
+    await expect(page.getByText('Публичный IPv4')).toHaveCount(2)
+    expect(await sent(request, login, 'orderIpAddress')).toHaveLength(1)
+
+    await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
+    await button(page, 'Подключить').click()
+    await seeToast(page, 'достигнут лимит IP-адресов')
+  })
+
+  test('short money asks for a month of the address', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/servers/blog')
+    await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
+    await control(request, 'rule', {
+      login,
+      method: 'orderIpAddress',
+      body: { error_v2: { code: 'INSUFFICIENT_FUNDS' } },
+    })
+    await button(page, 'Подключить').click()
+    await expect(dialog(page).filter({ hasNotText: 'Новый IPv4' })).toContainText('150')
+  })
+
+  test('the command stays when its address has left the table', async ({ page, login }) => {
+    await signIn(page, login, '/cloud/network?search=silent')
+    await button(page, 'Отвязать IPv6-подсеть: 2001:db8:a12::/64').click()
+    await button(dialog(page), 'Отвязать').click()
+    await expect(row(page, 'silent-agent')).not.toContainText('2001:')
+    await expect(dialog(page)).toContainText('ip -6 addr del 2001:db8:a12::1/64 dev eth0')
+    await confirm(page, 'Перезагрузить сервер')
+    await seeToast(page, 'Адрес отключится после запуска')
+  })
+
+  test('a private network is made once, and an address is checked by its mask', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/servers/riga')
+    const held = await holdReply(request, login, 'createPrivateNetwork')
+    await add(page, 'riga', 'Приватный IP-адрес')
+    await held.asked()
+    await page.setViewportSize({ width: 360, height: 740 })
+    await held.release()
+    const field = dialog(page).getByRole('textbox')
+    await expect(field).toHaveValue('10.18.0.2')
+    await field.fill('10.18.16.7')
+    await button(page, 'Подключить').click()
+    await expect(dialog(page)).toContainText('Необходимо ввести IP в формате 10.18.0.1')
+    await field.fill('10.18.15.7')
+    await confirm(page, 'Подключить')
+    await expect(page.getByText('10.18.15.7', { exact: true })).toBeVisible()
+    expect(await sent(request, login, 'createPrivateNetwork')).toHaveLength(1)
+  })
+
+  test('of two private addresses the chosen one goes', async ({ page, login }) => {
+    await signIn(page, login, '/cloud/network?search=high-freq')
+    await button(page, 'Удалить IP-адрес: 10.17.0.4').click()
+    await confirmByName(page, 'high-freq')
+    await expect(row(page, 'high-freq')).not.toContainText('10.17.0.4')
+    await expect(row(page, 'high-freq')).toContainText('10.16.1.4')
+  })
+
+  test('the only address stays, and the last public one asks for the name', async ({ page, login }) => {
+    await signIn(page, login, '/cloud/network?search=2001:')
+    await button(row(page, 'ipv6-only'), /^Удалить IP-адрес/).click({ force: true })
+    await seeToast(page, 'необходим хотя бы один IP-адрес')
+    await button(row(page, 'no-metrics'), /^Удалить IP-адрес: 2001/).click()
+    await confirmByName(page, 'no-metrics')
+    await expect(row(page, 'no-metrics')).toBeHidden()
+  })
+})
