@@ -1,61 +1,139 @@
-/** Plan options: what they cost, and buying more of them. */
+/** The account's plan: what a change costs, ordering it, and taking back one that waits for the night. */
 import {
+  CancelSwitchErrorCode,
   CommitPlanErrorCode,
   LegacyServicesClient,
+  type LegacyPlan,
   type PlanOptionsChange,
 } from '@/service-definitions/services.legacy'
-import { customer, money } from '../account/customer'
+import { nonPlanOptions } from '../account/billedServices'
+import { customer, customerRecord, money } from '../account/customer'
+import { announce } from '../account/hosting'
+import {
+  applyPlan,
+  configure,
+  dailyRateWith,
+  hostingPlans,
+  kopecks,
+  optionKinds,
+  ownPlan,
+  planSwitch,
+  unlimitedSites,
+  type HostingPlan,
+  type OptionType,
+} from '../account/plans'
 import { implement } from '../server/implement'
+import { startJob } from '../server/jobs'
 import type { World } from '../server/world'
 
-/** By type: the limit that a step raises, by how much, and its price a day. */
-const options = {
-  plan_multi_dom: { limit: 'sites', name: 'Сайты', unit: 'шт.', adoption: 17, step: 1, price: 1.6 },
-  plan_quota: { limit: 'quota', name: 'Место на диске', unit: 'МБ', adoption: 18, step: 1_000, price: 0.9 },
-} as const
-type OptionType = keyof typeof options
+const yearDiscount = 0.2
+const transferMs = 30_000
 
-const stepsOf = (change: unknown) =>
-  Object.entries((change as PlanOptionsChange | undefined)?.fast_options ?? {}).flatMap(([type, steps]) => {
-    const option = options[type as OptionType]
-    return option ? [{ option, steps: Number(steps[option.adoption]) || 0 }] : []
-  })
-const priceOf = (change: unknown) => stepsOf(change).reduce((sum, { option, steps }) => sum + option.price * steps, 0)
+function read({ plan_id, options }: { plan_id: string; options?: unknown }) {
+  return {
+    target: hostingPlans.find(({ id }) => id === Number(plan_id)),
+    change: options as PlanOptionsChange | undefined,
+  }
+}
+const byType = (world: World, plan: HostingPlan, change?: PlanOptionsChange) =>
+  Object.fromEntries(configure(world, plan, change).options.map((option) => [option.type, option]))
+const listed = (world: World, group: string): LegacyPlan[] =>
+  hostingPlans
+    .filter((plan) => plan.group === group)
+    .map((plan) => ({ id: plan.id, name: plan.name, options: byType(world, plan) }))
 
-const planOptions = (world: World) =>
-  Object.fromEntries(
-    Object.entries(options).map(([type, { limit, name, unit, adoption, step }]) => [
-      type,
-      {
-        type,
-        name,
-        unit,
-        total_value: customer(world).plan[limit] ?? undefined,
-        count: 1,
-        step,
-        fast_add_adoption_id: adoption,
-      },
-    ]),
-  )
+/** The first day of what is added is paid at once. */
+const chargeFor = (world: World, target: HostingPlan, change?: PlanOptionsChange) =>
+  Math.max(0, kopecks(dailyRateWith(world, target, change) - customer(world).dailyRate))
+const ratesOf = (day: number) => ({
+  total_rate_day: kopecks(day),
+  total_rate_month: kopecks(day * 30),
+  total_rate_year: kopecks(day * 365),
+})
+
+function commitRefusal(world: World, target: HostingPlan, change?: PlanOptionsChange) {
+  const own = ownPlan(world)
+  const { options } = configure(world, target, change)
+  const { balance, promised } = money(world)
+  if (planSwitch(world).job?.isRunning) return CommitPlanErrorCode.STARTED
+  if (planSwitch(world).scheduled) return CommitPlanErrorCode.PLANNED
+  if (world.kind === 'agency') return CommitPlanErrorCode.PERSONAL_PLAN
+  if (!own || options.some(({ cust_options_value }) => cust_options_value < 0))
+    return CommitPlanErrorCode.CHANGE_IS_NOT_ALLOWED
+  if (own.group !== 'hosting' && own.group !== target.group) return CommitPlanErrorCode.PLAN_IS_NOT_ALLOWED
+  if (target !== own && options[0]!.total_value < customerRecord(world).usage.sites)
+    return CommitPlanErrorCode.NEED_SUPPORT
+  if (chargeFor(world, target, change) > Math.max(0, balance + promised)) return CommitPlanErrorCode.INSUFFICIENT_FUNDS
+}
 
 export default implement(LegacyServicesClient, {
-  getCurrentInfo: (_, world) => ({
-    availablePlans: [{ id: 42, name: customer(world).plan.name, is_current_plan: true, options: planOptions(world) }],
-  }),
-  calculatePlanOptions({ options: change }, world) {
-    const day = customer(world).dailyRate + priceOf(change)
-    const rates = { total_rate_day: day, total_rate_month: day * 30, total_rate_year: day * 365 }
-    return { options: planOptions(world), to_charge: priceOf(change), discount_rates: [rates, rates, rates] }
+  getCurrentInfo(_, world) {
+    const own = ownPlan(world)
+    const { group, name } = customer(world).plan
+    const plans = own ? listed(world, own.group) : [{ id: 1, name: group === 'cloud' ? 'VPS' : name }]
+    const current = { is_current_plan: true, non_plan_options: nonPlanOptions(world), extra_options: [unlimitedSites] }
+    const { scheduled } = planSwitch(world)
+    return {
+      availablePlans: plans.map((plan) => (!own || plan.id === own.id ? { ...plan, ...current } : plan)),
+      is_vip: group === 'vip',
+      is_bitrix: group === 'bitrix',
+      switch_scheduled: scheduled && { plan: scheduled.name },
+    }
   },
-  commitPlan({ options: change }, world) {
-    const own = customer(world)
-    const price = priceOf(change)
-    const { balance, promised } = money(world)
-    if (price > balance + promised) return { error_code: CommitPlanErrorCode.INSUFFICIENT_FUNDS }
-    for (const { option, steps } of stepsOf(change))
-      own.plan[option.limit] = (own.plan[option.limit] ?? 0) + steps * option.step
-    own.dailyRate += price
-    money(world).balance -= price
+  getPlansInfo: ({ group }, world) => listed(world, group.replace('_host', '')),
+  getPlanOptions: () => ({}),
+  calculatePlanOptions(request, world) {
+    const { target, change } = read(request)
+    const day = target ? dailyRateWith(world, target, change) : customer(world).dailyRate
+    return {
+      options: target && byType(world, target, change),
+      to_charge: target ? chargeFor(world, target, change) : 0,
+      free_days: customer(world).freeDays,
+      discount_rates: [ratesOf(day), ratesOf(day * (1 - yearDiscount)), ratesOf(day)],
+    }
+  },
+  getPlanOptionInfo(request, world, call) {
+    const { target, change } = read(request)
+    const option = (target && byType(world, target, change)[request.type]) ?? call.fail(404)
+    const { price, count } = optionKinds[request.type as OptionType]
+    const added = { total_value: option.cust_options_value, rate: price / count, total_rate: option.rate }
+    return {
+      name: option.name,
+      unit: option.unit,
+      total_value: option.total_value + option.bonus_value,
+      total_rate: option.rate,
+      plan_options: [{ total_value: option.plan_value }],
+      cust_options: added.total_value ? [{ ...added, is_custom: world.kind === 'agency' }] : [],
+    }
+  },
+  commitPlan(request, world) {
+    const { target, change } = read(request)
+    if (!target) return { error_code: CommitPlanErrorCode.PLAN_IS_NOT_ALLOWED }
+    const error_code = commitRefusal(world, target, change)
+    if (error_code) return { error_code }
+    if (change?.start_at_night) {
+      planSwitch(world).scheduled = target
+      return {}
+    }
+    money(world).balance = kopecks(money(world).balance - chargeFor(world, target, change))
+    if (target.group === 'bitrix' && ownPlan(world)?.group !== 'bitrix') {
+      customer(world).isMoving = true
+      planSwitch(world).job = startJob(world, transferMs, () => {
+        customer(world).isMoving = false
+        announce(world)
+      })
+    }
+    applyPlan(world, target, change)
+    return {}
+  },
+  cancelSwitch(_, world) {
+    const state = planSwitch(world)
+    if (state.job?.isRunning) return { error_code: CancelSwitchErrorCode.ALREADY_PROCESSING }
+    if (!customer(world).isMasterLogin) return { error_code: CancelSwitchErrorCode.NOT_BILLING_MASTER }
+    if (!ownPlan(world)) return { error_code: CancelSwitchErrorCode.INVALID_TARGET_TYPE }
+    if (customer(world).blocked) return { error_code: CancelSwitchErrorCode.MOVING_DISABLED }
+    if (!state.scheduled) return { error_code: CancelSwitchErrorCode.CANNOT_CANCEL }
+    state.scheduled = undefined
     return {}
   },
 })

@@ -1,4 +1,5 @@
 export { useOrder, type Order } from './useOrder'
 export { usePayment } from './usePayment'
+export { usePaymentStore } from './paymentStore'
 export { useServicesStore } from './servicesStore'
 export type { FastPayService } from './fastPay/behavior'

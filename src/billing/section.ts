@@ -14,7 +14,10 @@ export default defineSection({
             {
               path: '',
               component: () => import('./topUp/PayTabsPage.vue'),
-              children: [{ path: '', component: () => import('./topUp/PayIndexPage.vue') }],
+              children: [
+                { path: '', component: () => import('./topUp/PayIndexPage.vue') },
+                { path: 'history', component: () => import('./history/PayHistoryPage.vue') },
+              ],
             },
             {
               path: ':country/type/:type',

@@ -3,9 +3,11 @@ import { AjaxJClientRequestError } from '@/core/errors/errors'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { loadTexts, t } from '@/core/text/i18n'
 import {
+  CancelSwitchErrorCode,
   CommitPlanErrorCode,
   LegacyServicesClient,
   type PlanOptionsChange,
+  type PlanRequest,
 } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
@@ -23,6 +25,15 @@ const commitPlanErrorTexts = (): RefusalTable<number> => ({
   [CommitPlanErrorCode.INSUFFICIENT_FUNDS]: t('На балансе недостаточно средств. Пополните баланс и повторите.'),
 })
 
+const cancelSwitchErrorTexts = (): RefusalTable<number> => ({
+  [CancelSwitchErrorCode.ALREADY_PROCESSING]: t('Перенос уже выполняется. Отменить его нельзя'),
+  [CancelSwitchErrorCode.ALREADY_SCHEDULED]: t('Переход уже запланирован'),
+  [CancelSwitchErrorCode.CANNOT_CANCEL]: t('Отменить запланированный переход не удалось'),
+  [CancelSwitchErrorCode.NOT_BILLING_MASTER]: t('Отменить переход можно только с основного аккаунта'),
+  [CancelSwitchErrorCode.INVALID_TARGET_TYPE]: t('Отмена перехода для этого тарифа недоступна'),
+  [CancelSwitchErrorCode.MOVING_DISABLED]: t('Отменить переход сейчас нельзя. Обратитесь в службу поддержки'),
+})
+
 /** The account's plan and its options. */
 export const useServicesStore = defineTopicStore('services', (topic) => {
   const service = createServiceClient(LegacyServicesClient)
@@ -33,7 +44,7 @@ export const useServicesStore = defineTopicStore('services', (topic) => {
     loadCurrentServices: () => topic.unlessLeft(service.getCurrentInfo({ showTimeline: false })),
 
     /** What a change would cost; null when the back end has no answer. */
-    async calculatePlanOptions(params: { plan_id: number; showTimeline?: unknown; options?: PlanOptionsChange }) {
+    async calculatePlanOptions(params: PlanRequest & { showTimeline?: unknown }) {
       const reply = await topic.unlessLeft(
         service.calculatePlanOptions({ ...params, showTimeline: params.showTimeline ? 1 : 0 }),
       )
@@ -46,9 +57,20 @@ export const useServicesStore = defineTopicStore('services', (topic) => {
         await topic.unlessLeft(service.commitPlan({ plan_id: planId, options }))
       } catch (error) {
         if (!(error instanceof AjaxJClientRequestError) || typeof error.code !== 'number') throw error
-        throw new RefusalError(error.code, commitPlanErrorTexts())
+        throw Object.assign(new RefusalError(error.code, commitPlanErrorTexts()), { name: 'SubmitPlanError' })
       }
       await customerStore.reloadCustomer(true)
+    },
+
+    /** Takes back a change of plan that is scheduled for later. */
+    async cancelSwitch() {
+      try {
+        await topic.unlessLeft(service.cancelSwitch({}))
+      } catch (error) {
+        const known = cancelSwitchErrorTexts()
+        const code = error instanceof AjaxJClientRequestError && error.code
+        throw typeof code === 'number' && code in known ? new RefusalError(code, known) : error
+      }
     },
   }
 })

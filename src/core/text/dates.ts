@@ -24,6 +24,7 @@ const tokens: Record<string, (date: Date) => string | number> = {
   yy: (date) => String(date.getFullYear()).slice(-2),
   MMMM: (date) => monthName(date, 'long'),
   MMM: (date) => monthName(date, 'short'),
+  LLLL: (date) => new Intl.DateTimeFormat(currentLocale(), { month: 'long' }).format(date),
   MM: (date) => date.getMonth() + 1,
   M: (date) => date.getMonth() + 1,
   dd: (date) => date.getDate(),
@@ -34,11 +35,11 @@ const tokens: Record<string, (date: Date) => string | number> = {
   ss: (date) => date.getSeconds(),
 }
 
-/** Patterns are made of `yyyy yy MMMM MMM MM M dd d HH H mm ss`: "dd.MM.yyyy HH:mm". No date, no text. */
+/** Patterns are made of `yyyy yy LLLL MMMM MMM MM M dd d HH H mm ss`: "dd.MM.yyyy HH:mm". No date, no text. */
 export function formatDate(value: DateValue, pattern: string) {
   if (!isValidDate(value)) return ''
   const date = toDate(value)
-  return pattern.replace(/yyyy|yy|M{1,4}|dd?|HH?|mm|ss/g, (token) => {
+  return pattern.replace(/yyyy|yy|LLLL|M{1,4}|dd?|HH?|mm|ss/g, (token) => {
     const part = tokens[token](date)
     return typeof part === 'number' ? String(part).padStart(token.length, '0') : part
   })

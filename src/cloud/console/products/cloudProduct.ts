@@ -40,7 +40,10 @@ export interface CloudProduct {
   /** Of a product among the cloud services: its card on a project's page, which gets `service` and `view`. */
   serviceCard?: { types: readonly ServiceType[]; load: LazyComponent }
   createEntry?(): CreateEntry
-  /** Its lines in the account's list of paid services. */
+  /**
+   * Its lines in the account's list of paid services. Not for what the plan's own record bills: servers with their licences,
+   * addresses, snapshots and images, and databases.
+   */
   loadBilledGroups?(options?: RequestOptions): Promise<BilledGroup[]>
 }
 
@@ -151,4 +154,8 @@ export interface BilledGroup {
   /** Roubles a day, with what belongs to no item. */
   cost: number
   optionList: BilledItem[]
+  /** Of the CDN, whose requests are billed for all resources together; their cost is part of `cost`. */
+  cdnFreeRequestCount?: number
+  cdnBillableRequestCount?: number
+  cdnRequestCost?: number
 }

@@ -1,0 +1,266 @@
+/** Sorts all that is billed beside the plan into the groups of the services list. */
+import type { BilledGroup, BilledItem } from '@/cloud/console'
+import { t } from '@/core/text/i18n'
+import type { Service } from '@/service-definitions/cloud.v1'
+import { ServiceOptionType as Type, type NonPlanOption } from '@/service-definitions/services.legacy'
+import type { Snapshot, VpsInfo } from '@/service-definitions/vps.v1'
+import { roundUp } from '@/uikit/text/formatters'
+
+export interface ServiceOptionItem extends BilledItem {
+  /** Only of what is billed by the hour. */
+  totalHourlyRate?: number
+  /** Paid in advance: it adds nothing to its group's cost. */
+  isPrepaid?: boolean
+}
+export interface ServiceOptionGroup extends BilledGroup {
+  optionList: ServiceOptionItem[]
+  /** Only where everything that counts is billed by the hour. */
+  hourlyCost?: number
+}
+
+/** The records that give the entries their names and links. */
+export interface Owners {
+  servers: readonly VpsInfo[]
+  snapshots: readonly Snapshot[]
+  images: readonly { id: string; name?: string }[]
+  cloudServices: readonly Service[]
+  backups: readonly { id: number | string; comment?: string }[]
+}
+
+type Looks = Partial<ServiceOptionItem>
+/** Where an option stands, and what differs from a plain entry. */
+interface Place extends Looks {
+  title: string
+  isPrepaidGroup?: boolean
+}
+
+const picture = (path: string) => `/assets/img/${path}.png`
+
+const authPictures: Record<string, string> = {
+  [Type.SiteUnlimited]: 'infinite-icon',
+  [Type.EmailAuth]: 'mail-icon',
+  [Type.VoipWidget]: 'phone-icon',
+  [Type.EmergencySms]: 'ticket-open-icon',
+  [Type.TotpAuth]: 'totp-code',
+}
+const authLinks: Partial<Record<string, string>> = {
+  [Type.EmailAuth]: '/settings/security',
+  [Type.TotpAuth]: '/settings/security',
+  [Type.EmergencySms]: '/settings',
+}
+const microservicePictures: Partial<Record<string, string>> = {
+  [Type.Memcache]: picture('cloudservices/memcached/memcached'),
+  [Type.Redis]: picture('cloudservices/redis/redis'),
+  [Type.Tarantool]: picture('cloudservices/tarantool/tarantool-logo@2x'),
+  [Type.Sphinx]: picture('cloudservices/sphinx/sphinx'),
+}
+
+const serverLooks = ({ display_name, slug, software }: VpsInfo): Looks => ({
+  name: display_name,
+  link: `/cloud/servers/${encodeURIComponent(slug)}`,
+  icon2x: software?.metadata?.icon2x,
+})
+
+/** What is known by the kind of its owner. */
+function placeByOwner({ owner = {}, is_daily }: NonPlanOption): Place | undefined {
+  const id = encodeURIComponent(owner.id ?? '')
+  const prepaid = (title: string, link: string, icon: string) => ({
+    title,
+    link,
+    icon2x: picture(icon),
+    isPrepaidGroup: true,
+  })
+  switch (owner.type) {
+    case Type.Ssl:
+      return prepaid(t('SSL-сертификаты'), `/domains/${id}/ssl`, 'services/ssl-icon')
+    case Type.VpsIp:
+      return {
+        ...prepaid(t('Выделенные IP-адреса для VPS'), '/cloud/network', 'services/white-ip-icon'),
+        isPrepaidGroup: !is_daily,
+      }
+    case Type.Ip:
+      return prepaid(t('Выделенные IP-адреса'), `/sites/ip/${id.replaceAll('.', '')}`, 'services/white-ip-icon')
+    case Type.Sitemap:
+      return prepaid(t('Создание карты сайта'), '/cloudservices/sitemap', 'cloudservices/sitemap/sitemap-logo')
+    case Type.SiteAnalyzer:
+      return prepaid(t('Анализ сайта'), '/cloudservices/site-analyzer', 'cloudservices/seo-analyzer/seo-analizer')
+    case Type.RankTracker:
+      if (!is_daily) return undefined
+      return {
+        title: t('Сервис отслеживания позиций'),
+        link: '/cloudservices/rank-tracker',
+        icon2x: picture('cloudservices/serp/serp-logo'),
+      }
+  }
+}
+
+/** What is known by its own kind. */
+function placeByType({ type, owner, total_rate }: NonPlanOption, owners: Owners): Place | undefined {
+  const id = String(owner?.id ?? '')
+  const find = <Item extends { id: number | string }>(items: readonly Item[]) =>
+    items.find((item) => String(item.id) === id)
+  switch (type) {
+    case Type.SmsAuth:
+      return (
+        owner && {
+          title: t('Сервисы'),
+          isPrepaidGroup: true,
+          link: '/settings/security',
+          icon2x: picture('services/ticket-open-icon'),
+        }
+      )
+    case Type.CloudService: {
+      if (owner?.type !== Type.CloudMysql && owner?.type !== Type.CloudPostgresql) return undefined
+      const service = find(owners.cloudServices)
+      const looks: Looks | undefined = service && {
+        name: service.display_name,
+        link: service.slug && `/cloud/databases/${encodeURIComponent(service.slug)}`,
+        icon2x: owner.type === Type.CloudMysql ? '/assets/logos/logo_mysql2x.png' : '/assets/logos/icon_postgre2x.png',
+        avatarType: 'CLOUD_DB',
+        avatarId: id,
+      }
+      return { title: t('Облачные базы данных'), isPrepaidGroup: !Number(total_rate), ...looks }
+    }
+    case Type.Vps: {
+      const server = find(owners.servers)
+      return { title: 'VPS', ...(server && { ...serverLooks(server), avatarType: 'VPS', avatarId: id }) }
+    }
+    case Type.VpsSnapshot: {
+      const snapshot = find(owners.snapshots)
+      const looks: Looks | undefined = snapshot && {
+        name: snapshot.description,
+        link: `/cloud/backup/snapshots/${encodeURIComponent(id)}`,
+        icon2x: snapshot.installed_software?.metadata?.icon2x,
+        avatarType: 'VPS',
+        avatarId: snapshot.vps_id,
+      }
+      return { title: t('Снапшоты VPS'), ...looks }
+    }
+    case Type.VpsImage: {
+      const image = find(owners.images)
+      return {
+        title: t('Образы VPS'),
+        ...(image && { name: image.name, link: '/cloud/images', icon2x: picture('services/image-icon') }),
+      }
+    }
+    case Type.BackupOnDemand:
+      return {
+        title: t('Резервные копии'),
+        name: find(owners.backups)?.comment,
+        link: '/backup/manual',
+        icon2x: picture('backup/hard-disk'),
+      }
+  }
+}
+
+function placesOf(option: NonPlanOption, owners: Owners): Place[] {
+  const { type = '', owner } = option
+  if (type === Type.SoftwareLicense) {
+    const server = owners.servers.find(({ id }) => id === owner?.id)
+    return server ? [{ title: t('Лицензии'), isPrepaid: Number(option.period ?? 0) !== 0, ...serverLooks(server) }] : []
+  }
+  const place = placeByOwner(option) ?? placeByType(option, owners)
+  if (place) return [place]
+
+  const places: Place[] = []
+  const link = `/cloudservices/${encodeURIComponent(owner?.type ?? '')}`
+  const auth = Object.keys(authPictures).find((kind) => type.includes(kind))
+  if (auth)
+    places.push({
+      title: t('Сервисы аутентификации'),
+      link: authLinks[auth] ?? link,
+      icon2x: picture(`services/${authPictures[auth]}`),
+    })
+  if (type.includes('microservice')) places.push({ title: t('Микросервисы'), link, icon2x: microservicePictures[type] })
+  return places
+}
+
+const toItem = (option: NonPlanOption, { title: _, isPrepaidGroup, ...looks }: Place): ServiceOptionItem => ({
+  ...looks,
+  name: looks.name || option.name || '',
+  link: looks.link ?? '',
+  icon2x: looks.icon2x ?? '',
+  isPrepaid: isPrepaidGroup || looks.isPrepaid,
+  dateOrder: option.date_order,
+  totalRate: Number(option.total_rate) || 0,
+  totalHourlyRate: option.is_hourly ? Number(option.total_hourly_rate) || 0 : undefined,
+})
+
+const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+
+function toGroup(title: string, optionList: ServiceOptionItem[]): ServiceOptionGroup {
+  const counted = optionList.filter(({ isPrepaid }) => !isPrepaid)
+  const hasHours = [
+    t('Лицензии'),
+    t('Выделенные IP-адреса для VPS'),
+    'VPS',
+    t('Снапшоты VPS'),
+    t('Образы VPS'),
+  ].includes(title)
+  const hourly = counted.flatMap(({ totalHourlyRate }) =>
+    totalHourlyRate === undefined ? [] : roundUp(totalHourlyRate, 2),
+  )
+  const supportsHourlyBilling = hasHours && hourly.length > 0 && hourly.length === counted.length
+  return {
+    title,
+    optionList,
+    cost: sum(counted.map(({ totalRate }) => totalRate)),
+    hourlyCost: supportsHourlyBilling ? Number(sum(hourly).toFixed(2)) : undefined,
+  }
+}
+
+const prepaidOrder = () => [
+  t('Выделенные IP-адреса'),
+  t('Создание карты сайта'),
+  t('Анализ сайта'),
+  t('Выделенные IP-адреса для VPS'),
+  t('Сервисы'),
+  t('SSL-сертификаты'),
+  t('Облачные базы данных'),
+]
+const additionalOrder = () => [
+  t('Лицензии'),
+  t('Выделенные IP-адреса для VPS'),
+  t('Облачные базы данных'),
+  'VPS',
+  t('Снапшоты VPS'),
+  t('Образы VPS'),
+  t('Резервные копии'),
+  t('Сервисы аутентификации'),
+  t('Микросервисы'),
+  t('Сервис отслеживания позиций'),
+]
+/** A product's group of another title stands last. */
+const productOrder = () => [
+  t('Объектные хранилища S3'),
+  t('CDN-ресурсы'),
+  t('Кластеры Kubernetes'),
+  t('Сетевые диски'),
+  t('Балансировщики нагрузки'),
+  t('Реестры контейнеров'),
+]
+
+/** `productGroups`: what cloud products bill by themselves. Groups without entries are left out. */
+export function buildServiceGroups(
+  options: readonly NonPlanOption[],
+  owners: Owners,
+  productGroups: readonly BilledGroup[],
+) {
+  const placed = options.flatMap((option) => placesOf(option, owners).map((place) => ({ option, place })))
+  const groupsOf = (titles: string[], isPrepaid: boolean) =>
+    titles.map((title) => {
+      const own = placed.filter(({ place }) => place.title === title && Boolean(place.isPrepaidGroup) === isPrepaid)
+      return toGroup(
+        title,
+        own.map(({ option, place }) => toItem(option, place)),
+      )
+    })
+  const rank = ({ title }: BilledGroup) => [...productOrder(), title].indexOf(title)
+  const hasEntries = ({ optionList }: BilledGroup) => optionList.length > 0
+
+  const additional: ServiceOptionGroup[] = [
+    ...groupsOf(additionalOrder(), false),
+    ...[...productGroups].sort((a, b) => rank(a) - rank(b)),
+  ]
+  return { prepaid: groupsOf(prepaidOrder(), true).filter(hasEntries), additional: additional.filter(hasEntries) }
+}

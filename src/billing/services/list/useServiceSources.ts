@@ -1,0 +1,78 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { loadCloudProducts, type BilledGroup } from '@/cloud/console'
+import { useCloudBackupStore, useVpsImageStore, useVpsStore } from '@/cloud/provisioning'
+import { createResource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { currentLocale } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { useBackupStore } from '@/hosting/backups'
+import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
+import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { useEmitter } from '@/shell/emitter'
+import type { Owners } from './serviceGroups'
+
+const serverEvents = [
+  'vps.create',
+  'vps.start',
+  'vps.stop',
+  'vps.block',
+  'vps.reinstall',
+  'vps.info.update',
+  'vps.password.change',
+  'vps.migration.complete',
+  'vps.configuration.change',
+  'vps.remove',
+]
+
+/** What the services list needs of other sections. A source that fails counts as empty: the rest is shown all the same. */
+export function useServiceSources() {
+  const backupStore = useBackupStore()
+  const snapshotStore = useCloudBackupStore()
+  const vpsStore = useVpsStore()
+  const imageStore = useVpsImageStore()
+
+  const servers = createResource({
+    empty: (): VpsInfo[] => [],
+    read: async (options) => (await createServiceClient(ManageServiceHttpClient).getList({}, options)).vps ?? [],
+  })
+  watch(
+    () => servers.data,
+    (list) => (vpsStore.vpsList = list),
+  )
+  const cloudServices = createResource({
+    empty: (): Service[] => [],
+    read: async (options) => (await createServiceClient(CloudServiceHttpClient).getList({}, options)).service ?? [],
+  })
+  const productGroups = createResource({
+    empty: (): BilledGroup[] => [],
+    async read(options) {
+      const loads = (await loadCloudProducts()).map((product) => product.loadBilledGroups?.(options) ?? [])
+      return (await Promise.allSettled(loads)).flatMap((load) => (load.status === 'fulfilled' ? load.value : []))
+    },
+  })
+
+  const isLoading = ref(true)
+  const loads = [
+    servers.load(),
+    cloudServices.load(),
+    productGroups.load(),
+    imageStore.loadImages(),
+    snapshotStore.loadSnapshots(),
+    backupStore.getBackupOnDemandList(),
+  ]
+  void Promise.all(loads.map((load) => load.catch(GlobalErrorHandler.handleIfThrowable))).then(
+    () => (isLoading.value = false),
+  )
+
+  useEmitter().on(({ name }) => serverEvents.includes(name) && void servers.load())
+  watch(currentLocale, productGroups.refresh) // products word their groups as they load them
+
+  const owners = computed((): Owners => ({
+    servers: vpsStore.vpsList,
+    cloudServices: cloudServices.data,
+    snapshots: snapshotStore.snapshots,
+    images: imageStore.imagesCollection,
+    backups: backupStore.backupOnDemandList,
+  }))
+  return reactive({ isLoading, owners, productGroups: computed(() => productGroups.data) })
+}

@@ -1,0 +1,69 @@
+import { useOrder, useServicesStore } from '@/billing'
+import { AppError, isAbortError, isAppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import {
+  CommitPlanErrorCode,
+  PlanPaymentPeriod,
+  type PlanCalculation,
+  type PlanRequest,
+} from '@/service-definitions/services.legacy'
+import { useCustomerStore } from '@/session/customer'
+import { hasSameTerms } from './plans'
+
+/** A change together with the price that the customer has seen for it. */
+export interface PlanOffer {
+  request: PlanRequest
+  calculation: PlanCalculation
+}
+
+interface Outcomes {
+  accepted: () => unknown
+  /** The plan may be another than the one on the screen. Steps count from it: it has to be loaded anew. */
+  outdated: () => unknown
+}
+
+export function usePlanOrder({ accepted, outdated }: Outcomes) {
+  const services = useServicesStore()
+  const customerStore = useCustomerStore()
+  let offer: PlanOffer
+
+  function startAnew() {
+    void customerStore.reloadCustomer(true)
+    void outdated()
+  }
+
+  /** Another tab may have changed the plan since it was priced. */
+  async function confirmTerms() {
+    const fresh = await services.calculatePlanOptions(offer.request)
+    if (fresh && hasSameTerms(offer.calculation, fresh)) return true
+    startAnew()
+    throw new AppError(t('Условия изменились. Проверьте их и повторите'))
+  }
+
+  const order = useOrder({
+    before: confirmTerms,
+    reloadPrice: confirmTerms,
+    request: () => offer.request,
+    price: () => offer.calculation.discount_rates?.[PlanPaymentPeriod.Day]?.total_rate_day ?? 0,
+    shortCode: CommitPlanErrorCode.INSUFFICIENT_FUNDS,
+    toPay: () => ({ neededBalance: offer.calculation.to_charge }),
+    async send({ plan_id, options }) {
+      try {
+        await services.commitPlan(plan_id, options)
+      } catch (error) {
+        // Where only the reply was lost, a second press would add the same steps again.
+        if (!isAppError(error) && !isAbortError(error)) startAnew()
+        throw error
+      }
+    },
+    accepted,
+  })
+
+  async function commit(chosen: PlanOffer) {
+    if (order.isLocked) return
+    offer = chosen
+    if (await order.place()) order.reset()
+  }
+
+  return { commit, isCommitting: () => order.isLocked }
+}

@@ -1,0 +1,94 @@
+/** The move from free hosting or the cloud plan to paid hosting: its form, its rules and its request. */
+import { unlessDone } from '@/core/async/unlessDone'
+import { MAX_INT32 } from '@/core/constants'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import {
+  TierSwitchServiceHttpClient,
+  type Plan,
+  type PlanOption,
+  type TierSwitch,
+  type TierSwitchErrorCode,
+  type TierSwitchRequest,
+} from '@/service-definitions/service.v1'
+
+export const TIER_SWITCH_STATUS_POLL_INTERVAL = 5_000
+
+export enum SwitchPersonType {
+  Person,
+  Org,
+}
+
+export const createTierSwitchForm = () => ({
+  /** Null where no payer is asked for. */
+  personType: null as SwitchPersonType | null,
+  planName: '',
+  taxpayerNumber: '',
+  orgName: '',
+  country: 'RU',
+  kpp: '',
+  legalAddress: '',
+  postalAddress: '',
+  fullName: '',
+  email: '',
+  orgPhoneNumber: '',
+})
+export type TierSwitchForm = ReturnType<typeof createTierSwitchForm>
+
+export function buildTierSwitchRequest(form: TierSwitchForm): TierSwitchRequest {
+  const plan_name = form.planName
+  const person_data = { full_name: form.fullName, email: form.email }
+  if (form.personType === SwitchPersonType.Person) return { plan_name, to_paid: { person_data } }
+  if (form.personType !== SwitchPersonType.Org) return { plan_name, to_hosting: {} }
+  const org_data = {
+    taxpayer_number: form.taxpayerNumber,
+    org_name: form.orgName,
+    country: form.country,
+    kpp: form.country === 'RU' ? form.kpp : null,
+    legal_address: form.legalAddress,
+    postal_address: form.postalAddress,
+    ...person_data,
+    org_phone_number: form.orgPhoneNumber,
+  }
+  return { plan_name, to_paid: { org_data } }
+}
+
+const matches = (pattern: RegExp, message: () => string) => (value: unknown) =>
+  pattern.test(String(value ?? '')) || message()
+
+export const validateFullName = matches(/^.+\s.+$/, () => t('ФИО должно состоять минимум из двух слов'))
+export const validateEmailAddress = matches(
+  /^[0-9a-zA-Z]([-.\w]*[0-9a-zA-Z])?@([0-9a-zA-Z][-\w]*[0-9a-zA-Z]\.)+[a-zA-Z]{2,9}$/,
+  () => t('Допускается только корректный адрес эл.почты'),
+)
+export const validateOrgPhoneNumber = matches(/^\+\d{6,19}$/, () => t('Некорректный номер телефона'))
+export const validateInn = matches(/^(\d{10}|\d{12})$/, () => t('ИНН должен состоять из 10 или 12 цифр'))
+export const validateKpp = matches(/^(\d{9})?$/, () => t('КПП должен состоять из 9 цифр'))
+
+export const findPlanOption = ({ plan_option = [] }: Plan, type: string) =>
+  plan_option.find((option) => option.type === type)
+export const isUnlimitedPlanOption = ({ value }: PlanOption) => Number(value) === MAX_INT32
+export const findTierSwitch = (switches: TierSwitch[], toHosting: boolean) =>
+  switches.find(({ switch_type }) => switch_type === (toHosting ? 'TO_HOSTING' : 'TO_PAID'))
+
+const refusals = (): RefusalTable<TierSwitchErrorCode> => ({
+  INVALID_TARGET_TYPE: t('Переход невозможен'),
+  INVALID_TARGET_PLAN: t('Выбранный тарифный план не найден или не доступен'),
+  INVALID_CUSTOMER_DATA: t('Некорректные данные пользователя'),
+  ALREADY_PROCESSING: t('Переход уже выполняется'),
+})
+
+export async function isSwitching(options = freshReadOptions()) {
+  const { is_processing } = await createServiceClient(TierSwitchServiceHttpClient).getStatus({}, options)
+  return Boolean(is_processing)
+}
+
+export async function startTierSwitch(request: TierSwitchRequest) {
+  async function send() {
+    const { success, error } = await createServiceClient(TierSwitchServiceHttpClient).switch(request)
+    if (!success) throw Object.assign(new RefusalError(error, refusals()), { name: 'TierSwitchError' })
+  }
+  await send().catch(unlessDone(isSwitching))
+}

@@ -1,0 +1,194 @@
+/** The plan, what is billed beside it, the switch to paid hosting and the payment history. */
+import type { Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const price = (page: Page) => page.getByRole('status', { name: 'Стоимость' })
+const sites = (page: Page) => page.getByRole('slider', { name: 'Сайты' })
+const sent = async (page: Page, login: string, method: string) =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+const setFeatures = (page: Page, value: string) =>
+  page.context().addCookies([{ name: 'demo-features', value, domain: 'localhost', path: '/' }])
+
+async function openPlan(page: Page, login: string) {
+  await signIn(page, login, '/services')
+  await expect(price(page)).toContainText('46,50 ₽/день')
+}
+
+/** Lets the panel's own time pass until something has happened. */
+const waitOut = (page: Page, happened: () => Promise<void>) =>
+  expect(async () => {
+    await page.clock.runFor(2_500)
+    await happened()
+  }).toPass({ intervals: [50], timeout: 30_000 })
+
+test('what is charged is what was shown, however slow or broken the pricing', async ({ page, request, login }) => {
+  await openPlan(page, login)
+  const slow = await holdReply(request, login, 'calculatePlanOptions')
+  await sites(page).press('ArrowRight')
+  await slow.asked()
+  await expect(button(page, 'Изменить тариф')).toBeDisabled()
+
+  await control(request, 'rule', { login, method: 'calculatePlanOptions', body: { error_code: 1 } })
+  await sites(page).press('ArrowRight')
+  await expect(price(page)).toContainText('Стоимость не рассчитана')
+  await slow.release()
+  await expect(button(page, 'Изменить тариф')).toBeDisabled()
+  await button(page, 'Рассчитать').click()
+  await expect(price(page)).toContainText(/49,70\s₽\/день.*Спишется сейчас: 3,20/)
+  await expect(sites(page)).toHaveAttribute('aria-valuenow', '27')
+
+  await button(page, 'Изменить тариф').dblclick()
+  await seeToast(page, 'Состав тарифного плана успешно изменён')
+  await expect(page.getByRole('banner')).toContainText('12 477,30')
+  await expect(price(page)).toContainText('49,70 ₽/день')
+  await expect(button(page, 'Изменить тариф')).toBeDisabled()
+  expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
+})
+
+test('steps are not added to a plan that has changed: by a lost reply, or elsewhere', async ({
+  page,
+  request,
+  login,
+}) => {
+  await openPlan(page, login)
+  await sites(page).press('ArrowRight')
+  await control(request, 'rule', { login, method: 'commitPlan', lose: true })
+  await button(page, 'Изменить тариф').click()
+  await seeToast(page, 'При отправке запроса произошла ошибка')
+  await expect(price(page)).toContainText('48,10 ₽/день')
+  await expect(button(page, 'Изменить тариф')).toBeDisabled()
+
+  await sites(page).press('ArrowRight')
+  await expect(price(page)).toContainText('49,70 ₽/день')
+  await control(request, 'customer', { login, plan: { sites: 30 } })
+  await button(page, 'Изменить тариф').click()
+  await seeToast(page, 'Условия изменились')
+  await expect(sites(page)).toHaveAttribute('aria-valuenow', '30')
+  expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
+})
+
+test('a Bitrix plan is scheduled for the night and cancelled', async ({ page, request, login }) => {
+  await openPlan(page, login)
+  await page.getByRole('tab', { name: '1С-Битрикс' }).click()
+  await button(page, 'Изменить тариф').click()
+  await page.getByLabel('Перенести ночью').check()
+  await button(page, 'Продолжить').click()
+  await expect(page).not.toHaveURL(/services/)
+
+  await openPlan(page, login)
+  await expect(page.getByText('Запланирован переход на тариф Zorun Bitrix 1')).toBeVisible()
+  await control(request, 'rule', { login, method: 'cancelSwitch', body: { error_code: 13 } })
+  await button(page, 'Отменить переход').click()
+  await seeToast(page, 'Отменить переход можно только с основного аккаунта')
+  await button(page, 'Отменить переход').click()
+  await expect(button(page, 'Zorun Pro')).toBeVisible()
+  await expect(page.getByText('Запланирован переход')).toBeHidden()
+})
+
+test('unlimited sites, then a VIP plan', async ({ page, login }) => {
+  await setFeatures(page, 'services-block-date')
+  await page.clock.install()
+  await openPlan(page, login)
+  await button(page, 'Снять ограничение').click()
+  await expect(page.getByRole('dialog')).toContainText(/71,50\s₽\/день.*Дата блокировки: \d\d\./)
+  await button(page, 'Подключить услугу').click()
+  await expect(page.getByText('∞ Сайты')).toBeVisible()
+
+  await page.getByRole('tab', { name: 'VIP-хостинг' }).click()
+  await button(page, 'Изменить тариф').click()
+  await expect(page.getByText('Изменяем тарифный план...')).toBeVisible()
+  await waitOut(page, () => expect(button(page, 'Zorun VIP 1')).toBeVisible({ timeout: 200 }))
+  await expect(page.getByRole('tab')).toHaveCount(0)
+})
+
+test('a group costs the sum of its entries, for each period', async ({ page, request, login }) => {
+  const server = (total_rate: number, total_hourly_rate: string) => ({
+    type: 'vps',
+    name: 'Сервер',
+    total_rate,
+    is_hourly: true,
+    total_hourly_rate,
+  })
+  const non_plan_options = [
+    server(1.68, '0.07'),
+    server(0.26, '0.011'),
+    { type: 'totp_auth', name: 'TOTP', total_rate: 1 },
+  ]
+  await control(request, 'rule', {
+    login,
+    method: 'getCurrentInfo',
+    body: { availablePlans: [{ id: 42, is_current_plan: true, non_plan_options }] },
+  })
+  await signIn(page, login, '/services')
+  const group = (name: string) => page.getByRole('group', { name, exact: true })
+  await expect(group('VPS')).toContainText('1,94 ₽/день')
+  for (const [period, cost] of [
+    ['месяц', '58,20'],
+    ['год', '708,10'],
+    ['час', '0,09'],
+  ]) {
+    await page
+      .getByText(/^Показывать стоимость за/)
+      .first()
+      .click()
+    await chooseInMenu(page, `за ${period}`)
+    await expect(group('VPS')).toContainText(`${cost} ₽/${period}`)
+  }
+  await expect(group('Сервисы аутентификации')).toContainText('1,00 ₽/день')
+
+  await page.reload()
+  await group('VPS').getByRole('button').click()
+  await expect(group('VPS').getByRole('link').first()).toHaveAttribute('href', /^\/cloud\/servers\/./)
+})
+
+test('free hosting switches to a paid plan, once the offer is accepted', async ({ page, request, loginOf }) => {
+  const login = loginOf('free')
+  await signIn(page, login, '/switchtopaid')
+  await page.getByText('Zorun Site').click()
+  await page.getByLabel('ФИО').fill('Вера Климова')
+  await page.getByLabel('Email').fill('vera@mail.example')
+  await button(page, 'Перейти на тариф').click()
+  await expect(page.getByText('Чтобы продолжить, примите условия оферты')).toBeVisible()
+  await page.getByRole('checkbox').check()
+  await control(request, 'rule', { login, method: 'switch', lose: true })
+  await button(page, 'Перейти на тариф').dblclick()
+  await seeToast(page, 'Ваш аккаунт будет переведен на виртуальный хостинг')
+  await expect(page).toHaveURL('/main')
+  expect(await sent(page, login, 'switch')).toEqual([
+    { plan_name: 'Zorun Site', to_paid: { person_data: { full_name: 'Вера Климова', email: 'vera@mail.example' } } },
+  ])
+})
+
+test('a cloud account waits for its hosting through a failed status request', async ({ page, request, loginOf }) => {
+  const login = loginOf('cloud')
+  await page.clock.install()
+  await signIn(page, login, '/switchtopaid')
+  await button(page, 'Перейти на тариф').click()
+  await expect(page.getByText('Переходим на виртуальный хостинг...')).toBeVisible()
+  await control(request, 'rule', { login, method: 'getStatus', status: 400 })
+  await endJobs(request, login)
+  await waitOut(page, () => expect(page).toHaveURL('/main', { timeout: 200 }))
+  await page.locator('a[href="/ftp"]').first().click()
+  await expect(page.getByRole('heading', { name: 'Управление FTP-аккаунтами' })).toBeVisible()
+})
+
+test('the payment history keeps a running balance and runs no markup', async ({ page, request, login }) => {
+  await setFeatures(page, 'pay-tabs,payhistory')
+  const month = (MONTH: number, SUM: number, COMMENT = '') => ({ MONTH, DATA: [{ DATE: ['03', '08'], SUM, COMMENT }] })
+  const body = [
+    { YEAR: 2026, MONTHS: [month(3, -50, '<b>Тариф</b><img src=x onerror="document.title=1">')] },
+    { YEAR: 2025, MONTHS: [month(12, -30), month(1, 100)] },
+  ]
+  await control(request, 'rule', { login, method: 'getListPay', body })
+  await signIn(page, login, '/pay')
+  await page.getByRole('link', { name: 'Движения по счёту' }).click()
+  await expect(page.locator('[st=pay-history-month-table-item]')).toHaveText(/08\.03\s*-50,00\s₽\s*Тариф/)
+  await expect(page.locator('[onerror]')).toHaveCount(0)
+  await button(page, '2025').click()
+  await expect(page.locator('[st=pay-history-month-block]')).toHaveText([
+    /Март.* 20,00/,
+    /Декабрь.* 70,00/,
+    /Январь.* 100,00/,
+  ])
+})
