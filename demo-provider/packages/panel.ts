@@ -3,7 +3,7 @@ import { suggestionsKey } from '../account/suggestionsKey'
 import { implementOpenPath, implementPath } from '../server/implement'
 
 const sections = ['document', 'partnership', 'partners', 'payout', 'promo', 'server', 'cloudservices/imunify']
-const cloudSections = ['images', 'network-drives', 'k8s', 'lb', 'registry']
+const cloudSections = ['backup', 'images', 'network-drives', 'k8s', 'lb', 'registry']
 
 /** Single features that are off in the panel as it is built; "all" stands for them. */
 const singleFeatures = `

@@ -1,5 +1,12 @@
-/** The copies that the provider makes of servers by itself. */
-import { BackupServiceHttpClient, type BackupFile, type OrderInfo, type VpsInfo } from '@/service-definitions/vps.v1'
+/** The copies that the provider makes of servers by itself. A former server has the address 203.0.113.77. */
+import { randomUUID } from 'node:crypto'
+import {
+  BackupServiceHttpClient,
+  FileErrorCode,
+  type BackupFile,
+  type OrderInfo,
+  type VpsInfo,
+} from '@/service-definitions/vps.v1'
 import { BackupServiceHttpClient as ProtectedBackupService } from '@/service-definitions/vpsProtected.v1'
 import { daysAgo, now, refusal } from '../cloud/account'
 import { hasIpv4 } from '../cloud/installation'
@@ -11,24 +18,51 @@ import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { nextId, worldState, type World } from '../server/world'
 
+const copiesOf = (vps_id: string, vps_name: string, ages: number[]) =>
+  ages.map((age) => ({ id: String(nextId()), vps_id, vps_name, date: daysAgo(age) }))
+
 const copies = worldState((world) =>
   servers(world)
     .filter(({ date_create = '' }) => date_create < daysAgo(7))
     .slice(0, 4)
-    .flatMap(({ id, display_name }) =>
-      [1, 4, 7].map((age) => ({ id: String(nextId()), vps_id: id, vps_name: display_name, date: daysAgo(age) })),
-    ),
+    .flatMap(({ id, display_name }) => copiesOf(id, display_name, [1, 4, 7])),
 )
 const findCopy = (world: World, id: string) => copies(world).find((copy) => copy.id === id)
-const orders = worldState((): OrderInfo[] => [])
 
+const logs = Array.from({ length: 60 }, (_, day) => `access-${day + 1}.log`)
 const tree: Record<string, string[] | undefined> = {
   '/': ['etc', 'root', 'var'],
   '/etc': ['hosts', 'nginx.conf'],
   '/root': ['notes.txt'],
-  '/var': ['www'],
+  '/var': ['log', 'www'],
+  '/var/log': logs,
   '/var/www': ['index.html', 'logo.png'],
 }
+
+const fileErrors = {
+  '/etc/hosts': FileErrorCode.PERMISSION_DENIED,
+  '/var/www/logo.png': FileErrorCode.FILE_EXISTS,
+  '/root/notes.txt': FileErrorCode.INTERNAL_ERROR,
+  ...Object.fromEntries(logs.slice(0, 6).map((name) => [`/var/log/${name}`, FileErrorCode.DISK_QUOTA_EXCEEDED])),
+}
+const orders = worldState((world) => {
+  const outcomes: Pick<OrderInfo, 'status' | 'path' | 'error_details'>[] = [
+    { status: 'COMPLETED', path: logs.slice(0, 6).map((name) => `/var/log/${name}`) },
+    {
+      status: 'COMPLETED_PARTIALLY',
+      path: tree['/']?.map((name) => `/${name}`),
+      error_details: { file_error: { error: fileErrors } },
+    },
+    { status: 'ERROR', path: ['/etc'] },
+  ]
+  return outcomes.flatMap((outcome, index): OrderInfo[] => {
+    const copy_info = copies(world)[index * 3 + 2]
+    const dates = { date_create: daysAgo(3 + index), date_complete: daysAgo(2.99 + index) }
+    return copy_info ? [{ id: String(nextId()), vps_id: copy_info.vps_id, copy_info, ...dates, ...outcome }] : []
+  })
+})
+const usedNonces = worldState(() => new Set<string>())
+
 function entryOf(folder: string, name: string, mtime: string): BackupFile {
   const path = `${folder === '/' ? '' : folder}/${name}`
   return { name, path, ext: name.split('.')[1], is_dir: path in tree, mtime, size: path.length * 311 }
@@ -41,7 +75,7 @@ function restore(world: World, server: VpsInfo, facts: Pick<OrderInfo, 'copy_inf
   orders(world).unshift(order)
   server.restoring = true
   announceServer(world, server)
-  startJob(world, 12_000, () => {
+  startJob(world, 15_000, () => {
     Object.assign(order, { status: 'COMPLETED', date_complete: now() })
     server.restoring = false
     sendEvent(world, 'vps.backup_file.restore.complete', { id, vps_id })
@@ -83,9 +117,20 @@ export default [
       if (!findCopy(world, copy_id)) return refusal('INTERNAL_ERROR')
       return path.length ? { order_id: String(nextId()) } : refusal('INVALID_PATH_LIST')
     },
-    checkBackup({ ip, password, signed_nonce }) {
+    checkBackup({ ip, password, signed_nonce }, world) {
       if (!/^\d+(\.\d+){3}$/.test(ip)) return refusal('INVALID_IP')
-      return refusal(password || signed_nonce?.sshsig ? 'BACKUPS_NOT_FOUND' : 'INVALID_PROOF')
+      if (signed_nonce) {
+        if (!/^[\da-f]{32}$/.test(signed_nonce.nonce)) return refusal('INVALID_NONCE')
+        if (usedNonces(world).has(signed_nonce.nonce)) return refusal('NONCE_ALREADY_USED')
+        usedNonces(world).add(signed_nonce.nonce)
+      }
+      if (!password && !signed_nonce?.sshsig.includes('SSH SIGNATURE')) return refusal('INVALID_PROOF')
+      if (ip !== '203.0.113.77') return refusal('BACKUPS_NOT_FOUND')
+      startJob(world, 15_000, () => {
+        if (!copies(world).some(({ vps_name }) => vps_name === 'former-server'))
+          copies(world).push(...copiesOf(randomUUID(), 'former-server', [90, 93]))
+      })
+      return { ok: true }
     },
   }),
 ]

@@ -8,7 +8,7 @@ import { refuseAction, setUp } from '../cloud/serverJobs'
 import { findServer } from '../cloud/servers'
 import { userImage } from '../cloud/software'
 import { isEnough, regions } from '../cloud/tariffs'
-import { implement } from '../server/implement'
+import { implement, implementPath } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { worldState, type World } from '../server/world'
@@ -20,7 +20,7 @@ const fields: Fields<Image> = {
   price: (image) => asSortable(image.price_day),
 }
 
-const isName = (name = '') => /^[a-z\d .-]{1,64}$/i.test(name)
+const isName = (name = '') => /^[a-z\d .-]{1,255}$/i.test(name)
 const isLink = (link = '') => /^https?:\/\/\S+$/.test(link)
 const isOpenRegion = (id: string) => regions.some((region) => region.id === id && region.available)
 const linkedDisk = 10
@@ -34,7 +34,7 @@ function finish(world: World, image: Image, status: 'CREATED' | 'ERROR', event: 
   })
 }
 
-export default implement(ManageServiceHttpClient, {
+const service = implement(ManageServiceHttpClient, {
   getRegionList: () => ({ regions }),
   getList(request, world, call) {
     const { items, total } = listOf(images(world), request, fields, call)
@@ -103,3 +103,15 @@ export default implement(ManageServiceHttpClient, {
     return { restore: { status: 'PROCESSING' } }
   },
 })
+
+/** Keeps no byte: only the size counts. */
+const upload = implementPath('POST', '/cloud/image/upload/{region}', ({ region, name }, world, call) => {
+  if (isBlocked(world) || !isName(String(name ?? '')) || !isOpenRegion(String(region))) return call.fail(400)
+  const { size_bytes, price_day } = imagePrices(call.raw.length)
+  const image = newImage(String(name), String(region), linkedDisk, { status: 'CONVERTING', size_bytes, price_day })
+  images(world).unshift(image)
+  finish(world, image, 'CREATED', 'vps.image.created')
+  return {}
+})
+
+export default [...service, ...upload]

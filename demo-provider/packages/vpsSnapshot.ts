@@ -21,7 +21,7 @@ export default implement(SnapshotServiceHttpClient, {
     const snapshot = newSnapshot(server, description)
     if (!canAfford(world, snapshot.price_day)) return refusal('INSUFFICIENT_FUNDS')
     snapshots(world).push(snapshot)
-    startJob(world, 10_000, () => {
+    startJob(world, 15_000, () => {
       snapshot.status = 'DONE'
       sendEvent(world, 'vps.snapshot.create.finished', { id: snapshot.id, vps_id })
     })

@@ -22,6 +22,7 @@ export { default as CloudCommonRegion } from './layout/CloudCommonRegion.vue'
 export { default as CloudRegionName } from './layout/CloudRegionName.vue'
 export { useCloudHead } from './layout/cloudHead'
 export { useLayoutTableModel, type LayoutTableModel, type SortEntry } from './layout/layoutTableModel'
+export { default as CloudListHero } from './lists/CloudListHero.vue'
 export { default as CloudServiceList } from './lists/CloudServiceList.vue'
 export type { CloudList, ListWish } from './lists/listChoices'
 export { mergePagedSources, type PagedSource } from './lists/mergePagedSources'
@@ -33,6 +34,7 @@ export { default as CloudCommonClearFreeDaysModal } from './ordering/CloudCommon
 export { default as CloudCommonOrderCreate } from './ordering/CloudCommonOrderCreate.vue'
 export { default as CloudCommonOrderItems } from './ordering/CloudCommonOrderItems.vue'
 export { default as CloudCommonPeriodSwitch } from './ordering/CloudCommonPeriodSwitch.vue'
+export { default as CloudStoragePrice } from './ordering/CloudStoragePrice.vue'
 export { default as CloudOrderBlock } from './ordering/CloudOrderBlock.vue'
 export {
   formatCloudPrice,

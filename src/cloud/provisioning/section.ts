@@ -14,5 +14,29 @@ export default defineSection({
       children: orderViews,
       meta: { keepsScroll: true },
     },
+    {
+      path: '/cloud/backup',
+      component: () => import('./backups/CloudBackupPage.vue'),
+      children: [
+        { path: '', name: 'vps-backup-index', component: () => import('./backups/copies/CloudBackupIndexTab.vue') },
+        {
+          path: 'snapshots/:snapshotId?',
+          name: 'vps-backup-snapshots',
+          component: () => import('./backups/snapshots/CloudBackupSnapshotsTab.vue'),
+        },
+        {
+          path: 'history/:orderId?',
+          name: 'vps-backup-history',
+          component: () => import('./backups/history/CloudBackupHistoryTab.vue'),
+        },
+        {
+          path: ':vpsId/:backupId',
+          name: 'vps-backup-item',
+          component: () => import('./backups/files/CloudBackupItemFileBrowser.vue'),
+          props: true,
+        },
+      ],
+    },
+    { path: '/cloud/images', component: () => import('./images/CloudImagesIndex.vue') },
   ],
 })

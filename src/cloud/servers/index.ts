@@ -1,3 +1,8 @@
 export { vpsRefusals } from './refusals'
 export { useVpsAvailability } from './useVpsAvailability'
 export { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'
+export { default as ServerAvatar } from './ServerAvatar.vue'
+export { useServerStore } from './actions/serverStore'
+export { reachCloudGoal } from './marks'
+export { serverPath } from './serverPath'
+export { serverEvents } from './useServerPage'

@@ -31,7 +31,7 @@ export interface UploadedFile {
 const keyOf = (file: File) => [file.name, file.type, file.size].join()
 
 /** Some phones give files without a type. */
-async function withType(file: File) {
+export async function withType(file: File) {
   if (file.type || !isNative()) return file
   const { default: mime } = await import('mime/lite')
   return new File([file], file.name, { type: mime.getType(file.name) ?? 'application/octet-stream' })

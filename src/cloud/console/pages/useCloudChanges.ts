@@ -7,7 +7,7 @@ import { idInPayload } from '../products/liveEvents'
 
 /** How the changes of a product's records become known. */
 export interface CloudEvents {
-  busTopic: EntityKind['busTopic'] | 'cloud.project' | 'network.ip'
+  busTopic?: EntityKind['busTopic'] | 'cloud.project' | 'network.ip'
   /** What the names of its live events begin with. */
   livePrefix: string
   /** The record that a live event names; by default the payload's `id`. */
@@ -31,7 +31,8 @@ export const cloudServiceEvents: CloudEvents = {
 export function useCloudChanges(events: CloudEvents, listener: (change: CloudChange) => void) {
   const { busTopic, livePrefix, idOf = (event) => idInPayload(event, 'id') } = events
   useGlobalEvents().on((...[name, payload]) => {
-    if (name.startsWith(`${busTopic}.`)) listener({ id: payload?.id || undefined, isRemoved: name.endsWith('.remove') })
+    if (busTopic && name.startsWith(`${busTopic}.`))
+      listener({ id: payload?.id || undefined, isRemoved: name.endsWith('.remove') })
   })
   useEmitter().on((event) => {
     if (event.name.startsWith(livePrefix)) listener({ id: idOf(event) || undefined })

@@ -1,7 +1,10 @@
 import { computed } from 'vue'
+import { createOnce } from '@/cloud/console'
 import { RefusalError } from '@/core/errors/refusals'
-import { formatDate } from '@/core/text/dates'
+import { equals } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { MysqlBackupServiceHttpClient, PostgresqlBackupServiceHttpClient } from '@/service-definitions/cloudBackup.v1'
 import type { Message } from '@/service-definitions/defineService'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -14,6 +17,8 @@ import {
 } from '@/service-definitions/vps.v1'
 import { BackupServiceHttpClient as ProtectedBackupClient } from '@/service-definitions/vpsProtected.v1'
 import { defineTopicStore } from '@/session/topicStore'
+import { formatTime } from '../formatTime'
+import { unlessDone } from '../unlessDone'
 import { backupRefusals } from './refusals'
 
 /** One server with its snapshots. */
@@ -23,7 +28,6 @@ export interface VpsSnapshots {
   is_fake: boolean
   snapshots: Snapshot[]
   vps: Partial<VpsInfo>
-  expanded?: boolean
 }
 
 const lastOrders = { limit: 50 }
@@ -31,6 +35,7 @@ const lastOrders = { limit: 50 }
 /** Snapshots of servers, and the orders that restore servers and managed databases. */
 export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   const snapshotService = createServiceClient(SnapshotServiceHttpClient)
+  const backupService = createServiceClient(BackupServiceHttpClient)
   const protectedService = createServiceClient(ProtectedBackupClient)
 
   const newestFirst = <Item extends { date_create: string }>(
@@ -46,9 +51,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
   const snapshots = newestFirst(async (options) => (await snapshotService.getAll({}, options)).snapshot)
   const restores = newestFirst(async (options) => (await snapshotService.getAllRestores({}, options)).restore)
-  const vpsOrders = newestFirst(
-    async (options) => (await createServiceClient(BackupServiceHttpClient).getOrders(lastOrders, options)).order,
-  )
+  const vpsOrders = newestFirst(async (options) => (await backupService.getOrders(lastOrders, options)).order)
   const mysqlOrders = newestFirst(
     async (options) => (await createServiceClient(MysqlBackupServiceHttpClient).getOrders(lastOrders, options)).order,
   )
@@ -56,6 +59,13 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     async (options) =>
       (await createServiceClient(PostgresqlBackupServiceHttpClient).getOrders(lastOrders, options)).order,
   )
+
+  /** Of one server, or all. */
+  const copies = topic.resource<BackupCopy[], string | undefined>({
+    empty: () => [],
+    read: async (options, vpsId) =>
+      (await backupService.getAvailableCopies(vpsId ? { filter: equals('vps_id', vpsId) } : {}, options)).copy ?? [],
+  })
 
   function getSnapshotsForVps(vps: Partial<VpsInfo>): VpsSnapshots {
     const id = vps.id ?? ''
@@ -73,28 +83,81 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       { show: (all, created) => [...all.filter(({ id }) => id !== created.id), created] },
     )
 
+  const without = (all: Snapshot[], id: string) => all.filter((snapshot) => snapshot.id !== id)
+
+  const renameSnapshot = (id: string, description: string) =>
+    snapshots.change(
+      async () => {
+        const { snapshot } = await snapshotService.edit({ id, description })
+        if (!snapshot) throw new RefusalError()
+        return snapshot
+      },
+      { show: (all, renamed) => all.map((snapshot) => (snapshot.id === id ? renamed : snapshot)) },
+    )
+
+  function removeSnapshot(id: string) {
+    async function remove() {
+      const { snapshot, error } = await snapshotService.remove({ id })
+      if (!snapshot) throw new RefusalError(error, ...backupRefusals.removeSnapshot())
+    }
+    async function isGone() {
+      const { snapshot = [] } = await snapshotService.getAll({}, freshReadOptions())
+      return !snapshot.some((other) => other.id === id && other.status !== 'DELETED')
+    }
+    return snapshots.change(() => unlessDone(remove(), isGone), { show: (all) => without(all, id) })
+  }
+
+  /** Wipes the server. */
+  function restoreSnapshot(id: string, vps_id: string) {
+    const start = createOnce({
+      async create(request: { id: string; vps_id: string }) {
+        const { restore, error } = await snapshotService.restore(request)
+        if (!restore) throw new RefusalError(error, ...backupRefusals.restoreSnapshot())
+        return restore
+      },
+      findNamesakes: async () =>
+        (await restores.load()).filter((order) => order.vps_id === vps_id && order.snapshot?.id === id),
+    })
+    const markRestoring = (all: Snapshot[]) =>
+      all.map((snapshot): Snapshot => (snapshot.id === id ? { ...snapshot, status: 'RESTORING' } : snapshot))
+    return snapshots.change(() => start({ id, vps_id }), { show: markRestoring, reload: true })
+  }
+
+  function restoreFiles(request: Message<typeof BackupServiceHttpClient.endpoints.restoreFile>) {
+    const start = createOnce({
+      async create() {
+        const { order, error } = await backupService.restoreFile(request)
+        if (!order) throw new RefusalError(error, backupRefusals.restoreFiles())
+        return order
+      },
+      findNamesakes: async () => (await vpsOrders.load()).filter((order) => order.vps_id === request.id),
+    })
+    return vpsOrders.change(() => start(request))
+  }
+
   /** Of the whole copy; its link comes by mail. */
   async function createVpsBackupDownloadOrder(copy_id: string) {
     const { order_id, error } = await topic.unlessLeft(protectedService.createDownloadOrder({ copy_id, path: ['/'] }))
-    if (error) throw new RefusalError(error.code ?? '_', backupRefusals.download(error.code))
+    if (!order_id)
+      throw new RefusalError(error, backupRefusals.download(), t('Не удалось создать заявку на скачивание'))
     return order_id
   }
 
   async function checkVpsBackup(proof: Message<typeof ProtectedBackupClient.endpoints.checkBackup>) {
     const { ok, error } = await topic.unlessLeft(protectedService.checkBackup(proof))
-    if (!ok) throw new RefusalError(error, backupRefusals.check())
+    if (!ok) throw new RefusalError(error, backupRefusals.check(), t('Не удалось проверить доступ. Попробуйте позже'))
   }
 
   return {
     /** For their states and their changes; what they hold is named below. */
-    resources: { snapshots, restores, vpsOrders, mysqlOrders, postgresqlOrders },
+    resources: { snapshots, restores, vpsOrders, mysqlOrders, postgresqlOrders, copies },
     snapshots: computed(() => snapshots.data),
     snapshotRestoreOrders: computed(() => restores.data),
     vpsBackupOrders: computed(() => vpsOrders.data),
     mysqlBackupOrders: computed(() => mysqlOrders.data),
     postgresqlBackupOrders: computed(() => postgresqlOrders.data),
-    /** Filled by the screens that list them. */
-    vpsCopies: topic.state((): BackupCopy[] => []),
+    vpsCopies: computed(() => copies.data),
+    loadCopies: (vpsId?: string) => copies.load(vpsId),
     loadSnapshots: () => snapshots.load(),
     loadSnapshotRestores: () => restores.load(),
     loadBackupOrders: () => vpsOrders.load(),
@@ -102,9 +165,15 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     loadPostgresqlBackupOrders: () => postgresqlOrders.load(),
 
     getSnapshotsForVps,
-    getSnapshotFormattedDate: (snapshot: Snapshot) => formatDate(snapshot.date_create, 'dd.MM.yyyy HH:mm'),
+    getSnapshotFormattedDate: (snapshot: Snapshot) => formatTime(snapshot.date_create),
     createSnapshotCalculator: async (vps_id: string) => (await snapshotService.createCalculator({ vps_id })) || {},
     createSnapshot,
+    renameSnapshot,
+    removeSnapshot,
+    /** It was removed elsewhere. */
+    dropSnapshot: (id: string) => snapshots.update((all) => without(all, id)),
+    restoreSnapshot,
+    restoreFiles,
     createVpsBackupDownloadOrder,
     checkVpsBackup,
   }

@@ -1,7 +1,10 @@
 import type { RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import type { CreateSnapshotCode } from '@/service-definitions/vps.v1'
+import type { CreateSnapshotCode, RestoreFileCode, RestoreSnapshotCode } from '@/service-definitions/vps.v1'
 import type { CheckBackupCode } from '@/service-definitions/vpsProtected.v1'
+
+/** A table, and what every other code says. */
+type WithFallback<Code extends string> = [RefusalTable<Code | 'INTERNAL_ERROR'>, string]
 
 export const backupRefusals = {
   /** INSUFFICIENT_FUNDS is answered with the payment dialog. */
@@ -16,8 +19,33 @@ export const backupRefusals = {
       INTERNAL_ERROR: because(t('Внутренняя ошибка сервера')),
     }
   },
-  download: (code = '_'): RefusalTable<string> => ({
-    [code]: t('Не удалось создать заявку на скачивание'),
+  restoreSnapshot(): WithFallback<RestoreSnapshotCode> {
+    const because = (reason: string) => `${t('Не удалось восстановить снапшот')}\n${reason}`
+    const table = {
+      CONFIGURATION_NOT_ENOUGH: because(t('Конфигурации сервера недостаточно для этого снапшота')),
+      SNAPSHOT_NOT_DONE: t('Снапшот еще не создан'),
+      UNSUITABLE_VPS_STATUS: because(t('Сервер недоступен для данной операции')),
+      REGION_MISMATCH: t('Снапшот не найден в указанном регионе'),
+    }
+    return [table, because(t('Внутренняя ошибка сервера'))]
+  },
+  removeSnapshot: (): WithFallback<'SNAPSHOT_NOT_DONE' | 'SNAPSHOT_IS_RESTORING'> => [
+    {
+      SNAPSHOT_NOT_DONE: t('Удалить снапшот пока он создается невозможно'),
+      SNAPSHOT_IS_RESTORING: t('Нельзя удалить снапшот во время восстановления'),
+    },
+    `${t('Не удалось удалить снапшот')}\n${t('Внутренняя ошибка сервера')}`,
+  ],
+  restoreFiles: (): RefusalTable<RestoreFileCode | 'INTERNAL_ERROR'> => ({
+    INVALID_MODE: t('Выбран некорректный режим восстановления'),
+    INVALID_PATH_LIST: t('Некорректный список директорий'),
+    ALREADY_RESTORING: t('Восстановление уже запущено'),
+    INVALID_TARGET: t('Выбрана некорректная цель восстановления'),
+    REGION_MISMATCH: t('Выбран некорректный регион'),
+    LIVE_RESTORE_WITHOUT_PUBLIC_IP_NOT_SUPPORTED: t('Восстановление без остановки сервера требует публичный IPv4'),
+    INTERNAL_ERROR: t('Внутренняя ошибка'),
+  }),
+  download: (): RefusalTable<'INVALID_PATH_LIST' | 'INTERNAL_ERROR'> => ({
     INVALID_PATH_LIST: t('Некорректный список файлов для скачивания'),
     INTERNAL_ERROR: t('Внутренняя ошибка'),
   }),

@@ -1,11 +1,24 @@
 import { computed } from 'vue'
+import { RefusalError } from '@/core/errors/refusals'
+import { equals } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import type { ListRequest, Region } from '@/service-definitions/vps.v1'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type { Message } from '@/service-definitions/defineService'
+import type { ListRequest, Region, VpsInfo } from '@/service-definitions/vps.v1'
 import { ManageServiceHttpClient, type Image } from '@/service-definitions/vpsImageManager.v1'
 import { defineTopicStore } from '@/session/topicStore'
+import { findServer } from '../target/findServer'
+import { unlessDone } from '../unlessDone'
+import { imageRefusals } from './refusals'
+
+export type CreateImageRequest = Message<typeof ManageServiceHttpClient.endpoints.createImage>
 
 /** The disk that a server needs to take the image, in megabytes as configurations count it. */
 export const imageDiskSize = (image?: Image) => Math.ceil((Number(image?.disk_size_bytes) || 0) / 2 ** 20)
+
+/** Whole gigabytes, rounded up. */
+export const gigabytesOf = (bytes?: number | string) => Math.ceil((Number(bytes) || 0) / 2 ** 30)
 
 /** The customer's machine images. There is one list: all of them or one page, whichever was asked for last. */
 export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
@@ -28,6 +41,55 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
       ),
   })
 
+  const findImages = async (key: 'id' | 'name', value: string) =>
+    (await service.getList({ filter: equals(key, value) }, freshReadOptions())).images ?? []
+
+  const createImage = (request: CreateImageRequest) =>
+    images.change(async () => {
+      const { image, error } = await service.createImage(request)
+      if (!image) throw new RefusalError(error, imageRefusals.create(), t('Не удалось создать образ, попробуйте позже'))
+      return image
+    })
+
+  /** Another region moves it there. */
+  const updateImage = (id: string, name: string, region: string) =>
+    images.change(
+      async () => {
+        const { image, error } = await service.updateImage({ id, name, region })
+        if (image) return image
+        throw new RefusalError(error, imageRefusals.migrating(), t('Не удалось изменить образ, попробуйте позже'))
+      },
+      { show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }) },
+    )
+
+  function deleteImage(id: string) {
+    async function remove() {
+      const { image, error } = await service.deleteImage({ id })
+      if (!image) throw new RefusalError(error, {}, t('Не удалось удалить образ, попробуйте позже'))
+    }
+    return images.change(() => unlessDone(remove(), async () => !(await findImages('id', id)).length), {
+      show: (page) => ({ ...page, items: page.items.filter((image) => image.id !== id) }),
+    })
+  }
+
+  /** Wipes the server. */
+  async function restoreImage(id: string, server: VpsInfo) {
+    async function install() {
+      const { restore, error } = await service.restoreImage({ id, vps_id: server.id })
+      if (!restore) throw new RefusalError(error, ...imageRefusals.restore())
+    }
+    const isRewritten = (vps?: VpsInfo) => vps?.status === 'REINSTALLING' || !!vps?.restoring
+    const hasBegun = async () => !isRewritten(server) && isRewritten(await findServer(server.id))
+    await topic.unlessLeft(unlessDone(install(), hasBegun))
+  }
+
+  async function getDownloadLink(id: string) {
+    const { download_link_info, error } = await topic.unlessLeft(service.getDownloadLink({ id }))
+    if (download_link_info?.link) return download_link_info.link
+    const fallback = t('Не удалось получить ссылку для скачивания, попробуйте позже')
+    throw new RefusalError(error, imageRefusals.migrating(), fallback)
+  }
+
   return {
     /** For their states and their changes; what they hold is named below. */
     resources: { images, regions },
@@ -38,5 +100,11 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     loadImages: () => images.load(undefined),
     loadImagesWithFilters: (page: ListRequest) => images.load(page),
     loadImagesRegions: () => regions.load(),
+    findImages,
+    createImage,
+    updateImage,
+    deleteImage,
+    restoreImage,
+    getDownloadLink,
   }
 })

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { suggestName, validateFile, validateLink } from './rules'
+
+test.each([
+  ['disk.QCOW2', 44_040_192, true],
+  ['myrawdisk', 515_396_075_520, true],
+  ['disk.raw.tar', 2 ** 30, false],
+  ['disk.img', 44_040_191, false],
+  ['disk.img', 515_396_075_521, false],
+])('the file %s of %i bytes passes: %s', (name, size, passes) => {
+  expect(validateFile({ name, size }) === true).toBe(passes)
+})
+
+test.each([
+  ['https://a.example/disk.raw', true],
+  ['a.example/disk.raw', 'Указанная строка не является валидным URL'],
+  ['ftp://a.example/disk.raw', 'Поддерживаются только схемы https и http'],
+])('the link %s', (link, verdict) => expect(validateLink(link)).toBe(verdict))
+
+test.each([
+  ['My Image (1).raw', 'My Image 1.raw'],
+  [' a...b  c ', 'a.b c'],
+  ['диск', 'File image'],
+])('%s suggests the name %s', (source, name) => expect(suggestName(source, 'File image')).toBe(name))

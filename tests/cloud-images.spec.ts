@@ -1,0 +1,136 @@
+import { truncate, writeFile } from 'node:fs/promises'
+import type { APIRequestContext, Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const uploadMethod = 'POST /cloud/image/upload/{region}'
+const button = (within: Pick<Page, 'getByRole'>, name: string) => within.getByRole('button', { name, exact: true })
+const calls = (request: APIRequestContext, login: string, method: string) =>
+  control(request, 'requests', { login, method })
+const item = (page: Page, name: string) => page.locator(`[st="cloud-images-list-item-${name}"]`)
+
+async function act(page: Page, name: string, action: string) {
+  await button(page, `Действия: ${name}`).click()
+  await chooseInMenu(page, action)
+}
+
+async function beginUpload(page: Page, login: string) {
+  const file = test.info().outputPath('My Disk (1).raw')
+  await writeFile(file, '')
+  await truncate(file, 50 * 2 ** 20)
+  await signIn(page, login, '/cloud/images')
+  await button(page, 'Создать образ').click()
+  await page.locator('input[type=file]').setInputFiles(file)
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('Образ, 1 ГБ')
+  return dialog
+}
+
+test('an image is uploaded once, linked, renamed and deleted', async ({ page, request, login }) => {
+  const dialog = await beginUpload(page, login)
+  const reply = await holdReply(request, login, uploadMethod)
+  await button(dialog, 'Создать образ').press('Enter')
+  await reply.asked()
+  await dialog.locator('form').dispatchEvent('submit')
+  await page.keyboard.press('Escape')
+  await expect(dialog).toContainText('100%')
+  await reply.release()
+  await expect(item(page, 'My Disk 1.raw')).toBeVisible()
+  expect((await calls(request, login, uploadMethod)).map(({ url }) => url)).toEqual([
+    '/cloud/image/upload/ru1?name=My%20Disk%201.raw',
+  ])
+  await endJobs(request, login)
+  await seeToast(page, 'Образ успешно создан')
+
+  await act(page, 'My Disk 1.raw', 'Скачать по ссылке')
+  await expect(dialog).toContainText('https://images.')
+  await button(dialog, 'Закрыть').click()
+  await act(page, 'My Disk 1.raw', 'Редактировать')
+  await dialog.getByRole('textbox', { name: 'Название образа' }).fill('base')
+  await button(dialog, 'Сохранить').click()
+  await act(page, 'base', 'Удалить')
+  await control(request, 'rule', { login, method: 'deleteImage', lose: true })
+  await button(dialog, 'Удалить').click()
+  await seeToast(page, 'Образ base успешно удален')
+  await expect(item(page, 'base')).toHaveCount(0)
+})
+
+test('a slow upload shows its progress, and the cross cancels it', async ({ page, request, login }) => {
+  const dialog = await beginUpload(page, login)
+  const network = await page.context().newCDPSession(page)
+  const slow = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: 2 ** 20 }
+  await network.send('Network.enable')
+  await network.send('Network.emulateNetworkConditions', slow)
+  await button(dialog, 'Создать образ').click()
+  await expect(dialog.getByText(/^[1-9]\d?%$/)).toBeVisible()
+  const cancelled = page.waitForEvent('requestfailed', (failed) => failed.url().includes('/image/upload/'))
+  await button(dialog, 'Закрыть').click()
+  await cancelled
+  expect(await calls(request, login, uploadMethod)).toEqual([])
+})
+
+test('the chosen server stays the one that is wiped, whatever the search finds', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/images')
+  await button(page, 'web-template').click()
+  const dialog = page.getByRole('dialog')
+  const search = dialog.locator('[st=cloud-image-restore-modal-server-input]')
+  await search.click()
+  await chooseInMenu(page, 'Загрузить еще')
+  await expect(page.getByText('Загрузить еще')).toHaveCount(0)
+  await search.fill('blog')
+  await expect(page.getByRole('option')).toHaveCount(2)
+  await chooseInMenu(page, 'blog')
+  await search.fill('panel')
+  await expect(page.getByRole('option')).toHaveText([/Новый сервер/, /panel/])
+  await search.blur()
+
+  await dialog.getByRole('checkbox').check()
+  await button(dialog, 'Продолжить').click()
+  await expect(dialog).toContainText('Название не совпадает. Введите: blog')
+  await dialog.getByLabel('Введите название сервера').fill('Blog')
+  await control(request, 'rule', { login, method: 'restoreImage', lose: true })
+  await button(dialog, 'Продолжить').click()
+  await expect(page).toHaveURL(/servers\/blog$/)
+  await seeToast(page, 'Установка образа запущена')
+  expect(await calls(request, login, 'restoreImage')).toHaveLength(1)
+})
+
+test('without the list of servers nothing is wiped, but a new server can be ordered', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/cloud/images')
+  await button(page, 'big-database').waitFor()
+  await page.route(/manage\/list.*disk_size/, (route) => route.fulfill({ status: 400 }))
+  await button(page, 'big-database').click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByText('Новый сервер', { exact: true })).toHaveCount(0)
+  await button(dialog, 'Продолжить').click()
+  await expect(dialog).toContainText('Поле обязательно')
+  await dialog.locator('[st=cloud-image-restore-modal-server-input]').click()
+  await chooseInMenu(page, 'Новый сервер')
+  await button(dialog, 'Продолжить').click()
+  await expect(page.getByRole('button', { name: /big-database/, pressed: true })).toBeVisible()
+  expect(await calls(request, login, 'restoreImage')).toEqual([])
+})
+
+test('rescue mode is left once, and a lost reply makes no second image', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/images')
+  await button(page, 'Создать образ').click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Из сервера').check()
+  await dialog.getByRole('combobox', { name: 'Сервер' }).fill('resc')
+  await expect(page.getByRole('option')).toHaveCount(1)
+  await chooseInMenu(page, 'rescue, 30ГБ')
+  await expect(dialog).toContainText('Образ, 6 ГБ')
+  await button(dialog, 'Создать образ').click()
+  await dialog.getByLabel('Выключить Rescue-режим').waitFor()
+  await control(request, 'rule', { login, method: 'createImage', code: 'INTERNAL_ERROR' })
+  await button(dialog, 'Создать образ').click()
+  await seeToast(page, 'Не удалось создать образ')
+  await control(request, 'rule', { login, method: 'createImage', lose: true })
+  await button(dialog, 'Создать образ').click()
+  await expect(dialog).toHaveCount(0)
+  await expect(item(page, 'rescue')).toContainText('Создается')
+  expect(await calls(request, login, 'stopRescue')).toHaveLength(1)
+})
