@@ -3,29 +3,34 @@ import { hosting } from '../account/hosting'
 import { implement } from '../server/implement'
 import type { World } from '../server/world'
 
-const insideSite = ['cgi-bin', 'logs', 'public_html', 'tmp']
-const insidePublic = ['css', 'images', 'index.php', 'js']
+const insideSite = [
+  'cgi-bin/',
+  'logs/',
+  'tmp/',
+  ...['css/', 'images/', 'index.php', 'js/'].map((name) => `public_html/${name}`),
+]
+const scripts = ['backup.sh', 'empty/', 'import.php', 'notes.txt', 'old jobs/clean up;1.php', 'report.pl', 'run']
 
-/** Names in a directory. */
-function namesIn(world: World, path: string[]) {
+/** All that lies below the home directory; the path of a directory ends in "/". */
+function pathsOf(world: World) {
   const { sites, directories, folders } = hosting(world)
-  if (!path.length) return [...sites.map(({ name }) => name), ...directories].sort()
-  const inside = `${path.join('/')}/`
-  const made = folders.filter((folder) => folder.startsWith(inside)).map((folder) => folder.slice(inside.length))
-  const isSite = sites.some(({ name }) => name === path[0])
-  const usual = !isSite || path.length > 2 ? [] : path.length === 1 ? insideSite : insidePublic
-  const isPublic = path.length === 1 || path[1] === 'public_html'
-  return [...new Set([...(isPublic ? usual : []), ...made.map((folder) => folder.split('/')[0]!)])].sort()
+  return [
+    ...sites.flatMap(({ name }) => insideSite.map((path) => `${name}/${path}`)),
+    ...[...directories, ...folders].map((path) => `${path}/`),
+    ...scripts.map((path) => `scripts/${path}`),
+  ]
 }
 
 export default implement(LegacyFmClient, {
-  listFiles({ path }, world) {
+  listFiles({ path }, world, call) {
     const folders = path.split('/').filter(Boolean)
-    const items: FileEntry[] = namesIn(world, folders).map((name) => ({
-      name,
-      path: `/${folders.join('/')}`,
-      is_dir: !name.endsWith('.php'),
-    }))
+    const start = folders.map((folder) => `${folder}/`).join('')
+    const inside = pathsOf(world).filter((known) => known.startsWith(start))
+    if (!inside.length) return call.fail(200, { error_code: 1, error_description: 'No such directory' })
+    const names = new Set(inside.map((known) => /^[^/]*\/?/.exec(known.slice(start.length))![0]).filter(Boolean))
+    const items: FileEntry[] = [...names]
+      .sort()
+      .map((name) => ({ name: name.replace('/', ''), path: `/${folders.join('/')}`, is_dir: name.endsWith('/') }))
     return { data: { items } }
   },
 })

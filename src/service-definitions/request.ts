@@ -30,6 +30,8 @@ export interface RequestOptions {
   responseType?: 'json' | 'text' | 'blob' | 'arrayBuffer'
   /** Stands for the address in errors and logs, which must not see its values; service clients pass their method's. */
   pathTemplate?: string
+  /** Told the headers of a reply that the back end has sent for this very call. */
+  onHeaders?: (headers: Headers) => void
   /** Replaces the default handling of the reply for this call. */
   onResponse?: (reply: { response: Response; data: unknown }) => void | Promise<void>
 }

@@ -46,8 +46,11 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
       credentials: options.credentials ?? defaults.credentials,
       session: defaults.session,
     }
-    const ask = (signal?: AbortSignal) =>
-      request({ ...call, signal }, isGet && share, options.onResponse ?? defaults.onResponse)
+    const onResponse: RequestOptions['onResponse'] = (reply) => {
+      options.onHeaders?.(reply.response.headers)
+      return (options.onResponse ?? defaults.onResponse)?.(reply)
+    }
+    const ask = (signal?: AbortSignal) => request({ ...call, signal }, isGet && share, onResponse)
 
     const key =
       cacheable && cachePrefix + (options.key ?? url) + digest([options.key ?? identify(url, call), call.session])

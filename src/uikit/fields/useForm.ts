@@ -66,6 +66,12 @@ export function useForm(send: () => unknown, options: { moment?: Moment; keepsRe
     return !verdicts.includes(false)
   }
 
+  /** Judges one field, for an action that needs no other. */
+  async function checkField(name: string) {
+    await nextTick()
+    return stateOf(name).judge()
+  }
+
   /** Puts a message under a field. False when no such field is on the page: then it has to be said in another way. */
   function refuse(name: string, message: string) {
     const refused = fields.get(name)
@@ -114,6 +120,7 @@ export function useForm(send: () => unknown, options: { moment?: Moment; keepsRe
     isWrong: (name: string) => stateOf(name).message.value !== undefined,
     submit,
     check,
+    checkField,
     refuse,
     reset,
   }

@@ -1,5 +1,5 @@
-import { ref } from 'vue'
-import { useDeviceType } from '@/uikit/browser/devices'
+import { ref, watch } from 'vue'
+import { useDeviceType } from '../browser/devices'
 
 /**
  * A field with a menu leaves phones no room for both: the first tap shows the menu alone, the second one brings the keyboard
@@ -10,7 +10,7 @@ export function useKeyboardOnSecondTap(hasMenu: () => boolean) {
   const mode = ref<'none' | 'text'>()
   let moving = false
   const hide = () => void (mode.value = isPortableDevice && hasMenu() ? 'none' : 'text')
-  hide()
+  watch(hasMenu, hide, { immediate: true })
 
   function show(input: EventTarget | null) {
     if (mode.value === 'text' || !(input instanceof HTMLInputElement)) return
