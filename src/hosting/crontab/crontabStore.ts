@@ -1,0 +1,142 @@
+import { computed, ref } from 'vue'
+import type { Resource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AjaxJClientRequestError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
+import { RefusalError } from '@/core/errors/refusals'
+import { toShownName } from '@/core/text/domainNames'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  CRON_EMAIL_REFUSED,
+  CronJobStatus,
+  LegacyCrontabClient,
+  type CronJob,
+  type CronJobOutput,
+  type CrontabSettings,
+  type CrontabTask,
+  type CronTask,
+} from '@/service-definitions/crontab.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
+import { defineTopicStore } from '@/session/topicStore'
+import { taskFieldsOf } from './schedule/cronRules'
+
+type Row = { id: number; command: string }
+
+/** The older panel may write a list as a record. */
+const newestFirst = <Listed extends Row>(rows: Listed[]) => Object.values(rows ?? []).sort((a, b) => b.id - a.id)
+const patched = <Listed extends Row>(rows: Listed[], id: number, fields: Partial<Listed>) =>
+  rows.map((row) => (row.id === id ? { ...row, ...fields } : row))
+
+async function confirmed(request: Promise<{ ok?: boolean }>) {
+  if (!(await request)?.ok) throw new RefusalError()
+}
+
+/**
+ * Adds a row and reloads its list. Where only the reply is lost, the list tells so: whoever is told of a failure tries
+ * again, and the command would run twice.
+ */
+async function addOnce<Listed extends Row>(list: Resource<Listed[]>, command: string, send: () => Promise<unknown>) {
+  const known = await list.ensure().catch(GlobalErrorHandler.ignoreUnlessThrowable)
+  async function findAdded() {
+    await list.refresh()
+    if (!known) return undefined
+    return list.data.find((row) => row.command === command && !known.some(({ id }) => id === row.id))
+  }
+  return (await list.change(() => send().catch(unlessDone(findAdded)))) as Partial<Row> | undefined
+}
+
+export const useCrontabStore = defineTopicStore('crontab', (topic) => {
+  const service = createServiceClient(LegacyCrontabClient)
+
+  /** Seconds by which the server's clock is ahead of the device's. */
+  const timeDiff = ref(0)
+  function onHeaders(headers: Headers) {
+    // The header names the second that has begun: on average half of it is over.
+    timeDiff.value = Math.round((Date.parse(headers.get('date') ?? '') + 500 - Date.now()) / 1000) || 0
+  }
+
+  const settings = topic.resource({
+    empty: (): CrontabSettings => ({}),
+    read: async (options) => ({ ...(await service.getSettings({}, { ...options, onHeaders })) }),
+  })
+  const tasks = topic.resource({
+    empty: (): CronTask[] => [],
+    read: async (options) => newestFirst(await service.getCronList({}, options)),
+  })
+  const jobs = topic.resource({
+    empty: (): CronJob[] => [],
+    read: async (options) => newestFirst(await service.getCrontabJobList({}, options)),
+  })
+
+  async function createTask(task: CrontabTask) {
+    const fields = taskFieldsOf(task)
+    await addOnce(tasks, fields.command, () => service.addCronEntry(fields))
+  }
+
+  function editTask(id: number, task: CrontabTask) {
+    const fields = taskFieldsOf(task)
+    return tasks.change(() => confirmed(service.changeCronEntry({ id, ...fields })), {
+      show: (rows) => patched<CronTask>(rows, id, fields),
+    })
+  }
+
+  const deleteTask = (id: number) =>
+    tasks.change(() => confirmed(service.deleteCronEntry({ id })), {
+      show: (rows) => rows.filter((row) => row.id !== id),
+    })
+
+  function changeEnabledTask(id: number, isWanted: boolean) {
+    const enabled = isWanted ? 1 : 0
+    return tasks.change(() => confirmed(service.changeEnabledState({ id, enabled })), {
+      show: (rows) => patched(rows, id, { enabled }),
+    })
+  }
+
+  /** Gives the new run, unless the reloaded history lacks it. */
+  async function createJob(command: string) {
+    const started = await addOnce(jobs, command, () => service.runCronJob({ command }))
+    if (!started?.id) throw new RefusalError()
+    return jobs.data.find(({ id }) => id === Number(started.id))
+  }
+
+  /** The lines from `start` on. The run's state comes with them, and shows in the history. */
+  async function getJobOutput({ id }: CronJob, start: number, options?: RequestOptions): Promise<CronJobOutput> {
+    const reply = await topic.unlessLeft(service.getJobOutput({ id, start, limit: -1 }, options))
+    const { exec } = reply
+    if (exec) jobs.update((rows) => rows.map((row) => (row.id === id ? exec : row)))
+    return reply
+  }
+
+  const setEmail = (cron_email: string) =>
+    settings.change(
+      () =>
+        service.setCronEmail({ cron_email }).catch((error: unknown) => {
+          if (!(error instanceof AjaxJClientRequestError) || Number(error.code) !== CRON_EMAIL_REFUSED) throw error
+          void settings.refresh()
+          const text = t('Указан некорректный email')
+          throw new RefusalError(CRON_EMAIL_REFUSED, { [CRON_EMAIL_REFUSED]: { text, field: 'email' } })
+        }),
+      { show: (known) => ({ ...known, email: cron_email }), reload: true },
+    )
+
+  const isRunning = ({ status }: CronJob) => status === CronJobStatus.Pending || status === CronJobStatus.Started
+
+  return {
+    settings,
+    tasks,
+    jobs,
+    timeDiff,
+    canExec: computed(() => Boolean(settings.data.can_exec)),
+    maxExecutionTime: computed(() => Number(settings.data.timeout) || 0),
+    emailPretty: computed(() => toShownName(settings.data.email ?? '')),
+    runningJobsCount: computed(() => jobs.data.filter(isRunning).length),
+    createTask,
+    editTask,
+    deleteTask,
+    changeEnabledTask,
+    createJob,
+    getJobOutput,
+    setEmail,
+  }
+})

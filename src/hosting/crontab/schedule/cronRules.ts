@@ -1,0 +1,55 @@
+import { t } from '@/core/text/i18n'
+import type { CronSchedule, CrontabTask } from '@/service-definitions/crontab.legacy'
+
+/** Every day at 01:01. */
+export const createDefaultTask = (): CrontabTask => ({
+  command: '',
+  comment: '',
+  minutes: '1',
+  hours: '1',
+  day_of_month: '*',
+  day_of_week: '*',
+  month: '*',
+})
+
+/** A copy of what the back end takes of a task. */
+export function taskFieldsOf({ command, comment, minutes, hours, day_of_month, day_of_week, month }: CrontabTask) {
+  return { command, comment: comment ?? '', minutes, hours, day_of_month, day_of_week, month }
+}
+
+const isWithin = (text: string, least: number, most: number) =>
+  /^(0|[1-9]\d*)$/.test(text) && Number(text) >= least && Number(text) <= most
+
+/** A list of values, rising ranges and asterisks, these with or without a step. */
+function validateCronList(least: number, most: number) {
+  function isElement(element: string) {
+    if (element === '*') return true
+    if (element.startsWith('*/')) return isWithin(element.slice(2), 1, most)
+    const ends = element.split('-')
+    if (!ends.every((end) => isWithin(end, least, most))) return false
+    return ends.length === 1 || (ends.length === 2 && Number(ends[0]) < Number(ends[1]))
+  }
+  return (text: string) => text.split(',').every(isElement) || t('Некорректное значение')
+}
+
+export const validateCronMinutes = validateCronList(0, 59)
+export const validateCronHours = validateCronList(0, 23)
+export const validateCronDayOfMonth = validateCronList(1, 31)
+export const validateCronMonth = validateCronList(1, 12)
+export const validateCronDayOfWeek = validateCronList(1, 7)
+
+export const cronRules = {
+  minutes: validateCronMinutes,
+  hours: validateCronHours,
+  day_of_month: validateCronDayOfMonth,
+  month: validateCronMonth,
+  day_of_week: validateCronDayOfWeek,
+} satisfies Record<keyof CronSchedule, unknown>
+
+/** The same task with the default in place of every field that fails its rule. */
+export function withValidSchedule(task: CrontabTask) {
+  const mended = { ...task }
+  for (const field of Object.keys(cronRules) as (keyof CronSchedule)[])
+    if (cronRules[field](task[field]) !== true) mended[field] = createDefaultTask()[field]
+  return mended
+}

@@ -1,0 +1,19 @@
+import { ref } from 'vue'
+import { t } from '@/core/text/i18n'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { useForm } from '@/uikit/fields/useForm'
+import { useCrontabStore } from '../crontabStore'
+import { createDefaultTask } from '../schedule/cronRules'
+
+/** The form that adds a task, and then begins anew. */
+export function useNewTask(afterAdding?: () => unknown) {
+  const store = useCrontabStore()
+  const task = ref(createDefaultTask())
+  const form = useForm(async () => {
+    await store.createTask(task.value)
+    showNotification({ type: 'success', message: t('Задание успешно добавлено') })
+    task.value = createDefaultTask()
+    await afterAdding?.()
+  })
+  return { task, form }
+}
