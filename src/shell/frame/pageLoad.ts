@@ -19,7 +19,7 @@ export function usePageLoad(load: (stopIfLeft: () => void) => Promise<unknown>) 
     (error: unknown) => {
       if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
       else if (!isLeft && !isAbortError(error)) {
-        console.error('[mail] The page did not load:', String(error))
+        console.error('[usePageLoad] The page did not load:', String(error))
         showErrorPage(500)
       }
     },

@@ -12,7 +12,7 @@ const pictures: Record<string, string> = {
   mail: 'mail-20-outlined',
   cloudservices: 'layer-20-outlined',
   server: 'vps-20-outlined',
-  log: 'note-16-outlined',
+  log: 'document-16-outlined',
   info: 'chart-20-outlined',
   support: 'faq-24-outlined',
   pay: 'walletCreditCard-24-outlined',

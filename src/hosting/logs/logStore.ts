@@ -1,0 +1,137 @@
+import { computed, watch } from 'vue'
+import { createNamedError, RequestError } from '@/core/errors/errors'
+import { formatDate } from '@/core/text/dates'
+import { createServiceClient } from '@/core/transport/clients'
+import { FtpLogServiceHttpClient, WebLogServiceHttpClient } from '@/service-definitions/logs.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { sleep } from '@/uikit/utilities'
+import {
+  toAwstatsState,
+  toDomainOptions,
+  toDomainSettings,
+  toFtpLog,
+  type FtpLog,
+  type FtpLogRequest,
+  type WebLogDomainOption,
+  type WebLogDomainSettings,
+} from './logModel'
+
+const pollInterval = 5000
+/** An ordered log takes a moment to appear in the list. */
+const waitAfterOrder = 3000
+
+/** What success brings; a reply without it fails under the name of its method. */
+function expected<Part>(part: Part | undefined, name: string) {
+  if (!part) throw createNamedError({ name })
+  return part
+}
+
+export const useLogStore = defineTopicStore('log', (topic) => {
+  const webLog = createServiceClient(WebLogServiceHttpClient)
+  const ftpLog = createServiceClient(FtpLogServiceHttpClient)
+
+  const domains = topic.resource({
+    empty: (): WebLogDomainOption[] => [],
+    read: async (options) => toDomainOptions((await webLog.getDomains({}, options)).domain ?? []),
+  })
+  /** Of the selected domain, which is its key. */
+  const settings = topic.resource({
+    empty: (): WebLogDomainSettings | undefined => undefined,
+    read: async (options, domain: WebLogDomainOption | undefined) =>
+      domain && toDomainSettings(await webLog.getDomainSettings({ domain_id: String(domain.id) }, options)),
+  })
+
+  /** `send` gives what has changed. */
+  async function changeSettings(send: (domain_id: string) => Promise<Partial<WebLogDomainSettings>>) {
+    const { id } = expected(settings.data, 'NoDomainSelected')
+    return settings.change(() => send(String(id)), { show: (known, changed) => known && { ...known, ...changed } })
+  }
+
+  const setAccessLogStatus = (enabled: boolean) =>
+    changeSettings(async (domain_id) => {
+      const { success } = await webLog.setAccessLogStatus({ domain_id, enabled })
+      const access_log = Boolean(expected(success, WebLogServiceHttpClient.setAccessLogStatusCacheKey).enabled)
+      // AWStats works on the access log.
+      return enabled ? { access_log } : { access_log, awstat: toAwstatsState() }
+    })
+
+  const setPhpErrorLogStatus = (enabled: boolean) =>
+    changeSettings(async (domain_id) => {
+      const { success } = await webLog.setPhpErrorLogStatus({ domain_id, enabled })
+      return { php_error_log: Boolean(expected(success, WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey).enabled) }
+    })
+
+  const installAwstats = (login: string, password: string) =>
+    changeSettings(async (domain_id) => {
+      const { awstats } = await webLog.createAwstats({ domain_id, login, password })
+      return { awstat: toAwstatsState(expected(awstats, WebLogServiceHttpClient.createAwstatsCacheKey)) }
+    })
+
+  const updateAwstats = () =>
+    changeSettings(async (domain_id) => {
+      const { awstats } = await webLog.updateAwstats({ domain_id })
+      return { awstat: toAwstatsState(expected(awstats, WebLogServiceHttpClient.updateAwstatsCacheKey)) }
+    })
+
+  const removeAwstats = () =>
+    changeSettings(async (domain_id) => {
+      await webLog.deleteAwstats({ domain_id })
+      return { awstat: toAwstatsState() }
+    })
+
+  const ftpLogins = topic.resource({
+    empty: (): string[] => [],
+    read: async (options) =>
+      ((await ftpLog.getAccounts({}, options)).ftp_account ?? []).map(({ login }) => login ?? ''),
+  })
+  const logs = topic.resource({
+    empty: (): FtpLog[] => [],
+    read: async (options) => ((await ftpLog.getLogs({}, options)).ftp_log ?? []).map(toFtpLog),
+  })
+
+  // Every new list, whoever has asked for it, decides whether another one follows.
+  const polling = topic.polling({
+    ask: () => logs.load(),
+    interval: pollInterval,
+    waitsFirst: true,
+    stopsOnFailure: true,
+  })
+  watch(
+    () => logs.data,
+    (list) => (list.every(({ status }) => status) ? polling.stop() : polling.start()),
+  )
+
+  const generateLog = ({ ftpLogin, ip, dateFrom, dateTo }: FtpLogRequest) =>
+    logs.change(async () => {
+      const [date_from, date_to] = [dateFrom, dateTo].map((date) => formatDate(date, 'yyyy-MM-dd'))
+      const { success } = await ftpLog.createLog({ login: ftpLogin, ip, date_from, date_to })
+      expected(success, FtpLogServiceHttpClient.createLogCacheKey)
+      await sleep(waitAfterOrder)
+    })
+
+  const deleteLog = (id: number) =>
+    logs.change(
+      () =>
+        ftpLog.deleteLog({ log_id: String(id) }).catch((error: unknown) => {
+          const isGoneAlready = error instanceof RequestError && error.status === 404
+          if (!isGoneAlready) throw error
+        }),
+      { show: (list) => list.filter((log) => log.id !== id), reload: true },
+    )
+
+  return {
+    domains,
+    settings,
+    ftpLogins,
+    logs,
+    currentDomain: computed(() => settings.key),
+    selectDomain: settings.ensure,
+    setAccessLogStatus,
+    setPhpErrorLogStatus,
+    installAwstats,
+    updateAwstats,
+    removeAwstats,
+    generateLog,
+    deleteLog,
+  }
+})
