@@ -38,7 +38,7 @@ const partner: Section[] = ['partnership', 'partners', 'payout', 'promo']
 const paid: Section[] = ['vps', 'crontab', 'mail', 'cloudservices', 'server', 'services', ...partner]
 
 const sections: Partial<Record<PlanGroup, Section[]>> = {
-  free: [...hosting, 'mail', 'switchtopaid', ...everywhere],
+  free: [...hosting, 'mail', 'cloudservices', 'switchtopaid', ...everywhere],
   cloud: ['vps', 'services', 'switchtopaid', ...partner, ...everywhere],
 }
 

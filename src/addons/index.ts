@@ -1,1 +1,20 @@
-export { useRedisStore } from './redisStore'
+/** A tool under `/cloudservices/<type>` is a section of its own: it declares its routes and stands in `CloudservicesFrame`. */
+import { defineAsyncComponent, type Component } from 'vue'
+import { withTexts } from '@/shell/sections/defineSection'
+import { texts } from './texts'
+
+/* @__NO_SIDE_EFFECTS__ */
+const lazy = <Content extends Component>(load: () => Promise<{ default: Content }>) =>
+  defineAsyncComponent<Content>(withTexts(load, texts))
+
+export { default as CloudservicesFrame } from './common/CloudservicesFrame.vue'
+export { default as CloudservicesIndexSidebarInfo } from './common/CloudservicesIndexSidebarInfo.vue'
+export const CloudservicesCommonConfirmationModal = lazy(
+  () => import('./common/CloudservicesCommonConfirmationModal.vue'),
+)
+export const CloudservicesCommonPromo = lazy(() => import('./common/CloudservicesCommonPromo.vue'))
+export const CloudservicesCommonRelatedServices = lazy(() => import('./common/CloudservicesCommonRelatedServices.vue'))
+export const CloudservicesCommonFaq = lazy(() => import('./common/CloudservicesCommonFaq.vue'))
+export type { FaqItem, PromoPicture, PromoPoint, PromoText, RelatedService } from './common/blocks'
+export { CloudserviceType } from './list/cloudserviceTypes'
+export { useRedisStore } from './keyvalue/redisStore'
