@@ -74,6 +74,17 @@ test.describe('drives', () => {
     await expect(row(page, 'uploads')).toContainText('Отключение диска')
   })
 
+  test('one from the create menu is listed and billed', async ({ page, request, login }) => {
+    await control(request, 'customer', { login, isDeveloper: true })
+    await signIn(page, login, '/cloud/create')
+    await page.getByRole('link', { name: /^Сетевой диск/ }).click()
+    await page.getByRole('textbox', { name: 'Имя диска' }).fill('media')
+    await button(page, 'Создать диск').click()
+    await expect(row(page, 'media')).toContainText('Не подключен')
+    await page.goto('/services')
+    await expect(page.getByText(/media 10 ГБ/)).toBeAttached()
+  })
+
   test('the list attaches one to a server of its region and keeps a long name', async ({ page, request, login }) => {
     await signIn(page, login, '/cloud/network-drives')
     const name = 'Quarterly reports archive'
@@ -107,14 +118,19 @@ test.describe('addresses', () => {
   }
 
   test('the pages leave out no server', async ({ page, request, login }) => {
+    await control(request, 'customer', { login, isDeveloper: true })
     await signIn(page, login, '/cloud/network')
     const servers = rows(page).getByRole('link')
     await expect(servers).toHaveCount(9)
     await expect(row(page, 'Свободные адреса')).toContainText(/198.51.100.201.*150\s₽ в месяц.*Бесплатно/)
+    await expect(row(page, 'Балансировщик shop-front').getByRole('button')).toHaveText([
+      '198.51.100.50',
+      '10.16.15.250',
+    ])
     await page.locator('.v-pagination__item').getByText('2').click()
     await expect(servers).toHaveCount(10)
     const asked = await control(request, 'requests', { login, method: 'ManageServiceHttpClient.getList' })
-    expect(asked.at(-1)?.url).toContain('offset=9&limit=10')
+    expect(asked.map(({ url }) => url).join()).toContain('offset=9&limit=10')
   })
 
   test('a subnet goes from one server to another', async ({ page, login }) => {
@@ -155,16 +171,24 @@ test.describe('addresses', () => {
     await seeToast(page, 'достигнут лимит IP-адресов')
   })
 
-  test('short money asks for a month of the address', async ({ page, request, login }) => {
+  test('after a payment for a month, one address comes', async ({ page, request, login }) => {
+    await control(request, 'customer', { login, money: { balance: 1 } })
+    await page.clock.install()
     await signIn(page, login, '/cloud/servers/blog')
     await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
-    await control(request, 'rule', {
-      login,
-      method: 'orderIpAddress',
-      body: { error_v2: { code: 'INSUFFICIENT_FUNDS' } },
-    })
     await button(page, 'Подключить').click()
-    await expect(dialog(page).filter({ hasNotText: 'Новый IPv4' })).toContainText('150')
+    const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
+    await expect(payment).toContainText(/не\sменее 150\sруб/)
+    await page.setViewportSize({ width: 360, height: 740 })
+    const opened = page.waitForEvent('popup')
+    await payment.getByRole('button', { name: /^Оплатить/ }).click()
+    await button(await opened, 'Оплатить').click()
+    await endJobs(request, login)
+    await expect(async () => {
+      await page.clock.runFor(3000)
+      await expect(page.getByText('Публичный IPv4')).toHaveCount(2, { timeout: 500 })
+    }).toPass({ timeout: 20_000 })
+    expect(await sent(request, login, 'orderIpAddress')).toHaveLength(2)
   })
 
   test('the command stays when its address has left the table', async ({ page, login }) => {

@@ -1,8 +1,8 @@
 import { createOnce } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { createNamedError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { unlessDone } from '@/core/async/unlessDone'
+import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -39,7 +39,7 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
 
   /** Without a server: whether it is among the free ones. */
   async function holds(server: VpsInfo | undefined, address: string) {
-    if (server) return addressesOf(await readServer(server.id)).includes(address)
+    if (server) return addressesOf(await readServer(server.id).catch(ifNotFound<VpsInfo>())).includes(address)
     const free = await topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
     return !!free.additional_ip?.some(({ ip }) => ip === address)
   }

@@ -2,8 +2,8 @@
 import { createOnce } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { CLOUD_REGION } from '@/core/constants'
-import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { unlessDone } from '@/core/async/unlessDone'
+import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { allOf, contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -135,7 +135,7 @@ export async function mountDrive(service_id: string, resource_id: string) {
 /** The request names no server: a drive that has moved on meanwhile would be torn from another one. */
 export async function unmountDrive(service_id: string, serverId: string | undefined) {
   async function request() {
-    const drive = await readDrive(service_id)
+    const drive = await readDrive(service_id).catch(ifNotFound<NetworkDrive>())
     const hasMoved = drive && drive.mounted_resource?.service_id !== serverId
     return hasMoved ? { error: { code: 'MOUNT_NOT_FOUND' } } : drives().unmount({ service_id })
   }

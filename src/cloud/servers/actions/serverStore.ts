@@ -1,7 +1,8 @@
 import { CUSTOM_CONFIGURATION_ID, sizesOf } from '@/cloud/provisioning'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { RequestError } from '@/core/errors/errors'
-import { mayHaveGoneThrough, unlessDone } from '@/core/errors/lostReply'
+import { unlessDone } from '@/core/async/unlessDone'
+import { isUnanswered } from '@/core/errors/unanswered'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -79,7 +80,7 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
 
   async function notingDoubt(id: string, action: TracelessAction, changing: Promise<VpsInfo>) {
     const vps = await changing.catch((failure: unknown) => {
-      if (mayHaveGoneThrough(failure)) doubts.value.set(`${action} ${id}`, Date.now())
+      if (isUnanswered(failure)) doubts.value.set(`${action} ${id}`, Date.now())
       throw failure
     })
     doubts.value.delete(`${action} ${id}`)
