@@ -82,7 +82,8 @@ test.describe('drives', () => {
     await button(page, 'Создать диск').click()
     await expect(row(page, 'media')).toContainText('Не подключен')
     await page.goto('/services')
-    await expect(page.getByText(/media 10 ГБ/)).toBeAttached()
+    await button(page, 'Сетевые диски 6').click()
+    await expect(page.getByText(/media 10\sГБ/)).toBeVisible()
   })
 
   test('the list attaches one to a server of its region and keeps a long name', async ({ page, request, login }) => {
@@ -122,7 +123,7 @@ test.describe('addresses', () => {
     await signIn(page, login, '/cloud/network')
     const servers = rows(page).getByRole('link')
     await expect(servers).toHaveCount(9)
-    await expect(row(page, 'Свободные адреса')).toContainText(/198.51.100.201.*150\s₽ в месяц.*Бесплатно/)
+    await expect(row(page, 'Свободные адреса')).toContainText(/198.51.100.201.*150\s₽ в месяц.*Бесплатно/s)
     await expect(row(page, 'Балансировщик shop-front').getByRole('button')).toHaveText([
       '198.51.100.50',
       '10.16.15.250',
@@ -178,7 +179,7 @@ test.describe('addresses', () => {
     await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
     await button(page, 'Подключить').click()
     const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-    await expect(payment).toContainText(/не\sменее 150\sруб/)
+    await expect(payment).toContainText(/Оплатить 150\s₽/)
     await page.setViewportSize({ width: 360, height: 740 })
     const opened = page.waitForEvent('popup')
     await payment.getByRole('button', { name: /^Оплатить/ }).click()
