@@ -1,0 +1,1 @@
+export { unlessDone } from '../async/unlessDone'
