@@ -103,6 +103,11 @@ export interface Settings {
   externalMysqlDomain: string
   /** Behind a hosting server's short name in its full one. */
   HOSTING_SERVER_DOMAIN: string
+  /** The web tools of cloud databases stand one label below this domain; /adminer hands a password to no other host. */
+  databaseToolDomain: string
+  /** Of cloud PostgreSQL: the root certificate for TLS connections, and the article in the knowledge base. */
+  postgresqlCertificateUrl: string
+  postgresqlHelpUrl: string
   /** The site of the PHP manual. */
   phpManualUrl: string
 
@@ -210,6 +215,9 @@ const defaults: Settings = {
   phpMyAdminUrl: 'https://{server}.zorun.example/phpMyAdmin',
   externalMysqlDomain: 'mysql.zorun.example',
   HOSTING_SERVER_DOMAIN: 'zorun.example',
+  databaseToolDomain: 'db.zorun.example',
+  postgresqlCertificateUrl: 'https://zorun.example/cloud/root.crt',
+  postgresqlHelpUrl: 'https://zorun.example/help/cloud-postgresql',
   phpManualUrl: 'https://www.php.net',
   iosAppUrl: '',
   androidAppUrl: '',

@@ -26,6 +26,13 @@ async function start() {
   // The page's first script refuses frames too, but an error there does not keep this module from running.
   if (window.top !== window) throw new Error('Application Error: Iframe loading is forbidden')
 
+  // No page of the panel, and its fragment holds a password: that goes before anything could read the address.
+  if (/^\/adminer\/?$/.test(location.pathname)) {
+    const fragment = location.hash
+    history.replaceState(null, '', '/adminer')
+    return (await import('@/shell/device/adminerBridge')).handOverToAdminer(fragment)
+  }
+
   await loadNativeBridge() // everything later asks on which platform it runs
   // The phone's page reaches under its notch and home bar, and only its own gestures zoom it.
   if (!isNative())

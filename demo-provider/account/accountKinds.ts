@@ -161,6 +161,8 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
   },
   noemail: { ...free, contactEmail: '', billingEmail: '', registerDate: day(-3) },
   startup: cloud,
+  databases: { userNotice: { cloud1Ruble2022Promo: 'activeFirst' } },
+  freedays: { freeDays: 12, userNotice: { cloud1Ruble2022Promo: null } },
   abroad: { country: 'de' },
   company: { isOrganization: true },
   agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null } },

@@ -18,6 +18,10 @@ export interface ServiceKind {
   seed(world: World): Service[]
   /** The kind's own part of a new record, or the code that refuses the order. */
   create(request: CreateServiceRequest, configuration: ServiceConfiguration, world: World): Partial<Service> | string
+  /** The order has been accepted. */
+  ordered?(service: Service, request: CreateServiceRequest, world: World): void
+  /** Brings the kind's own part up to a new configuration. */
+  reconfigured?(service: Service, configuration: ServiceConfiguration): void
 }
 
 export const newService = (

@@ -72,6 +72,7 @@ export default [
       if (typeof service === 'string') return { [`${kind.key}_error`]: { code: service } }
       setPinned(service, order.ui_pinned, order.ui_pinned_after_rank)
       services(world).unshift(service)
+      kind.ordered?.(service, order, world)
       announceService(world, service, 'created')
       startJob(world, 8_000, () => {
         service.status = 'RUNNING'
@@ -97,12 +98,13 @@ export default [
       const service = findService(world, service_id) ?? call.fail(404)
       const configuration = kindOf(service).configurations.find(({ id }) => id === configuration_id)
       if (isBlocked(world) || !service.manage_enabled) return refusal('SERVICE_DISABLED')
-      if (service.status !== 'RUNNING' || service.restoring) return refusal('INVALID_STATE')
+      if (!['RUNNING', 'STOPPED'].includes(service.status!) || service.restoring) return refusal('INVALID_STATE')
       if (configuration?.type !== service.type) return refusal('INVALID_CONFIGURATION')
       const { price_day, price_month } = configuration
       if (!canAfford(world, price_day)) return refusal('INSUFFICIENT_FUNDS')
       startJob(world, 10_000, () => {
         Object.assign(service, { status: 'RUNNING', configuration_id, price_day, price_month })
+        kindOf(service).reconfigured?.(service, configuration)
         announceService(world, service, 'configuration.changed')
       })
       return changed(world, service, { status: 'RECONFIGURING' })

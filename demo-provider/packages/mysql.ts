@@ -5,6 +5,7 @@ import { customer } from '../account/customer'
 import { addDatabase, databases, findDatabase, passwordFault, type HostedDatabase } from '../account/databases'
 import { day, moscowTime } from '../server/dates'
 import { implement, implementOpenPath, type Call } from '../server/implement'
+import { toolPage } from '../server/toolPage'
 import type { World } from '../server/world'
 
 const toRecord = ({ name, comment, size, accesses }: HostedDatabase): MysqlDatabase => ({
@@ -149,12 +150,7 @@ const olderPanel = implement(LegacyMysqlClient, {
       })),
 })
 
-/** Tells which fields it has received, never their values. */
-function phpMyAdminPage(_fields: unknown, _world: unknown, call: Call) {
-  const names = [...new URLSearchParams(call.raw.toString()).keys()].map((name) => `<li>${name.replace(/\W/g, '')}`)
-  call.setHeader('content-type', 'text/html; charset=utf-8')
-  return `<!doctype html><title>phpMyAdmin</title><h1>phpMyAdmin</h1><ul>${names.join('')}</ul>`
-}
+const phpMyAdminPage = toolPage('phpMyAdmin')
 
 export default [
   ...service,

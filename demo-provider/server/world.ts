@@ -23,6 +23,8 @@ export const accountKinds = {
   company: 'an organisation whose requisites lack the OGRN, with nine extra e-mail addresses',
   startup: 'cloud plan, in debt, running on a promised payment',
   abroad: 'a customer in Germany',
+  databases: 'five cloud databases, the most that an account may have',
+  freedays: 'has free days left, and is offered a cloud database for one rouble',
 } as const
 export type AccountKind = keyof typeof accountKinds
 

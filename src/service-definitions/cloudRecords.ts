@@ -1,4 +1,13 @@
 /** The records of the package `cloud.v1`. Each product adds its own part to `Service`, its configuration and its order. */
+import type {
+  ByEngine,
+  CreateError,
+  DatabaseConfigurationInfo,
+  DatabaseEngineInfo,
+  MysqlCreateParams,
+  PgCreateError,
+  PostgresqlCreateParams,
+} from './cloudDatabaseRecords'
 import type { Refusal } from './defineService'
 
 export type MysqlVersion = 'MYSQL5' | 'MYSQL8' | 'MYSQL84'
@@ -27,7 +36,7 @@ export interface NetworkDrive {
 }
 
 /** A managed database, an object storage, a CDN resource or a network drive. */
-export interface Service {
+export interface Service extends ByEngine<DatabaseEngineInfo> {
   id: string
   slug: string
   display_name: string
@@ -53,7 +62,7 @@ export interface Service {
   network_drive?: NetworkDrive
 }
 
-export interface ServiceConfiguration {
+export interface ServiceConfiguration extends ByEngine<DatabaseConfigurationInfo> {
   id: string
   type: ServiceType
   region?: string
@@ -76,8 +85,8 @@ export interface CreateServiceRequest {
   /** A JSON text. */
   extra?: string
   /** Exactly one of these. */
-  mysql_params?: object
-  postgresql_params?: object
+  mysql_params?: MysqlCreateParams
+  postgresql_params?: PostgresqlCreateParams
   s3_params?: object
   cdn_params?: object
   network_drive_params?: { size: number }
@@ -96,8 +105,8 @@ export type NetworkDriveCreateCode =
   | 'SIZE_LIMIT_REACHED'
 export interface CreateServiceResponse {
   service?: Service
-  mysql_error?: Refusal<string>
-  postgresql_error?: Refusal<string>
+  mysql_error?: Refusal<CreateError>
+  postgresql_error?: Refusal<PgCreateError>
   s3_error?: Refusal<string>
   cdn_error?: Refusal<string>
   network_drive_error?: Refusal<NetworkDriveCreateCode>

@@ -30,8 +30,8 @@ export interface StatsSeries {
   value?: number[]
 }
 type Stats = { id: string; period?: Period }
-type Series<Name extends string> = { [N in Name]?: StatsSeries }
-type OnOneAxis<Name extends string> = { date?: string[] } & { [N in Name]?: number[] }
+export type Series<Name extends string> = { [N in Name]?: StatsSeries }
+export type OnOneAxis<Name extends string> = { date?: string[] } & { [N in Name]?: number[] }
 
 export class StatisticServiceHttpClient extends defineService('zorun.vps.v1.statistic.StatisticServiceHttpClient', {
   getCpu: get<Stats, Series<'cpu'>>('/v1/vps/statistic/cpu/{id}'),

@@ -33,3 +33,16 @@ export async function removeCloudService(id: string) {
   if (!success) throw new RefusalError()
   useGlobalEvents().emit('cloud.service.remove', { id })
 }
+
+/** The `send` of an order. */
+export async function changeCloudServiceConfiguration(id: string, configuration_id: string) {
+  async function findChanged() {
+    const { service } = await client().get({ service_id: id }, freshReadOptions())
+    const isDone = service?.status === 'RECONFIGURING' || service?.configuration_id === configuration_id
+    return isDone && { service, error: undefined }
+  }
+  const request = client().changeConfiguration({ service_id: id, configuration_id })
+  const { service, error } = await request.catch(unlessDone(findChanged))
+  if (!service) throw new RefusalError(error, {}, t('Операция недоступна в данный момент'))
+  useGlobalEvents().emit('cloud.service.update', { id })
+}

@@ -1,16 +1,16 @@
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
-import { CloudServiceHttpClient, type ServiceType } from '@/service-definitions/cloud.v1'
+import { CloudServiceHttpClient, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
 import { cloudServiceEvents } from './useCloudChanges'
 import { useServicePage } from './useServicePage'
 
-/** `useServicePage` for databases, storages, CDN resources and drives. A service of another type is not found. */
-export const useCloudServicePage = (types: readonly ServiceType[]) =>
+/** `useServicePage` for databases, storages, CDN resources and drives. A service of another kind is not found. */
+export const useCloudServicePage = (kind: readonly ServiceType[] | ((service: Service) => boolean)) =>
   useServicePage({
     events: cloudServiceEvents,
     async find(key, value, options) {
       const request = { filter: equals(key, value), limit: 1 }
       const { service = [] } = await createServiceClient(CloudServiceHttpClient).getList(request, options)
-      return service.find(({ type }) => types.includes(type))
+      return service.find((found) => (typeof kind === 'function' ? kind(found) : kind.includes(found.type)))
     },
   })

@@ -124,9 +124,3 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
 
   return { actions, enableFileManager }
 }
-
-/** For `RowActions`: of those that are offered, `rare` go into the menu. */
-export const toRowActions = (usual: (RowAction | undefined)[], rare: (RowAction | undefined)[]): RowAction[] => [
-  ...usual.flatMap((action) => action ?? []),
-  ...rare.flatMap((action) => (action ? { ...action, isRare: true } : [])),
-]

@@ -8,6 +8,7 @@ import {
   type CreateVpsInput,
   type SoftwareField,
 } from '@/cloud/provisioning'
+import { reachCloudGoal } from '@/cloud/console'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { equals } from '@/core/listLanguage'
@@ -24,7 +25,6 @@ import { router } from '@/shell/routing/router'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { generatePassword } from '@/uikit/fields/passwords'
 import { sleep } from '@/uikit/utilities'
-import { reachCloudGoal } from '../marks'
 import { serverListPath, serverPath } from '../serverPath'
 
 const pauseAfterFailure = 2500

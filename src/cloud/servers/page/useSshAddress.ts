@@ -1,11 +1,11 @@
 import { computed, ref } from 'vue'
+import { reachCloudGoal } from '@/cloud/console'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
 import { useCopyToClipboard } from '@/uikit/utilities'
 import { sshAddressesOf, SshAddressType, type SshAddress } from '../addresses'
-import { reachCloudGoal } from '../marks'
 
 const goals = {
   [SshAddressType.PublicIpv4]: 'vps-dashboard-ssh-ip-select-public-ipv4',

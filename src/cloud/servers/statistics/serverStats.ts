@@ -1,4 +1,11 @@
-import { StatsPeriod, statsPeriodName, type StatsSeriesSet, type StatsService } from '@/cloud/console'
+import {
+  readMachineLoad,
+  readMachineStats,
+  StatsPeriod,
+  statsPeriodName,
+  type StatsSeriesSet,
+  type StatsService,
+} from '@/cloud/console'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
 import { StatisticServiceHttpClient, type Period, type VpsInfo } from '@/service-definitions/vps.v1'
@@ -24,16 +31,8 @@ function callOf(id: string, period: StatsPeriod, { signal }: RequestOptions) {
   ] as const
 }
 
-export async function readServerLoad(
-  id: string,
-  period: StatsPeriod,
-  options: RequestOptions,
-): Promise<StatsSeriesSet> {
-  const service = createServiceClient(StatisticServiceHttpClient)
-  const call = callOf(id, period, options)
-  const [{ cpu }, { memory }] = await Promise.all([service.getCpu(...call), service.getMemory(...call)])
-  return { cpu, memory }
-}
+export const readServerLoad = (id: string, period: StatsPeriod, options: RequestOptions) =>
+  readMachineLoad(createServiceClient(StatisticServiceHttpClient), ...callOf(id, period, options))
 
 export async function readServerStats(
   id: string,
@@ -42,25 +41,6 @@ export async function readServerStats(
 ): Promise<StatsSeriesSet> {
   const service = createServiceClient(StatisticServiceHttpClient)
   const call = callOf(id, period, options)
-  const [load, cpuDetails, loadAverage, usage, disk, network] = await Promise.all([
-    readServerLoad(id, period, options),
-    service.getCpuDetails(...call),
-    service.getLoadAverage(...call),
-    service.getDiskUsage(...call),
-    service.getDisk(...call),
-    service.getNetwork(...call),
-  ])
-  return {
-    ...load,
-    cpuDetails,
-    loadAverage,
-    diskUsage: usage.disk_usage,
-    disk: { dataRead: disk.data_read, dataWrite: disk.data_write },
-    network: {
-      dataRx: network.data_rx,
-      dataTx: network.data_tx,
-      dataRxPrivate: network.data_rx_private,
-      dataTxPrivate: network.data_tx_private,
-    },
-  }
+  const [stats, cpuDetails] = await Promise.all([readMachineStats(service, ...call), service.getCpuDetails(...call)])
+  return { ...stats, cpuDetails }
 }

@@ -1,0 +1,54 @@
+/** A MySQL service for one rouble, into which the databases of the customer's hosting are moved. */
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isAbortError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import { Cloud1Ruble2022ServiceHttpClient, type HostingDatabase } from '@/service-definitions/promo.v1'
+import { useCustomerStore } from '@/session/customer'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { toNumber } from '../model/engines'
+
+export interface Promotion {
+  /** Absent when they could not be read. */
+  databases?: HostingDatabase[]
+}
+
+const promotionState = () => useCustomerStore().customer.getUserNotice().cloud1Ruble2022Promo
+
+/** Only the promotion's first service takes the hosting's databases. */
+export const isFirstOfPromotion = () => promotionState() === 'activeFirst'
+
+/** Nothing for a customer who doesn't take part. A failure is told, and the page goes on without. */
+export async function loadCloud1RublePromotion(activate: boolean) {
+  const customerStore = useCustomerStore()
+  if (customerStore.customer.isNy2026PromoAvailable() || !customerStore.customer.cloud1RublePromoIsAvailable()) return
+  const client = createServiceClient(Cloud1Ruble2022ServiceHttpClient)
+  let promotion: Promotion | undefined
+  try {
+    if (activate && promotionState() === null) {
+      await client.init({})
+      await customerStore.reloadCustomer(true)
+    }
+    if (!isFirstOfPromotion() && promotionState() !== 'active') return
+    promotion = {}
+    promotion.databases = (await client.getInfo({}, freshReadOptions())).database ?? []
+  } catch (error) {
+    if (GlobalErrorHandler.isThrowable(error) || isAbortError(error)) throw error
+    const message = t('Что-то пошло не так. Попробуйте повторить позже или обратитесь в техническую поддержку.')
+    showNotification({ type: 'error', message })
+  }
+  return promotion
+}
+
+/** From the list's end, for as long as they fit onto the largest disk together. Disks are in megabytes. */
+export function planTransfer(databases: HostingDatabase[], largestDisk: number) {
+  const plan = { names: [] as string[], neededDisk: 0 }
+  for (const { name = '', size } of [...databases].reverse()) {
+    const needed = plan.neededDisk + toNumber(size) / 2 ** 20
+    if (needed > largestDisk) break
+    plan.names.push(name)
+    plan.neededDisk = needed
+  }
+  return plan
+}

@@ -1,0 +1,83 @@
+import { useRouter } from 'vue-router'
+import {
+  CLOUD_DATABASE_FEATURES,
+  CLOUD_DATABASE_TYPES,
+  singleServiceOrder,
+  useCloudMonitoringStore,
+  useCloudOrder,
+  useCloudSidebarStore,
+} from '@/cloud/console'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import type { CreateServiceRequest, CreateServiceResponse, Service } from '@/service-definitions/cloud.v1'
+import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
+import { useCustomerStore } from '@/session/customer'
+import { GoalTracker } from '@/shell/statistics/metrics'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { databasePath, getDatabaseServiceMonitorableResource } from '../model/service'
+import { mysqlDbRefusals, newRoleRefusals, pgDbRefusals, serviceNameRefusals } from '../refusals'
+import { isFirstOfPromotion } from './promotion'
+import type { DatabaseCount } from './useCloudDatabaseCount'
+
+const refusalOf = {
+  mysql: ({ mysql_error: error }: CreateServiceResponse) =>
+    new RefusalError(error, { ...serviceNameRefusals(), ...mysqlDbRefusals() }, error?.message || 'Create MySQL error'),
+  postgresql: ({ postgresql_error: error }: CreateServiceResponse) =>
+    new RefusalError(
+      error,
+      { ...serviceNameRefusals(), ...pgDbRefusals(), ...newRoleRefusals() },
+      error?.message || 'Create PostgreSQL error',
+    ),
+}
+
+/** Every new database warns of a full disk. The order stands without that, too. */
+async function createDatabaseAlertPolicy(service: Service) {
+  const resource = getDatabaseServiceMonitorableResource(service)
+  if (!CLOUD_DATABASE_FEATURES.monitoring || !service.id || !resource) return
+  const rule = { metric: 'DISK_SPACE_AVAILABLE', comparator: 'LESSER', threshold: 3, duration: 'MIN_5' } as const
+  try {
+    await useCloudMonitoringStore().createPolicy({
+      name: t('Меньше {0} ГБ на SSD ({1})', [rule.threshold, service.id]),
+      alert: [{ ...rule, name: Object.values(rule).join('-') }],
+      vps_uuid: [resource],
+    })
+  } catch (error) {
+    console.error('Не удалось создать alert-политику для облачной БД', error) // ru only
+  }
+}
+
+interface DatabaseOrder {
+  engine: DatabaseEngine
+  count: DatabaseCount
+  request: () => CreateServiceRequest
+  priceDay: () => number | undefined
+}
+
+export function useDatabaseOrder({ engine, count, request, priceDay }: DatabaseOrder) {
+  const router = useRouter()
+  const customerStore = useCustomerStore()
+  const send = singleServiceOrder(CLOUD_DATABASE_TYPES, refusalOf[engine])
+  let lastPinRank: string | undefined
+
+  return useCloudOrder({
+    freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
+    async before() {
+      await count.loadDatabaseCount()
+      lastPinRank = request().ui_pinned ? await useCloudSidebarStore().rankForNewPin() : undefined
+      return count.isDatabaseCreationAllowed
+    },
+    request: () => ({ ...request(), ui_pinned_after_rank: lastPinRank }),
+    price: () => priceDay() || 10,
+    // All of this is due even when the customer has left the page meanwhile.
+    async send(ordered) {
+      const service = await send(ordered)
+      await createDatabaseAlertPolicy(service)
+      if (engine === 'mysql' && isFirstOfPromotion()) await customerStore.reloadCustomer(true)
+      showNotification({ type: 'success', message: t('Запущено создание сервиса облачной базы данных') })
+      const goal = count.existingDatabasesCount === 0 ? 'first-cloud-db-created' : 'cloud-db-created'
+      GoalTracker.reachGoal(goal, { type: 'database', subtype: engine })
+      return service
+    },
+    accepted: (service) => router.push(databasePath(service)),
+  })
+}

@@ -1,0 +1,3 @@
+import { defineAsyncComponent } from 'vue'
+
+export const ConnectionGuide = defineAsyncComponent(() => import('./CloudDatabasesSlugPostgresqlDbAccessesModal.vue'))

@@ -1,0 +1,44 @@
+/** The parameters of a database server while they are edited. A state is a value: nothing changes it in place. */
+import { DbParameterType } from '@/core/constants'
+import { t } from '@/core/text/i18n'
+import type { DatabaseConfig, ParamConfig } from '@/service-definitions/cloudDatabase.v1'
+
+export type DatabaseConfigState = Required<DatabaseConfig>
+
+export const createDatabaseConfigState = ({
+  param,
+  param_default,
+  param_config,
+}: DatabaseConfig = {}): DatabaseConfigState => ({
+  param_default: { ...param_default },
+  param_config: [...(param_config ?? [])],
+  param: { ...(param ?? param_default) },
+})
+
+export const isDatabaseConfigDefault = ({ param, param_default }: DatabaseConfigState) =>
+  Object.entries(param).every(([name, value]) => param_default[name] === value)
+
+export const resetDatabaseConfigState = (state: DatabaseConfigState) =>
+  createDatabaseConfigState({ ...state, param: undefined })
+
+export function getDatabaseParamType({ integer_value, float_value, string_value, enum_value, set_value }: ParamConfig) {
+  if (integer_value) return DbParameterType.Integer
+  if (float_value) return DbParameterType.Float
+  if (string_value) return DbParameterType.String
+  if (enum_value) return DbParameterType.Enum
+  return set_value ? DbParameterType.Set : DbParameterType.String
+}
+
+export const getDatabaseParamOptions = ({ enum_value, set_value }: ParamConfig) => enum_value?.value ?? set_value?.value
+
+export function normalizeParamValue(value: string, type: DbParameterType) {
+  if (type === DbParameterType.Enum) return value
+  return type === DbParameterType.Integer ? value.replace(/\s/g, '').replace(/,+/g, ',') : value.trim()
+}
+
+/** It stays a text: some of MySQL's defaults are beyond what a number holds. */
+export function validateWholeNumber(typed: string) {
+  const value = normalizeParamValue(typed, DbParameterType.Integer)
+  if (!value) return t('Поле обязательно для заполнения')
+  return /^-?\d+$/.test(value) || t('Допускаются только целые числа')
+}

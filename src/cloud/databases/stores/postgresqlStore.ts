@@ -1,0 +1,90 @@
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { defineTopicStore } from '@/session/topicStore'
+import { commentRefusals, editedRoleRefusals, newRoleRefusals, pgDbRefusals } from '../refusals'
+import { clients, ifGoneAlready } from './requests'
+
+interface PgLists {
+  dbs: PgDb[]
+  roles: PgRole[]
+}
+
+export const ownerOf = (db: PgDb | undefined, roles: PgRole[]) => db && roles.find(({ name }) => name === db.owner)
+
+/** What the customer has changed of a role; all else stays as the back end has it then. */
+interface RoleEdit {
+  password?: string
+  addedParents: string[]
+  removedParents: string[]
+}
+
+/** The databases, roles and outside addresses of one PostgreSQL service, by the service's id. */
+export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (topic) => {
+  const client = clients.postgresql()
+
+  async function read(options: RequestOptions, service_id: string): Promise<PgLists> {
+    const [{ db = [] }, { role = [] }] = await Promise.all([
+      client.getDbList({ service_id }, options),
+      client.getRoleList({ service_id }, options),
+    ])
+    return { dbs: db, roles: role }
+  }
+  const lists = topic.resource({ empty: (): PgLists => ({ dbs: [], roles: [] }), read })
+
+  async function unlessRefused(request: Promise<{ error?: { code: string } }>, refusals?: RefusalTable<string>) {
+    const { error } = await request
+    if (error) throw new RefusalError(error, refusals)
+  }
+
+  const editRole = (role_name: string, { password, addedParents, removedParents }: RoleEdit) =>
+    lists.edit(async ({ roles }, service_id) => {
+      const newest = roles.find(({ name }) => name === role_name)
+      if (!newest) throw new RefusalError()
+      const kept = (newest.parent_role ?? []).filter((parent) => !removedParents.includes(parent))
+      const parent_role = [...new Set([...kept, ...addedParents])]
+      const role = { service_id, role_name, password: password ?? newest.password ?? '', parent_role }
+      await unlessRefused(client.updateRole(role), editedRoleRefusals())
+    })
+
+  const removeRole = (role: OfRole) =>
+    lists.change(async () => {
+      const { success, error } = await client.removeRole(role).catch(ifGoneAlready)
+      if (!success) throw new RefusalError(error)
+    })
+
+  const subnets = topic.resource({
+    empty: (): string[] => [],
+    read: async (options, service_id: string) =>
+      (await client.getRemoteAccess({ service_id }, options)).state?.subnet_address ?? [],
+  })
+
+  const editSubnets = (edit: (newest: string[]) => string[]) =>
+    subnets.edit(
+      async (newest, service_id) => {
+        const { state, error } = await client.updateRemoteAccess({ service_id, subnet_address: edit(newest) })
+        if (!state) throw new RefusalError(error, {}, t('Не удалось обновить доступ из внешней сети'))
+        return state.subnet_address ?? []
+      },
+      { show: (_, saved) => saved },
+    )
+
+  return {
+    lists,
+    /** For a service whose lists no screen shows. */
+    peek: (service_id: string) => topic.unlessLeft(read({}, service_id)),
+    createDb: (db: NewPgDb) =>
+      lists.change(() => unlessRefused(client.createDb(db), { ...pgDbRefusals(), ...commentRefusals('dbName') })),
+    describeDb: (service_id: string, db_name: string, description: string) =>
+      lists.change(() => unlessRefused(client.updateDb({ service_id, db_name, description }), commentRefusals())),
+    removeDb: (service_id: string, db_name: string) =>
+      lists.change(() => unlessRefused(client.removeDb({ service_id, db_name }).catch(ifGoneAlready))),
+    createRole: (role: WholeRole) => lists.change(() => unlessRefused(client.createRole(role), newRoleRefusals())),
+    editRole,
+    removeRole,
+    subnets,
+    allowSubnet: (subnet: string) => editSubnets((newest) => [...newest, subnet]),
+    removeSubnet: (subnet: string) => editSubnets((newest) => newest.filter((other) => other !== subnet)),
+  }
+})

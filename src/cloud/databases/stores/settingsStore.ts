@@ -1,0 +1,38 @@
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
+import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { createDatabaseConfigState, isDatabaseConfigDefault, type DatabaseConfigState } from '../model/params'
+import { clients, readDatabaseConfigurations } from './requests'
+
+/** The sizes on offer, and the parameters of one service. */
+export const useDatabaseSettingsStore = defineTopicStore('cloud-database-settings', (topic) => {
+  const configurations = topic.resource({ empty: (): ServiceConfiguration[] => [], read: readDatabaseConfigurations })
+
+  const params = topic.resource({
+    empty: createDatabaseConfigState,
+    read: async (options, { engine, service_id }: { engine: DatabaseEngine; service_id: string }) =>
+      createDatabaseConfigState((await clients[engine]().getConfig({ service_id }, options)).config),
+  })
+
+  /** All of them are sent. Unless all go back to their defaults, those left alone keep what the back end has by now. */
+  function saveParams(edited: DatabaseConfigState) {
+    const before = params.data.param
+    const isReset = isDatabaseConfigDefault(edited)
+    return params.edit(
+      async (newest, { engine, service_id }) => {
+        const entries = Object.entries(edited.param).map(([name, value]) => [
+          name,
+          isReset || value !== before[name] ? value : (newest.param[name] ?? value),
+        ])
+        const { config, error } = await clients[engine]().setConfig({ service_id, param: Object.fromEntries(entries) })
+        if (!config) throw new RefusalError(error, {}, t('Операция недоступна в данный момент'))
+        return config
+      },
+      { show: (_, saved) => createDatabaseConfigState(saved) },
+    )
+  }
+
+  return { configurations, params, saveParams }
+})

@@ -1,0 +1,305 @@
+import { chromium, type Locator, type Page } from '@playwright/test'
+import { launchOptions } from '../scripts/chromium.mjs'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const list = '/cloud/databases'
+const button = (where: Page | Locator, name: string) => where.getByRole('button', { name, exact: true })
+const link = (page: Page, name: string) => page.getByRole('main').getByRole('link', { name, exact: true })
+const field = (where: Page | Locator, name: string) => where.getByRole('textbox', { name, exact: true })
+const dialog = (page: Page) => page.getByRole('dialog')
+const status = (page: Page, text: string) => page.getByRole('status').filter({ hasText: text })
+const sizes = (page: Page) => page.getByRole('group', { name: 'Конфигурация' }).getByRole('button')
+const sidebar = (page: Page) => page.getByRole('group', { name: 'Закрепленные' })
+const sent = async (page: Page, login: string, method: string) =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+
+async function chooseVersion(page: Page, engine: string, version: string) {
+  await page.locator('[st=selected-db-option]', { hasText: engine }).click()
+  await chooseInMenu(page, `${engine} ${version}`)
+  await expect(page.locator('.v-menu .v-list')).toBeHidden()
+}
+
+async function growToLargest(page: Page, login: string) {
+  await link(page, 'Настройки').click()
+  await button(page, 'Изменить').click()
+  await expect(sizes(page).first()).toBeDisabled()
+  await button(page, 'Применить конфигурацию').click()
+  await control(page.request, 'rule', { login, method: 'changeConfiguration', lose: true })
+  await button(dialog(page), 'Изменить конфигурацию').click()
+  await seeToast(page, 'Конфигурация успешно изменена')
+  await expect(button(page, 'Переименовать')).toBeVisible()
+  await endJobs(page.request, login)
+  await expect(page.getByText(/из 80\sГБ/)).toBeVisible()
+}
+
+async function confirmRemoval(page: Page, name: string) {
+  await dialog(page).getByRole('textbox').fill(name)
+  await dialog(page).getByRole('checkbox').check()
+  await button(dialog(page), 'Удалить').click()
+}
+
+test('PostgreSQL is ordered, filled, opened to the outside, enlarged and removed', async ({ page, request, login }) => {
+  await signIn(page, login, `${list}/create`)
+  await chooseVersion(page, 'PostgreSQL', '14')
+  await sizes(page).last().click()
+  await chooseVersion(page, 'PostgreSQL', '15')
+  await button(page, 'Настройка параметров').click()
+  const limit = field(page, 'temp_file_limit')
+  await limit.fill('1,,5')
+  await page.keyboard.press('Tab')
+  await expect(limit).toHaveValue('1,5')
+  await expect(page.getByText('Допускаются только целые числа')).toBeVisible()
+  await limit.fill(' 1 000 ')
+  await limit.press('Enter')
+  await expect(button(page, 'Свои параметры')).toBeVisible()
+
+  await field(page, 'Имя пользователя').fill('postgres')
+  await button(page, 'Создать базу данных').click()
+  await expect(page.getByText('Данное имя зарезервировано')).toBeVisible()
+  await field(page, 'Имя пользователя').fill('first')
+  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.create', lose: true })
+  await button(page, 'Создать базу данных').click()
+  await expect(page).toHaveURL(`${list}/cloud-database-5`)
+  expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([
+    {},
+    {
+      configuration_id: 'ru1_postgresql15_2',
+      postgresql_params: { param: { temp_file_limit: '1000', max_connections: '200' } },
+    },
+  ])
+  await endJobs(request, login)
+  await expect(link(page, 'Правила и уведомления')).toBeVisible()
+  await button(page, 'Закрепить').last().click()
+  await expect(sidebar(page)).toContainText('Cloud database 5')
+
+  await link(page, 'Управление БД').click()
+  await link(page, 'Пользователи').click()
+  await field(page, 'Имя пользователя').fill('app')
+  await field(page, 'Пароль').fill(`p@ss/w#rd%41"'\\`)
+  await expect(field(page, 'Пароль')).toHaveClass(/ym-disable-keys/)
+  await button(page, 'Добавить пользователя').click()
+  await seeToast(page, 'Пользователь app создан')
+  await link(page, 'Базы данных').click()
+  await field(page, 'Имя базы').fill('shop')
+  await button(page.getByRole('form'), 'Создать').click()
+  await button(page, 'Действия: shop').click()
+  await chooseInMenu(page, 'Доступы')
+  await page.getByRole('tab', { name: 'Node.js' }).click()
+  await expect(dialog(page)).toContainText("postgres://app:p%40ss%2Fw%23rd%2541%22'%5C@")
+  await button(dialog(page), 'Закрыть').click()
+
+  await button(page, 'Назад').click()
+  await growToLargest(page, login)
+  await link(page, 'Настройки').click()
+  await field(page, 'IP-адрес или подсеть').fill('203.0.113.7')
+  await button(page, 'Добавить').click()
+  await expect(button(page, 'Удалить: 203.0.113.7')).toBeVisible()
+
+  await button(page, 'Удалить').click()
+  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.remove', body: { success: false } })
+  await confirmRemoval(page, 'Cloud database 5')
+  await seeToast(page, 'Что-то пошло не так')
+  await button(dialog(page), 'Удалить').click()
+  await seeToast(page, 'Облачный сервис Cloud database 5 успешно удален')
+  await expect(page).toHaveURL('/cloud/servers/list')
+  await expect(sidebar(page)).not.toContainText('Cloud database 5')
+})
+
+test('MySQL is ordered, gets a database and an access, is enlarged and removed', async ({ page, request, login }) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await signIn(page, login, `${list}/create`)
+  await field(page, 'Название сервиса').fill('wiki')
+  const held = await holdReply(request, login, 'CloudServiceHttpClient.create')
+  await button(page, 'Создать базу данных').dblclick()
+  await held.release()
+  await expect(page).toHaveURL(`${list}/wiki`)
+  expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([{ configuration_id: 'ru1_mysql8_2' }])
+  await endJobs(request, login)
+
+  await link(page, 'Управление БД').click()
+  await field(page, 'Имя базы').fill('articles')
+  await field(page, 'Пароль').fill('qwerty123')
+  await button(page.getByRole('form'), 'Добавить').click()
+  await expect(page.getByText('Пароль недостаточно надежен')).toBeVisible()
+  await button(page, 'Сгенерировать пароль').click()
+  await button(page.getByRole('form'), 'Добавить').click()
+  await button(page, 'Добавить доступ: articles').click()
+  await page.getByLabel('Единый доступ для различных IP-адресов').check()
+  await field(dialog(page), 'Пароль').fill('Any!where1')
+  await button(dialog(page), 'Добавить').click()
+  await seeToast(page, 'Доступ для articles добавлен')
+  await page.getByRole('button', { name: /^articles/ }).click()
+  await button(page, 'Удалить доступ: articles@localhost').click()
+  await button(dialog(page), 'Удалить').click()
+  await expect(page.getByText(/^articles@/)).toHaveText(['articles@%'])
+
+  await button(page, 'Назад').click()
+  await button(page.getByRole('region', { name: 'Подключение' }), 'Скопировать').click()
+  await seeToast(page, 'Параметры подключения скопированы')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+    /^database = articles\nusername = articles\npassword = Any!where1\nhost = [\w.]+:3306$/,
+  )
+  await growToLargest(page, login)
+
+  await button(page, 'Назад').click()
+  await button(page, 'Действия: wiki').click()
+  await chooseInMenu(page, 'Удалить')
+  await confirmRemoval(page, 'wiki')
+  await expect(link(page, 'wiki')).toBeHidden()
+  await field(page, 'Название или IP').fill('.db.zorun')
+  await expect(page.getByRole('region', { name: 'Список баз данных' }).getByRole('link')).toHaveText([
+    'analytics',
+    'media-index',
+  ])
+})
+
+test('what was chosen before signing in is preselected, once', async ({ page, login }) => {
+  const action = { type: 'CloudPostgresql', body: { configuration: { id: 'ru1_postgresql14_3' } } }
+  const value = encodeURIComponent(JSON.stringify([action]))
+  await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+  await signIn(page, login)
+  await expect(page.getByRole('form', { name: 'PostgreSQL' })).toContainText('PostgreSQL 14')
+  await expect(sizes(page).last()).toHaveAttribute('aria-pressed', 'true')
+  await button(page, 'Назад').click()
+  await page.getByRole('link', { name: /^База данных/ }).click()
+  await expect(page.getByRole('form', { name: 'MySQL' })).toBeVisible()
+})
+
+test('the offer for one rouble is taken, free days are given up, and the fifth database is the last', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('freedays')
+  await signIn(page, login, `${list}/create?activateCloud1RublePromo=true&project_id=project-shop`)
+  await expect(page).toHaveURL(`${list}/create?project_id=project-shop`)
+  await expect(sizes(page).first()).toBeDisabled()
+  await expect(sizes(page).last()).toContainText('за 3 месяца')
+  await button(page, 'Создать базу данных').click()
+  await button(dialog(page), 'Подтвердить').click()
+  await seeToast(page, 'Запущено создание')
+  const extra = JSON.stringify({ 'transfer-db': [`${login}_blog`, `${login}_shop`] })
+  expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([
+    { extra, project_id: 'project-shop' },
+  ])
+
+  await page.goto(`${list}/create`)
+  await expect(page.getByRole('form', { name: 'MySQL' })).toContainText('Достигнут лимит облачных баз данных')
+  await expect(button(page, 'Создать базу данных')).toBeDisabled()
+})
+
+test('what was changed elsewhere survives: addresses, parameters and a password', async ({
+  page,
+  browser,
+  baseURL,
+  login,
+}) => {
+  const other = await browser.newPage({ baseURL, locale: 'ru-RU', reducedMotion: 'reduce' })
+  const openBoth = (path: string) =>
+    Promise.all([page, other].map((tab) => signIn(tab, login, `${list}/analytics/${path}`)))
+
+  await openBoth('manage/role')
+  for (const tab of [page, other]) await button(tab, 'Редактировать: reporter').click()
+  await button(other, 'Изменить пароль').click()
+  await field(other, 'Новый пароль').fill('N3w!secret')
+  await button(other, 'Сохранить изменения').click()
+  await seeToast(other, 'Настройки роли reporter изменены')
+  async function toggleParent(name: string) {
+    await dialog(page).locator('.v-select__menu-icon').click()
+    await chooseInMenu(page, name)
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('listbox')).toBeHidden()
+  }
+  await toggleParent('guest')
+  await button(page, 'Сохранить изменения').click()
+  await expect(page.getByText('Невозможно выполнить наследование')).toBeVisible()
+  await toggleParent('guest')
+  await expect(page.getByText('Невозможно выполнить наследование')).toBeHidden()
+  await button(page, 'Сохранить изменения').click()
+  await seeToast(page, 'Настройки роли reporter изменены')
+  expect((await sent(page, login, 'updateRole')).at(-1)).toMatchObject({ password: 'N3w!secret' })
+
+  await openBoth('settings')
+  await expect(button(page, 'Удалить: 198.51.100.0/24')).toBeVisible()
+  for (const [tab, address] of [
+    [other, '203.0.113.1'],
+    [page, '203.0.113.2'],
+  ] as const) {
+    await field(tab, 'IP-адрес или подсеть').fill(address)
+    await button(tab, 'Добавить').click()
+    await expect(button(tab, `Удалить: ${address}`)).toBeVisible()
+  }
+  await expect(button(page, 'Удалить: 203.0.113.1')).toBeVisible()
+
+  async function saveParam(tab: Page, name: string, value: string) {
+    await button(tab, 'Настройка параметров').click()
+    await field(tab, name).fill(value)
+    await button(tab, 'Сохранить').click()
+    await button(tab, 'Применить изменения и перезагрузить').click()
+  }
+  await saveParam(other, 'timezone', 'UTC')
+  await expect(other).toHaveURL(`${list}/analytics`)
+  await endJobs(page.request, login)
+  await expect(status(other, 'Запущен')).toBeVisible()
+  const held = await holdReply(page.request, login, 'setConfig')
+  await saveParam(page, 'max_connections', '7')
+  await expect(button(page, 'Настройка параметров')).toBeDisabled()
+  await held.release()
+  await seeToast(page, 'Параметры сервиса баз данных analytics успешно изменены')
+  expect((await sent(page, login, 'setConfig')).at(-1)).toMatchObject({
+    param: { timezone: 'UTC', max_connections: '7' },
+  })
+  await other.close()
+})
+
+test('a renamed service keeps its page; one that is busy or unknown admits nobody', async ({ page, login }) => {
+  await signIn(page, login, list)
+  await link(page, 'analytics').click()
+  await button(page, 'Показать пароль').click()
+  await button(page, 'Переименовать').click()
+  await field(page, 'Название').fill('figures')
+  await button(page, 'Применить изменения').click()
+  await expect(page).toHaveURL(`${list}/figures`)
+  await expect(page.getByText('C0llect&keep')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(list)
+
+  await page.goto(`${list}/media-index/manage`)
+  await expect(page).toHaveURL('/cloud/servers/list')
+  await page.goto(`${list}/uploads/settings`)
+  await expect(page.getByText('Такой облачной базы не существует')).toBeVisible()
+})
+
+test('the web tools open after a slow reply, although the browser blocks late windows', async ({ baseURL, login }) => {
+  const browser = await chromium.launch({ ...launchOptions, ignoreDefaultArgs: ['--disable-popup-blocking'] })
+  const page = await browser.newPage({ baseURL, locale: 'ru-RU' })
+  async function openTool(name: string) {
+    const [tool] = await Promise.all([page.waitForEvent('popup'), button(page, name).click()])
+    return tool
+  }
+  await signIn(page, login, list)
+  await control(page.request, 'rule', { login, method: 'getDbList', delay: 6_000 })
+  const adminer = await openTool('Adminer: analytics')
+  await expect(adminer.getByRole('listitem')).toHaveText([
+    'uid',
+    'db',
+    'username',
+    'auth[password]',
+    'auth[username]',
+    'auth[db]',
+  ])
+  expect(adminer.url()).not.toContain('Rep0rts')
+  await adminer.close()
+  const phpMyAdmin = await openTool('phpMyAdmin: shop-orders')
+  await expect(phpMyAdmin.getByRole('listitem')).toHaveText(['uid', 'db', 'pma_username', 'pma_password'])
+  await browser.close()
+})
+
+test('/adminer signs in without a session, and only to a host of the provider', async ({ page }) => {
+  const bridge = (url: string) =>
+    `/adminer#${new URLSearchParams({ url, db: 'shop', username: 'me', password: 'a&b#c' })}`
+  await page.route('https://*.example/**', (route) => route.fulfill({ body: route.request().postData() ?? '' }))
+  await page.goto(bridge('https://db1.db.zorun.example/'), { waitUntil: 'commit' })
+  await expect(page.getByText('auth%5Bdb%5D=shop&auth%5Busername%5D=me&auth%5Bpassword%5D=a%26b%23c')).toBeVisible()
+  await page.goto(bridge('https://evil.example/'), { waitUntil: 'commit' })
+  await expect(page).toHaveURL('/login')
+})
