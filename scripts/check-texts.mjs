@@ -25,8 +25,11 @@ const floorTexts = floors.map((floor) =>
 )
 
 function isTranslated(text, file) {
-  for (let folder = dirname(file); folder.startsWith('src'); folder = dirname(folder))
+  for (let folder = dirname(file); folder.startsWith('src'); folder = dirname(folder)) {
     if (Object.hasOwn(english.get(folder) ?? {}, text)) return true
+    // A section with texts of its own doesn't load those of the section around it.
+    if (english.has(folder) && files.includes(`${folder}/section.ts`)) break
+  }
   const own = floors.findIndex((floor) => file.startsWith(`${floor}/`))
   return floorTexts.slice(0, own < 0 ? floors.length : own + 1).some((texts) => Object.hasOwn(texts, text))
 }

@@ -111,6 +111,20 @@ export interface Settings {
   /** The site of the PHP manual. */
   phpManualUrl: string
 
+  /** The customer's contract without a stamp, as a file: a path of the panel's host, or a whole address. */
+  contractUrl: string
+  /** Where signed contracts are sent, by language; may hold "<br>". */
+  contractPostalAddress: Record<'ru' | 'en', string>
+  /** The operator of the electronic document exchange: its site, and the customer's account there. */
+  edoOperatorUrl: string
+  edoAccountUrl: string
+  /** Shown as an example where the address for papers is asked for. */
+  samplePostalAddress: string
+  /** The post's site, whose page "/tracking" follows a letter. */
+  postTrackingOrigin: string
+  /** The one account with so many paper orders that their list refreshes less often. */
+  slowPaperOrdersAccountId: number | null
+
   /** Pages of the phone app in the two stores. */
   iosAppUrl: string
   androidAppUrl: string
@@ -219,6 +233,16 @@ const defaults: Settings = {
   postgresqlCertificateUrl: 'https://zorun.example/cloud/root.crt',
   postgresqlHelpUrl: 'https://zorun.example/help/cloud-postgresql',
   phpManualUrl: 'https://www.php.net',
+  contractUrl: '/document/download/contract',
+  contractPostalAddress: {
+    ru: '190000, Санкт-Петербург,<br>а/я 100, Zorun', // ru only
+    en: 'Zorun, PO box 100,<br>Saint Petersburg, 190000, Russia',
+  },
+  edoOperatorUrl: 'https://edo.example',
+  edoAccountUrl: 'https://online.edo.example',
+  samplePostalAddress: '190000, Санкт-Петербург, ул. Садовая, д. 1', // ru only
+  postTrackingOrigin: 'https://www.pochta.ru',
+  slowPaperOrdersAccountId: null,
   iosAppUrl: '',
   androidAppUrl: '',
   billingCompensation: { registeredUntil: '2026-11-02', endsOn: '2027-01-01', groups: [] },

@@ -1,5 +1,6 @@
 /** The hosting plans on sale, and what an account has added to its own. */
 import type { LegacyPlanOption, PlanOptionsChange } from '@/service-definitions/services.legacy'
+import { kopecks } from '../cloud/account'
 import { worldState, type World } from '../server/world'
 import type { Job } from '../server/jobs'
 import { customer } from './customer'
@@ -60,8 +61,6 @@ export const ownPlan = (world: World) => hostingPlans.find(({ name }) => name ==
 export const planSwitch = worldState<{ scheduled?: HostingPlan; job?: Job }>(({ kind }) => ({
   scheduled: kind === 'company' ? hostingPlans.find(({ group }) => group === 'bitrix') : undefined,
 }))
-
-export const kopecks = (sum: number) => Math.round(sum * 100) / 100
 
 /** The options of a plan after a change, and its price a day. What the account has added stays with its own plan. */
 export function configure(world: World, target: HostingPlan, change: PlanOptionsChange = {}) {

@@ -221,3 +221,10 @@ export const supportDesk = worldState<Desk>((world) => {
   if (world.kind === 'demo') for (const draft of [...older, ...current]) keepTicket(desk, world, draft)
   return desk
 })
+
+/** A ticket that the provider opens in the customer's name. Gives its id. */
+export function openTicket(world: World, subject: string, text: string) {
+  const desk = supportDesk(world)
+  keepTicket(desk, world, { subject, post: [{ ago: 0, text }] })
+  return desk.tickets.at(-1)!.id
+}

@@ -14,7 +14,6 @@ import {
   configure,
   dailyRateWith,
   hostingPlans,
-  kopecks,
   optionKinds,
   ownPlan,
   planSwitch,
@@ -22,6 +21,7 @@ import {
   type HostingPlan,
   type OptionType,
 } from '../account/plans'
+import { kopecks } from '../cloud/account'
 import { implement } from '../server/implement'
 import { startJob } from '../server/jobs'
 import type { World } from '../server/world'

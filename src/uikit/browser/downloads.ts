@@ -4,6 +4,7 @@ import { readCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
 import { native, platform } from '@/core/native/native'
 import { showNotification } from '../feedback/notifications'
+import { toAbsoluteUrl } from './openUrl'
 
 /** The session token goes to the provider's own servers alone. */
 async function fetchFile(address: string) {
@@ -29,6 +30,13 @@ async function saveFile(name: string, content: Blob) {
 /** Saves a file that only the signed-in customer may read. Toasts tell how it goes; it never fails its caller. */
 export const useMobileFileDownloader = (address: string, fileName: string) =>
   saveWithToasts(fileName, () => fetchFile(address))
+
+/** Attributes of what opens such a file: a link in a browser, a button in the phone app, whose web view saves nothing. */
+export function fileOpening(path: string, fileName = path.split('/').at(-1)!) {
+  if (!native()) return { href: path, target: '_blank', rel: 'noopener' }
+  const address = path.startsWith('/') ? toAbsoluteUrl(path) : path
+  return { type: 'button', onClick: () => useMobileFileDownloader(address, fileName) }
+}
 
 /** Saves a text that the page holds. A browser shows that by itself; on phones toasts do. */
 export function saveTextFile(fileName: string, text: string) {

@@ -17,6 +17,8 @@ export interface List<Row> {
   readonly isPaged: boolean
   /** How many rows the filter lets through, on all pages together. */
   readonly total: number
+  /** All rows in the chosen order, whatever the filter. */
+  readonly sorted: Row[]
   /** What the current page shows. */
   readonly rows: Row[]
 }
@@ -27,6 +29,8 @@ interface ListOptions<Row> {
   search?: (row: Row) => Value[]
   /** What each sort key compares: numbers by value, texts as a person would order them ("a2" before "a10"). */
   sorts?: Record<string, (row: Row) => Value>
+  /** For sort keys with an order of their own. */
+  comparisons?: Record<string, (a: Row, b: Row) => number>
   sort?: ListSort
   /** Without one all rows stand on one page. */
   pageSize?: number
@@ -56,10 +60,12 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const order = computed(() => {
     const rows = options.rows()
     const positions = rows.map((_, index) => index)
+    const direction = sort.value?.order === 'desc' ? -1 : 1
+    const compare = sort.value && options.comparisons?.[sort.value.key]
+    if (compare) return positions.sort((a, b) => direction * compare(rows[a]!, rows[b]!))
     const read = sort.value && options.sorts?.[sort.value.key]
     if (!read) return positions
     const values = rows.map(read)
-    const direction = sort.value?.order === 'desc' ? -1 : 1
     const isMissing = (value: Value) => value === null || value === undefined || value === ''
     return positions.sort((a, b) => {
       const [left, right] = [values[a], values[b]]
@@ -85,8 +91,12 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
     const start = pageSize === Infinity ? 0 : (page.value - 1) * pageSize
     return found.value.slice(start, start + pageSize).map((index) => rows[index]!)
   })
+  const sorted = computed(() => {
+    const rows = options.rows()
+    return order.value.map((index) => rows[index]!)
+  })
   const total = computed(() => found.value.length)
   const isPaged = computed(() => options.rows().length > pageSize)
 
-  return reactive({ query, sort, page, pages, isPaged, total, rows: shown }) as List<Row>
+  return reactive({ query, sort, page, pages, isPaged, total, sorted, rows: shown }) as List<Row>
 }

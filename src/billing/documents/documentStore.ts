@@ -1,0 +1,132 @@
+import { unlessDone } from '@/core/async/unlessDone'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { noCacheOptions } from '@/core/transport/requestPresets'
+import { ReconciliationServiceHttpClient, type ReconciliationErrorCode } from '@/service-definitions/document.v1'
+import {
+  EdoServiceHttpClient,
+  PaperServiceHttpClient,
+  type EdoDocument,
+  type PaperDocument,
+  type PaperOrder,
+  type PaperSettings,
+} from '@/service-definitions/documentProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { compareOrdersById, getPaperDocumentUid, periodInEffect, type PostalPeriod } from './documents'
+
+/** Roubles: of one sending by subscription, and what an order asks for when money is short. */
+export const PAPER_SENDING_PRICE = 100
+export const PAPER_ORDER_AMOUNT = 1150
+
+export const useDocumentStore = defineTopicStore('document', (topic) => {
+  const paper = createServiceClient(PaperServiceHttpClient)
+  const reconciliation = createServiceClient(ReconciliationServiceHttpClient)
+  const customerStore = useCustomerStore()
+
+  const digitalDocuments = topic.resource({
+    empty: (): EdoDocument[] => [],
+    read: async (options) => (await createServiceClient(EdoServiceHttpClient).getDocuments({}, options)).document ?? [],
+  })
+  const paperDocuments = topic.resource({
+    empty: (): PaperDocument[] => [],
+    read: async (options) => (await paper.getDocuments({}, options)).document ?? [],
+  })
+  const paperOrders = topic.resource({
+    empty: (): PaperOrder[] => [],
+    read: async (options) => [...((await paper.getOrders({}, options)).order ?? [])].sort(compareOrdersById),
+  })
+  const paperSettings = topic.resource({
+    empty: (): PaperSettings => ({}),
+    read: (options) => paper.getSettings({}, options),
+  })
+  /** No reply tells whether copies are sent: this is what the customer has chosen since he signed in. */
+  const isSendBills = topic.state(() => false)
+
+  /** An order whose reply never came, and the newest order before it: a newer one shows that it went through. */
+  const unanswered = topic.state<{ wish: string; newestId: number } | undefined>(() => undefined)
+  const readNewestOrderId = async () => Number((await paperOrders.load())[0]?.id ?? 0)
+
+  /** Done as soon as the order is accepted: the lists follow by themselves. */
+  async function createPaperOrder(papers: PaperDocument[], address: string, save_address: boolean) {
+    const item = papers.map(({ id, type }) => ({ id, type }))
+    const wish = JSON.stringify([papers.map(getPaperDocumentUid).sort(), address])
+    const newestId = await readNewestOrderId()
+    const isMade = async () => (await readNewestOrderId()) > newestId
+    async function send() {
+      if (unanswered.value?.wish === wish && newestId > unanswered.value.newestId) return
+      unanswered.value = { wish, newestId }
+      const { success, error } = await paper.createOrder({ item, address, save_address })
+      unanswered.value = undefined
+      if (success) return
+      const refusal = new RefusalError(
+        error,
+        { INSUFFICIENT_FUNDS: t('Недостаточно средств') },
+        t('Не удалось заказать отправку документов'),
+      )
+      throw Object.assign(refusal, { name: 'OrderPapersError' })
+    }
+    await paperDocuments.change(() => send().catch(unlessDone(isMade)), { reload: false })
+    unanswered.value = undefined
+    paperDocuments.load().catch(GlobalErrorHandler.handleError)
+    void customerStore.reloadCustomer(true) // the balance, and the address if it was saved
+  }
+
+  async function cancelPaperOrder(id: PaperOrder['id']) {
+    const isCancelled = async () =>
+      (await paperOrders.load()).some((order) => order.id === id && order.status === 'CANCELED')
+    async function send() {
+      const { error } = await paper.cancelOrder({ id })
+      if (error) throw new RefusalError(error)
+    }
+    await paperDocuments.change(() => send().catch(unlessDone(isCancelled)), { reload: false })
+    void paperDocuments.refresh()
+  }
+
+  async function setPostalSubscription(enabled: boolean, period?: PostalPeriod) {
+    const type = period || (enabled ? undefined : 'YEAR')
+    const isSet = async () => periodInEffect(await paperSettings.load()) === (enabled ? type : '')
+    await paperSettings.change(() => paper.setPostalSubscriptionStatus({ enabled, type }).catch(unlessDone(isSet)), {
+      show: () => ({ postal: { subscribed: enabled, subscribe_type: type } }),
+    })
+    paperSettings.load().catch(GlobalErrorHandler.handleError)
+  }
+
+  async function setEmailSubscription(enabled: boolean) {
+    await topic.unlessLeft(paper.setEmailSubscriptionStatus({ enabled }))
+    isSendBills.value = enabled
+  }
+
+  async function requestReconciliationAct(year: number, organization_id: number) {
+    const { success, error } = await topic.unlessLeft(
+      reconciliation.requestReconciliationAct({ year, organization_id }),
+    )
+    if (success?.download_link || success?.ticket_id) return success
+    const refusal = new RefusalError<ReconciliationErrorCode>(error?.code ?? '_', {
+      UNAVAILABLE_PERIOD: t('Выбран неверный период'),
+      ACTS_PROCESSING: t('Формирование акта сверки недоступно'),
+    })
+    throw Object.assign(refusal, { name: 'GetReconciliationActError' })
+  }
+
+  return {
+    digitalDocuments,
+    paperDocuments,
+    paperOrders,
+    paperSettings,
+    isSendBills,
+    createPaperOrder,
+    cancelPaperOrder,
+    setPostalSubscription,
+    setEmailSubscription,
+    requestReconciliationAct,
+    loadPaperOrderDocuments: async (id: PaperOrder['id']) =>
+      (await paper.getOrderDetails({ id }, noCacheOptions())).document ?? [],
+    loadRelatedPaperDocuments: async ({ id, type }: PaperDocument) =>
+      id && type ? ((await paper.getRelatedDocuments({ id, type }, noCacheOptions())).document ?? []) : [],
+    loadReconciliationPeriods: async () =>
+      (await reconciliation.getAvailablePeriods({}, noCacheOptions())).period ?? [],
+  }
+})
