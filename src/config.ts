@@ -10,7 +10,13 @@ export interface Settings {
   /** Origin of the live events; empty: the panel's own origin. "off": no live events. */
   emitterOrigin: string
   imageUploadUrl: string
+  /** Origin of the AI endpoint that the playground talks to; empty: the panel's own origin. */
   llmApiOrigin: string
+  /** Base address of the AI gateway in the customers' programs; empty: `llmApiOrigin` with "/v1". */
+  aiGatewayUrl: string
+  /** Documentation of the AI gateway, and of the client libraries that its samples use. */
+  aiDocsUrl: string
+  aiLibrariesDocsUrl: string
   /** Cached replies stored before this moment (ISO date) are dropped. */
   cacheCompatibilityDate: string
   disableGlobalCache: boolean
@@ -161,6 +167,9 @@ const defaults: Settings = {
   emitterOrigin: '',
   imageUploadUrl: '/cloud/image/upload',
   llmApiOrigin: '',
+  aiGatewayUrl: '',
+  aiDocsUrl: 'https://zorun.example/help/ai',
+  aiLibrariesDocsUrl: 'https://zorun.example/help/ai/libraries',
   cacheCompatibilityDate: '',
   disableGlobalCache: false,
   fileUploadUrl: '/upload',

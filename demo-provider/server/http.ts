@@ -75,22 +75,38 @@ export function callOf(req: IncomingMessage, res: ServerResponse, url: URL, toke
   }
 }
 
+/** A handler's answer that goes out piece by piece. When the pieces fail, the connection breaks. */
+export class EventStream {
+  constructor(readonly pieces: AsyncIterable<Buffer>) {}
+}
+
 export interface Reply {
   status: number
   type: string
-  content: string | Buffer
+  content: string | Buffer | EventStream
 }
 
 /** Text and bytes go out as they are, anything else as JSON, written down now: later changes don't reach it. */
-export const reply = (status: number, body?: unknown): Reply =>
-  typeof body === 'string' || body instanceof Buffer
+export function reply(status: number, body?: unknown): Reply {
+  if (body instanceof EventStream) return { status, type: 'text/event-stream', content: body }
+  return typeof body === 'string' || body instanceof Buffer
     ? { status, type: 'text/html; charset=utf-8', content: body }
     : { status, type: 'application/json; charset=utf-8', content: JSON.stringify(body ?? {}) }
+}
+
+async function pour(res: ServerResponse, { pieces }: EventStream) {
+  for await (const piece of pieces) {
+    if (res.destroyed) return
+    res.write(piece)
+  }
+  res.end()
+}
 
 export function send(res: ServerResponse, { status, type, content }: Reply) {
   res.statusCode = status
   if (!res.hasHeader('content-type')) res.setHeader('content-type', type)
-  res.end(content)
+  if (content instanceof EventStream) pour(res, content).catch(() => res.destroy())
+  else res.end(content)
 }
 
 /** With a few stray bytes: when a kept connection ends without any, the browser quietly sends the request again. */

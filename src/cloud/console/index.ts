@@ -21,7 +21,7 @@ export { default as CloudCommonNotFound } from './layout/CloudCommonNotFound.vue
 export { default as CloudCommonRegion } from './layout/CloudCommonRegion.vue'
 export { default as CloudRegionName } from './layout/CloudRegionName.vue'
 export { useCloudHead } from './layout/cloudHead'
-export { useLayoutTableModel, type LayoutTableModel, type SortEntry } from './layout/layoutTableModel'
+export { keepView, useLayoutTableModel, type LayoutTableModel, type SortEntry } from './layout/layoutTableModel'
 export { default as CloudListHero } from './lists/CloudListHero.vue'
 export { default as CloudServiceList } from './lists/CloudServiceList.vue'
 export { default as CloudServiceCard } from './lists/CloudServiceCard.vue'

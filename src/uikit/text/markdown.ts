@@ -11,15 +11,30 @@ export const mayHoldMarkup = (text: string) => !plainText.test(text)
 
 const wanted = new WeakMap<HTMLElement, string>()
 
+/** Making a renderer costs more than a page of text, and a streamed text is drawn many times a second. */
+const renderers = new Map<string, { blocks(text: string): string[] }>()
+/** The markup of an element's children: of a text that grows, only the end is drawn anew. */
+const drawn = new WeakMap<HTMLElement, string[]>()
+
 async function show(element: HTMLElement, text: string, linkClass?: string, html = false) {
   wanted.set(element, text)
+  const before = drawn.get(element) ?? []
+  drawn.delete(element)
   if (!text) return element.replaceChildren()
   if (!mayHoldMarkup(text))
     return element.replaceChildren(Object.assign(document.createElement('p'), { textContent: text }))
   if (!renderer) await loadMarkdown().catch(() => {})
   if (wanted.get(element) !== text) return
-  if (renderer) element.innerHTML = renderer.sanitize(renderer.createMarkdownRenderer(linkClass, { html })(text))
-  else element.textContent = text // without the renderer the text can still be read
+  if (!renderer) return element.replaceChildren(text) // without the renderer the text can still be read
+  const kind = `${html} ${linkClass}`
+  if (!renderers.has(kind)) renderers.set(kind, renderer.createMarkdownRenderer(linkClass, { html }))
+  const blocks = renderers.get(kind)!.blocks(text)
+  let kept = 0
+  while (kept < blocks.length && blocks[kept] === before[kept]) kept++
+  const lastKept = element.children[kept - 1]
+  while (element.lastChild && element.lastChild !== lastKept) element.lastChild.remove()
+  element.insertAdjacentHTML('beforeend', renderer.sanitize(blocks.slice(kept).join('')))
+  if (!html) drawn.set(element, blocks) // a text's own markup need not be one element a block
 }
 
 /**

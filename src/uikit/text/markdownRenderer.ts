@@ -63,7 +63,17 @@ export function createMarkdownRenderer(linkClass?: string, { html = false } = {}
   rules.table_open = () => '<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">'
   rules.table_close = () => '</table></div>'
 
-  return (text: string) => markdown.render(text).replaceAll('<pre>', '<pre tabindex="0">')
+  /** The markup of each paragraph, list, table and so on. */
+  function blocks(text: string) {
+    const tokens = markdown.parse(text, {})
+    const ends = tokens.flatMap(({ level, nesting }, index) => (level === 0 && nesting <= 0 ? [index + 1] : []))
+    return ends.map((end, index) =>
+      markdown.renderer
+        .render(tokens.slice(ends[index - 1] ?? 0, end), markdown.options, {})
+        .replaceAll('<pre>', '<pre tabindex="0">'),
+    )
+  }
+  return Object.assign((text: string) => blocks(text).join(''), { blocks })
 }
 
 /** The second lock on the door, for what a plug-in may do; for texts with markup of their own it is the only one. */

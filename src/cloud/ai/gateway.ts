@@ -1,0 +1,46 @@
+/** What all pages of the AI gateway share: its addresses, its numbers, and how they tell of a failure. */
+import { originOf, settings } from '@/config'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isAbortError } from '@/core/errors/errors'
+import { isRefusal, RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import type { Amount } from '@/service-definitions/llmManagerPublic.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { formatMoney, type NumberFormat } from '@/uikit/text/formatters'
+
+export const DASHBOARD_PATH = '/cloud/ai'
+export const API_KEYS_PATH = '/cloud/ai/api-keys'
+export const PLAYGROUND_PATH = '/cloud/ai/playground'
+
+export const endpointAddress = () => `${originOf(settings.llmApiOrigin)}/v1`
+
+export const toAmount = (value: Amount | undefined) => (Number.isFinite(Number(value)) ? Number(value) : 0)
+export const roubles = (value: Amount | undefined, format?: NumberFormat) => formatMoney(toAmount(value), 'RUB', format)
+
+export const generalFailureText = () =>
+  t('При выполнении запроса что-то пошло не так. Попробуйте позже или обратитесь в поддержку')
+export const noMoneyText = () => t('Недостаточно средств для отправки запроса')
+
+/** Of the gateway's services and of its endpoint alike. */
+export const gatewayRefusal = (error?: { code?: string }, fallback = generalFailureText()) =>
+  new RefusalError<string>(
+    error,
+    {
+      MODEL_NOT_FOUND: t('Модель не найдена'),
+      MODEL_NOT_ACTIVE: t('Модель недоступна для новых запросов'),
+      payment_required: noMoneyText(),
+    },
+    fallback,
+  )
+
+/** What the customer is told of a failure. Nothing of what was called off, nor of an ended session: that signs out. */
+export function errorText(error: unknown, fallback = generalFailureText()) {
+  GlobalErrorHandler.handleIfThrowable(error)
+  if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) return undefined
+  return isRefusal(error) ? error.message : fallback
+}
+
+export function warnOf(error: unknown) {
+  const message = errorText(error)
+  if (message) showNotification({ type: 'warning', message })
+}

@@ -1,0 +1,70 @@
+import { t } from '@/core/text/i18n'
+import type { ApiKey, ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
+import { GoalTracker } from '@/shell/statistics/metrics'
+import { useRunning } from '@/uikit/actions/useRunning'
+import { useDialog } from '@/uikit/dialogs/useDialog'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { warnOf } from '../gateway'
+import { useCloudAiModels } from '../models/catalogueStore'
+import { API_KEY_LIMIT, keyLimitText } from './apiKeys'
+import CloudAiApiKeysDeleteModal from './CloudAiApiKeysDeleteModal.vue'
+import CloudAiApiKeysDisableModal from './CloudAiApiKeysDisableModal.vue'
+import CloudAiApiKeysModal from './CloudAiApiKeysModal.vue'
+import CloudAiApiKeysSecretModal from './CloudAiApiKeysSecretModal.vue'
+import { useAiKeysStore } from './keysStore'
+
+/** Tells how it has ended; false keeps its dialog open. */
+async function attempt(operation: Promise<unknown>, message: string) {
+  try {
+    await operation
+  } catch (error) {
+    warnOf(error)
+    return false
+  }
+  showNotification({ type: 'success', message })
+  return true
+}
+
+/** Everything that can be done to a key, with its dialogs. */
+export function useKeyOperations() {
+  const store = useAiKeysStore()
+  const { catalogue } = useCloudAiModels()
+  const dialog = useDialog()
+  const enabling = useRunning()
+
+  function openForm(save: (settings: ApiKeySettings) => Promise<unknown>, apiKey?: ApiKey) {
+    dialog.open(CloudAiApiKeysModal, () => {
+      const { models, modelDevelopers } = catalogue.data
+      return { apiKey, save, models, modelDevelopers }
+    })
+  }
+
+  async function create(settings: ApiKeySettings) {
+    const goal = store.keys.data.length ? 'ai-key-created' : 'first-ai-key-created'
+    const secretKey = await store.createApiKey(settings)
+    GoalTracker.reachGoal(goal)
+    dialog.open(CloudAiApiKeysSecretModal, { secretKey }, { persistent: true })
+  }
+
+  return {
+    dialog,
+    openCreation() {
+      if (store.keys.data.length >= API_KEY_LIMIT) showNotification({ type: 'warning', message: keyLimitText() })
+      else openForm((settings) => attempt(create(settings), t('API ключ успешно создан')))
+    },
+    openSettings(key: ApiKey) {
+      openForm(async (settings) => {
+        if (await attempt(store.updateApiKey(key.id ?? '', settings), t('Настройки ключа сохранены'))) dialog.close()
+      }, key)
+    },
+    openDeletion: (id: string) =>
+      dialog.open(CloudAiApiKeysDeleteModal, {
+        action: () => attempt(store.deleteApiKey(id), t('Ключ успешно удалён')),
+      }),
+    openDisabling: (id: string) =>
+      dialog.open(CloudAiApiKeysDisableModal, {
+        action: () => attempt(store.setApiKeyActive(id, false), t('Ключ успешно отключён')),
+      }),
+    enable: (id: string) => enabling.run(() => attempt(store.setApiKeyActive(id, true), t('Ключ успешно включён'))),
+  }
+}

@@ -1,0 +1,45 @@
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  ModelServiceHttpClient,
+  type AiModel,
+  type ModelDeveloper,
+  type ModelTag,
+} from '@/service-definitions/llmManagerPublic.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { gatewayRefusal } from '../gateway'
+
+export interface Catalogue {
+  models: AiModel[]
+  modelTags: ModelTag[]
+  modelDevelopers: ModelDeveloper[]
+}
+
+export const useCloudAiModels = defineTopicStore('aiCatalogue', (topic) => {
+  const service = createServiceClient(ModelServiceHttpClient)
+  const catalogue = topic.resource<Catalogue>({
+    empty: () => ({ models: [], modelTags: [], modelDevelopers: [] }),
+    async read(given) {
+      const options = { ...given, share: false }
+      const [models, tags, developers] = await Promise.all([
+        service.listModels({}, options),
+        service.listTags({}, options),
+        service.listDevelopers({}, options),
+      ])
+      const error = models.error ?? tags.error ?? developers.error
+      if (error) throw gatewayRefusal(error)
+      return {
+        models: models.data?.models ?? [],
+        modelTags: tags.data?.tag ?? [],
+        modelDevelopers: developers.data?.developer ?? [],
+      }
+    },
+  })
+  return { catalogue }
+})
+
+/** `fallback` is the text of a refusal that has none of its own. */
+export async function readModelFullInfo(id: string | undefined, fallback?: string) {
+  const { data, error } = id ? await createServiceClient(ModelServiceHttpClient).getModelFullInfo({ id }) : {}
+  if (error || !data) throw gatewayRefusal(error, fallback)
+  return data
+}

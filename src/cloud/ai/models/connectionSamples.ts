@@ -1,0 +1,164 @@
+import type { CodeLanguage } from '@/uikit/code/languages'
+
+export interface ConnectionSample {
+  value: string
+  title: string
+  language: CodeLanguage
+  install: string
+  code: string
+}
+
+const prompt = '"Write a one-sentence bedtime story about a unicorn."'
+
+/** A short program in each language that asks this model one question. */
+export function connectionSamples(baseAddress: string, apiName = ''): ConnectionSample[] {
+  const [address, model] = [baseAddress, apiName].map((text) => JSON.stringify(text))
+  return [
+    {
+      value: 'javascript',
+      title: 'JavaScript',
+      language: 'javascript',
+      install: 'npm install openai',
+      code: `import OpenAI from "openai";
+
+const client = new OpenAI({
+  apiKey: process.env.ZORUN_AI_API_KEY,
+  baseURL: ${address},
+});
+
+const completion = await client.chat.completions.create({
+  model: ${model},
+  messages: [{ role: "user", content: ${prompt} }],
+});
+
+console.log(completion.choices[0].message.content);`,
+    },
+    {
+      value: 'python',
+      title: 'Python',
+      language: 'python',
+      install: 'pip install openai',
+      code: `import os
+from openai import OpenAI
+
+client = OpenAI(
+    api_key=os.environ["ZORUN_AI_API_KEY"],
+    base_url=${address},
+)
+
+completion = client.chat.completions.create(
+    model=${model},
+    messages=[{"role": "user", "content": ${prompt}}],
+)
+
+print(completion.choices[0].message.content)`,
+    },
+    {
+      value: 'dotnet',
+      title: '.NET',
+      language: 'csharp',
+      install: 'dotnet add package OpenAI',
+      code: `using System;
+using System.ClientModel;
+using OpenAI;
+using OpenAI.Chat;
+
+ChatClient client = new(
+    model: ${model},
+    credential: new ApiKeyCredential(Environment.GetEnvironmentVariable("ZORUN_AI_API_KEY")!),
+    options: new OpenAIClientOptions { Endpoint = new Uri(${address}) }
+);
+
+ChatCompletion completion = client.CompleteChat(${prompt});
+
+Console.WriteLine(completion.Content[0].Text);`,
+    },
+    {
+      value: 'java',
+      title: 'Java',
+      language: 'java',
+      install: `<dependency>
+  <groupId>com.openai</groupId>
+  <artifactId>openai-java</artifactId>
+  <version>4.0.0</version>
+</dependency>`,
+      code: `import com.openai.client.OpenAIClient;
+import com.openai.client.okhttp.OpenAIOkHttpClient;
+import com.openai.models.chat.completions.ChatCompletionCreateParams;
+
+public class Main {
+    public static void main(String[] args) {
+        OpenAIClient client = OpenAIOkHttpClient.builder()
+            .apiKey(System.getenv("ZORUN_AI_API_KEY"))
+            .baseUrl(${address})
+            .build();
+
+        ChatCompletionCreateParams params = ChatCompletionCreateParams.builder()
+            .model(${model})
+            .addUserMessage(${prompt})
+            .build();
+
+        client.chat().completions().create(params).choices()
+            .forEach(choice -> choice.message().content().ifPresent(System.out::println));
+    }
+}`,
+    },
+    {
+      value: 'go',
+      title: 'Go',
+      language: 'go',
+      install: `import (
+  openai "github.com/openai/openai-go/v3"
+)`,
+      code: `package main
+
+import (
+  "context"
+  "fmt"
+  "os"
+
+  openai "github.com/openai/openai-go/v3"
+  "github.com/openai/openai-go/v3/option"
+)
+
+func main() {
+  client := openai.NewClient(
+    option.WithAPIKey(os.Getenv("ZORUN_AI_API_KEY")),
+    option.WithBaseURL(${address}),
+  )
+
+  completion, err := client.Chat.Completions.New(context.Background(), openai.ChatCompletionNewParams{
+    Model: ${model},
+    Messages: []openai.ChatCompletionMessageParamUnion{
+      openai.UserMessage(${prompt}),
+    },
+  })
+  if err != nil {
+    panic(err)
+  }
+
+  fmt.Println(completion.Choices[0].Message.Content)
+}`,
+    },
+    {
+      value: 'ruby',
+      title: 'Ruby',
+      language: 'ruby',
+      install: 'gem "openai"',
+      code: `require "bundler/setup"
+require "openai"
+
+client = OpenAI::Client.new(
+  api_key: ENV["ZORUN_AI_API_KEY"],
+  base_url: ${address}
+)
+
+completion = client.chat.completions.create(
+  model: ${model},
+  messages: [{ role: "user", content: ${prompt} }]
+)
+
+puts completion`,
+    },
+  ]
+}

@@ -1,0 +1,110 @@
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { fakeBackend } from '@/session/fakeBackend'
+import { readCompletion } from './chatClient'
+import { buildRequestMessages, keyOf, mergeMessages, newChat, newMessage, type ChatMessage } from './chats'
+import { createPlaygroundPage } from './playgroundPage'
+import { createResponseTracking } from './responseTracking'
+import { streamCompletion } from './streamCompletion'
+
+afterEach(() => vi.useRealTimers())
+
+const answer = (id: string, own: Partial<ChatMessage> = {}) => ({
+  ...newMessage(id, 'assistant', `a${id}`, ''),
+  ...own,
+})
+const chatOf = (...messages: ChatMessage[]) => ({ ...newChat(), id: 'c', messages })
+
+describe('a stream that arrives byte by byte', () => {
+  const event = (data: object) => `data: ${JSON.stringify(data)}\n\n`
+  const beginning = event({ choices: [{ delta: { content: 'Привет 🌍' } }] })
+  function read(text: string) {
+    const body = new ReadableStream({
+      start(stream) {
+        new TextEncoder().encode(text).forEach((byte) => stream.enqueue(Uint8Array.of(byte)))
+        stream.close()
+      },
+    })
+    vi.stubGlobal('fetch', async () => ({ ok: true, body }))
+    const message = answer('1')
+    const pieces = readCompletion({ key: 'k', idempotencyKey: 'i', body: {}, signal: new AbortController().signal })
+    return { message, ended: streamCompletion(message, pieces, () => {}) }
+  }
+
+  test.each([
+    ['0.0123', 0.0123],
+    [-1, undefined],
+    [null, undefined],
+  ])('gives whole letters, and for the cost %s %s', async (cost_rub, costRubles) => {
+    const { message, ended } = read(`${beginning}${event({ usage: { total_tokens: 3, cost_rub } })}data: [DONE]\n\n`)
+    await ended
+    expect(message).toMatchObject({ content: 'Привет 🌍', status: 'complete', totalTokens: 3 })
+    expect(message.costRubles).toBe(costRubles)
+  })
+
+  test.each([
+    [event({ error: { code: 'MODEL_NOT_ACTIVE' } }), 'Модель недоступна'],
+    ['data: {"choices":[{"delta":{"content":"обо', 'что-то пошло не так'],
+  ])('fails when it ends with %s', async (ending, text) => {
+    const { message, ended } = read(beginning + ending)
+    await expect(ended).rejects.toThrow(text)
+    expect(message.content).toBe('Привет 🌍')
+  })
+})
+
+test('the context is the instruction and the last ten exchanges that were answered', () => {
+  const exchange = (index: number) => [
+    newMessage(`${index}`, 'user', `q${index}`, ''),
+    answer(`${index}`, { status: index === 11 ? 'error' : 'complete' }),
+  ]
+  const chat = chatOf(...Array.from({ length: 13 }, (_, index) => exchange(index)).flat())
+  chat.settings.systemPrompt = ' brief '
+  const sent = buildRequestMessages(chat, 'new').map(({ content }) => content)
+  expect(sent).toEqual([
+    'brief',
+    ...[2, 3, 4, 5, 6, 7, 8, 9, 10, 12].flatMap((index) => [`q${index}`, `a${index}`]),
+    'new',
+  ])
+})
+
+test('an older page keeps its place in a chat that holds still older ones', () => {
+  const chat = chatOf(answer('1'), answer('3'), answer('4'))
+  mergeMessages(chat, [answer('2'), answer('3')], { before: keyOf(answer('4')) })
+  expect(chat.messages.map(({ id }) => id)).toEqual(['1', '2', '3', '4'])
+})
+
+test.each<[Partial<ChatMessage>, Partial<ChatMessage>, string]>([
+  [{ status: 'complete' }, { status: 'pending' }, 'a1'],
+  [{ durationMilliseconds: 9 }, { durationMilliseconds: 5 }, 'a1'],
+  [{ status: 'error' }, { status: 'pending' }, 'stored'],
+])('an answer %o met by a stored one %o reads %s', (own, stored, content) => {
+  const chat = chatOf(answer('1', own))
+  mergeMessages(chat, [answer('1', { ...stored, content: 'stored' })])
+  expect(chat.messages).toMatchObject([{ content }])
+})
+
+test('following backs off while the history is unavailable, and waits for a chat that it does not hold yet', async () => {
+  const codes = ['UNAVAILABLE', 'UNAVAILABLE', 'UNAVAILABLE']
+  const askedAt: number[] = []
+  await fakeBackend({
+    '/v1/llm-manager/playground/history/chats/c/responses/1'() {
+      askedAt.push(Date.now())
+      return { error: { code: codes.shift() ?? 'NOT_FOUND' } }
+    },
+  })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: 0 })
+  const chat = chatOf(answer('1', { recoveryUntil: 10_000 }))
+  createResponseTracking(
+    createPlaygroundPage(() => true),
+    () => {},
+  ).follow(chat, ['1'])
+  await vi.waitFor(
+    async () => {
+      if (vi.getTimerCount()) await vi.advanceTimersByTimeAsync(100)
+      expect(chat.messages[0].status).toBe('error')
+    },
+    { interval: 1, timeout: 4000 },
+  )
+  const pauses = askedAt.slice(1, 5).map((time, index) => Math.floor((time - askedAt[index]) / 500) * 500)
+  expect(pauses).toEqual([1000, 2000, 4000, 500])
+  expect(askedAt.at(-1)).toBeGreaterThanOrEqual(9500)
+})

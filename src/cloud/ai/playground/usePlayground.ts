@@ -1,0 +1,109 @@
+import { computed, onActivated, onBeforeUnmount, onDeactivated, onMounted, reactive, toRefs, watch } from 'vue'
+import { t } from '@/core/text/i18n'
+import type { AiModel } from '@/service-definitions/llmManagerPublic.v1'
+import { useCustomerStore } from '@/session/customer'
+import { gatewayRefusal, generalFailureText, noMoneyText } from '../gateway'
+import { isPending } from './chats'
+import { createPlaygroundPage } from './playgroundPage'
+import { useChatHistory } from './useChatHistory'
+import { useChatList } from './useChatList'
+import { usePlaygroundBalance } from './usePlaygroundBalance'
+import { usePromptSending } from './usePromptSending'
+
+export type Playground = ReturnType<typeof usePlayground>
+
+/** The whole state of the playground. It lives with its page, in memory only, and rests while that is hidden. */
+export function usePlayground(chatModels: () => AiModel[], pageError: () => string | undefined) {
+  const customerStore = useCustomerStore()
+  const customerId = () => customerStore.customer?.getId()
+  const owner = customerId()
+  const page = createPlaygroundPage(() => customerId() === owner)
+
+  const { balance, loadPlaygroundBalance } = usePlaygroundBalance(page)
+  const history = useChatHistory(page, loadPlaygroundBalance)
+  const { state: list, activeChat, loadHistory, forgetChats, ...chatActions } = useChatList(page, history)
+  const { sending, send, abort } = usePromptSending(page)
+
+  watch(
+    [activeChat, () => activeChat.value?.settings, chatModels],
+    ([chat]) => chat && (chat.settings.modelId ??= chatModels().find(({ active }) => active)?.id),
+    { immediate: true },
+  )
+
+  const historyLoading = computed(() => list.pageLoading || history.state.historyLoading)
+  const historyFailed = computed(() => list.listFailed || history.state.historyFailed)
+  const hasMoney = computed(() => balance.availableBalance > 0)
+
+  const canSend = computed(() => {
+    const chat = activeChat.value
+    const isBusy = sending.value || balance.loading || historyLoading.value || chat?.messages.some(isPending)
+    return !!chat && !isBusy && hasMoney.value && !history.state.historyFailed && !chat.settings.isInvalid
+  })
+
+  const errorMessage = computed(() => {
+    const told = activeChat.value?.errorMessage ?? pageError()
+    if (told) return told
+    if (historyFailed.value) return t('Не удалось загрузить данные')
+    if (balance.failed) return generalFailureText()
+    return balance.loaded && !hasMoney.value ? noMoneyText() : undefined
+  })
+
+  async function submitPrompt() {
+    const chat = activeChat.value
+    if (!canSend.value || !chat?.prompt.trim()) return
+    const model = chatModels().find(({ id }) => id === chat.settings.modelId)
+    if (!model?.active || !model.api_name) {
+      const code = model ? 'MODEL_NOT_ACTIVE' : 'MODEL_NOT_FOUND'
+      return page.reportError(gatewayRefusal({ code }), chat)
+    }
+    const answer = await send(chat, model)
+    if (answer) history.followAnswer(chat, answer.id)
+    balance.availableBalance = Math.max(0, balance.availableBalance - (answer?.costRubles ?? 0))
+    await loadPlaygroundBalance()
+  }
+
+  function retry() {
+    if (balance.failed) void loadPlaygroundBalance()
+    if (historyFailed.value) void loadHistory()
+  }
+
+  function show() {
+    page.hidden = false
+    void loadPlaygroundBalance()
+    if (historyFailed.value) void loadHistory()
+    else if (!list.pageLoading && activeChat.value) void history.openChatHistory(activeChat.value)
+  }
+  function hide() {
+    page.hidden = true
+    history.stopPolling()
+    abort()
+  }
+  void loadHistory()
+  onMounted(loadPlaygroundBalance)
+  onActivated(() => page.hidden && show())
+  onDeactivated(hide)
+  onBeforeUnmount(() => {
+    page.destroyed = true
+    hide()
+  })
+  watch(customerId, () => {
+    abort()
+    forgetChats()
+  })
+
+  return reactive({
+    ...toRefs(list),
+    ...toRefs(history.state),
+    ...chatActions,
+    activeChat,
+    balance,
+    historyLoading,
+    canSend,
+    canRetry: computed(() => historyFailed.value || balance.failed),
+    errorMessage,
+    submitPrompt,
+    retry,
+    loadOlderMessages: history.loadOlderMessages,
+    loadMessageJson: history.loadMessageJson,
+  })
+}
