@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { initialPassword } from './account/access'
+import { answerObjectStore, objectStorePath } from './cloud/storage/objectStore'
 import { controls, released, remember, ruleFor, wantsRefresh, type Rule } from './server/controls'
 import { bodyOf, callOf, cookiesOf, cut, Failure, messageOf, reply, send } from './server/http'
 import { targetOf, type Route } from './server/implement'
@@ -24,6 +25,9 @@ export async function handler(req: IncomingMessage, res: ServerResponse, next: (
   // Missing pictures must not be answered with the host page.
   if (/^\/(icons|audio)\//.test(target))
     return existsSync(`public${target}`) || existsSync(`dist${target}`) ? next() : send(res, reply(404))
+
+  if (target.startsWith(objectStorePath))
+    return answerObjectStore(req, res, url).catch((error) => send(res, reply(400, { message: String(error) })))
 
   const route = findRoute(req.method, target)
   const isControl = target.startsWith('/__demo/')

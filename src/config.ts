@@ -25,6 +25,7 @@ export interface Settings {
   /** Errors whose stack holds this text, e.g. the address of a browser extension, are not reported to the provider. */
   ignoredErrorSource: string
 
+  /** Endpoint of the object storage, without a final "/"; a path alone lies on the panel's own origin. */
   S3_URI: string
   /** Domain behind ".s3.ru1.storage." in the host names of buckets. */
   s3Domain: string
@@ -174,7 +175,7 @@ const defaults: Settings = {
   disableGlobalCache: false,
   fileUploadUrl: '/upload',
   ignoredErrorSource: '',
-  S3_URI: '',
+  S3_URI: '/object-storage',
   s3Domain: 'zorun.example',
   CLOUDPAYMENTS_KEY: '',
   DADATA_API_KEY: '',

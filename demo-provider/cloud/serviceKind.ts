@@ -22,6 +22,8 @@ export interface ServiceKind {
   ordered?(service: Service, request: CreateServiceRequest, world: World): void
   /** Brings the kind's own part up to a new configuration. */
   reconfigured?(service: Service, configuration: ServiceConfiguration): void
+  /** Where a refused order is answered with more than its code. */
+  refusalOf?(code: string, request: CreateServiceRequest, world: World): object
 }
 
 export const newService = (

@@ -7,7 +7,7 @@ import type {
   ServiceConfiguration,
   StorageClass,
 } from './cloudRecords'
-import { defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
 import type { ListRequest } from './vpsRecords'
 
 export type * from './cloudRecords'
@@ -21,8 +21,9 @@ type Pin = { ui_pinned: boolean; after_rank?: string }
 export class CloudServiceHttpClient extends defineService('zorun.cloud.v1.cloud.CloudServiceHttpClient', {
   getConfigurationList: get<Empty, { configuration?: ServiceConfiguration[] }>('/v1/cloud/configuration'),
   create: post<CreateServiceRequest, CreateServiceResponse>('/v1/cloud'),
-  get: get<OfService, { service?: Service }>('/v1/cloud/{service_id}'),
-  getList: get<ListRequest, { service?: Service[]; total_count?: number }>('/v1/cloud'),
+  // The records carry the keys and passwords of storages and CDN resources.
+  get: get<OfService, { service?: Service }>('/v1/cloud/{service_id}', confidential),
+  getList: get<ListRequest, { service?: Service[]; total_count?: number }>('/v1/cloud', confidential),
   update: patch<
     OfService & { display_name: string; description?: string },
     ServiceReply<'INVALID_DISPLAY_NAME' | 'INVALID_DESCRIPTION'>

@@ -8,6 +8,8 @@ import type {
   PgCreateError,
   PostgresqlCreateParams,
 } from './cloudDatabaseRecords'
+import type { CdnCreateError, CdnCreateParams, CdnResource } from './cloudCdn.v1'
+import type { S3CreateCode, S3CreateParams, S3Storage } from './cloudS3.v1'
 import type { Refusal } from './defineService'
 
 export type MysqlVersion = 'MYSQL5' | 'MYSQL8' | 'MYSQL84'
@@ -60,6 +62,8 @@ export interface Service extends ByEngine<DatabaseEngineInfo> {
   /** What monitoring watches of it; of a database, the first. */
   monitorable_resources?: string[]
   network_drive?: NetworkDrive
+  s3?: S3Storage
+  cdn?: CdnResource
 }
 
 export interface ServiceConfiguration extends ByEngine<DatabaseConfigurationInfo> {
@@ -87,8 +91,8 @@ export interface CreateServiceRequest {
   /** Exactly one of these. */
   mysql_params?: MysqlCreateParams
   postgresql_params?: PostgresqlCreateParams
-  s3_params?: object
-  cdn_params?: object
+  s3_params?: S3CreateParams
+  cdn_params?: CdnCreateParams
   network_drive_params?: { size: number }
 }
 export type NetworkDriveCreateCode =
@@ -107,8 +111,8 @@ export interface CreateServiceResponse {
   service?: Service
   mysql_error?: Refusal<CreateError>
   postgresql_error?: Refusal<PgCreateError>
-  s3_error?: Refusal<string>
-  cdn_error?: Refusal<string>
+  s3_error?: Refusal<S3CreateCode>
+  cdn_error?: CdnCreateError
   network_drive_error?: Refusal<NetworkDriveCreateCode>
 }
 

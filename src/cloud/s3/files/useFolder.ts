@@ -1,0 +1,53 @@
+import { onScopeDispose, watch } from 'vue'
+import { createResource } from '@/core/async/resource'
+import { t } from '@/core/text/i18n'
+import { useRunning } from '@/uikit/actions/useRunning'
+import type { S3ServiceModel } from '../storageModel'
+import { toldAs, useFileManager } from './fileManager'
+import { folderOf, withSortedFolders, type S3ObjectListPage, type S3ObjectModel } from './objects'
+
+const pageSize = 100
+
+export type Folder = ReturnType<typeof useFolder>
+
+/** The listing of the folder that is shown. What belongs to another folder never gets into it. */
+export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
+  const manager = useFileManager()
+  const read = (folder: string, token?: string) =>
+    manager.listFiles(bucket(), folder, pageSize, token).catch(toldAs(t('Не удалось загрузить данные')))
+  const withEntries = (page: S3ObjectListPage, added: S3ObjectModel[] = []) => ({
+    ...page,
+    entries: withSortedFolders([...page.entries, ...added]),
+  })
+
+  const listing = createResource<S3ObjectListPage, string>({
+    empty: () => ({ entries: [] }),
+    read: async (_, folder) => withEntries(await read(folder)),
+  })
+  onScopeDispose(listing.reset)
+  const load = () => listing.load(prefix())
+  watch([prefix, () => bucket().accessKey], load, { immediate: true })
+
+  const { isRunning: isLoadingMore, run } = useRunning()
+  const loadMore = () =>
+    run(async () => {
+      const [folder, token] = [prefix(), listing.data.nextContinuationToken]
+      const page = await read(folder, token)
+      if (listing.key === folder && listing.data.nextContinuationToken === token)
+        listing.update(({ entries }) => withEntries(page, entries))
+    })
+
+  function add(entry: S3ObjectModel) {
+    if (folderOf(entry) === listing.key) listing.update((page) => withEntries(page, [entry]))
+  }
+  const remove = (keys: string[]) =>
+    listing.update((page) => ({ ...page, entries: page.entries.filter(({ key }) => !keys.includes(key)) }))
+
+  /** For a `catch`: nobody knows how much of a failed change was made, so the folder is listed again. */
+  const failedWith = (message: string) => (error: unknown) => {
+    void listing.refresh()
+    return toldAs(message)(error)
+  }
+
+  return { listing, load, loadMore, isLoadingMore, add, remove, failedWith }
+}

@@ -1,0 +1,25 @@
+import { S3_HOST_SUFFIX } from '@/core/constants'
+import type { Service } from '@/service-definitions/cloud.v1'
+
+export type S3ServiceModel = ReturnType<typeof toS3ServiceModel>
+
+/** A storage as screens and the bucket client need it: nothing is absent. */
+export const toS3ServiceModel = ({ slug = '', s3 }: Pick<Service, 'slug' | 's3'>) => ({
+  slug,
+  accessKey: s3?.access_key ?? '',
+  secretKey: s3?.secret_key ?? '',
+  fqdn: s3?.fqdn ?? '',
+  /** The bucket's own host name. */
+  publicUrl: slug + S3_HOST_SUFFIX,
+  diskUsed: Number(s3?.quota_used_size) || 0,
+  isPublic: !!s3?.public,
+  isFtpEnable: s3?.ftp?.status === 'ENABLED',
+  ftpStatusIsBlocked: s3?.ftp?.status === 'BLOCKED',
+  ftpHost: s3?.ftp?.host ?? '',
+  ftpLogin: s3?.ftp?.login ?? '',
+  ftpPassword: s3?.ftp?.password ?? '',
+  ftpPort: String(s3?.ftp?.port ?? ''),
+  sftpHost: s3?.sftp?.host ?? '',
+})
+
+export const storagePath = ({ slug }: { slug: string }) => `/cloud/s3/${encodeURIComponent(slug)}`
