@@ -1,5 +1,7 @@
 import { S3_HOST_SUFFIX } from '@/core/constants'
+import { currentLocale } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
+import { formatByte } from '@/uikit/text/formatters'
 
 export type S3ServiceModel = ReturnType<typeof toS3ServiceModel>
 
@@ -11,7 +13,6 @@ export const toS3ServiceModel = ({ slug = '', s3 }: Pick<Service, 'slug' | 's3'>
   fqdn: s3?.fqdn ?? '',
   /** The bucket's own host name. */
   publicUrl: slug + S3_HOST_SUFFIX,
-  diskUsed: Number(s3?.quota_used_size) || 0,
   isPublic: !!s3?.public,
   isFtpEnable: s3?.ftp?.status === 'ENABLED',
   ftpStatusIsBlocked: s3?.ftp?.status === 'BLOCKED',
@@ -23,3 +24,6 @@ export const toS3ServiceModel = ({ slug = '', s3 }: Pick<Service, 'slug' | 's3'>
 })
 
 export const storagePath = ({ slug }: { slug: string }) => `/cloud/s3/${encodeURIComponent(slug)}`
+
+export const formatUsedSize = ({ s3 }: Service) =>
+  formatByte(Number(s3?.quota_used_size) || 0, { locale: currentLocale(), trailingZero: false })

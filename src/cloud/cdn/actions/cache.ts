@@ -1,0 +1,21 @@
+import { computed, ref } from 'vue'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import type { CdnReply } from '@/service-definitions/cloudCdn.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+
+/** The field in which both cache dialogs take their paths. */
+export function usePaths() {
+  const text = ref('')
+  return {
+    text,
+    paths: computed(() => text.value.split(/\s+/).filter(Boolean)),
+    fieldAttrs: { placeholder: '/images/photo.jpg', maxlength: 30_000, rows: 4, autocapitalize: 'none', spellcheck: false },
+    isFilled: (typed: string) => !!typed || t('Поле не должно быть пустым'),
+  }
+}
+
+export function tellOutcome({ cdn, error }: CdnReply<string>, success: string) {
+  if (!cdn) throw new RefusalError(error, {}, t('Ошибка операции'))
+  showNotification({ type: 'success', message: success })
+}

@@ -1,0 +1,18 @@
+import { toAsciiDomain } from '@/core/text/domainNames'
+
+/** The one choice that a pasted text stands for, if there is just one. */
+export function matchPasted(pasted: string, choices: string[]) {
+  const text = pasted.trim().toLowerCase()
+  if (!text) return undefined
+  const similar = choices.filter((choice) => choice.toLowerCase().includes(text) || text.includes(choice.toLowerCase()))
+  return similar.find((choice) => choice.toLowerCase() === text) ?? (similar.length === 1 ? similar[0] : undefined)
+}
+
+/** A typed name as the back end takes it; one that cannot be converted is left to its judgement. */
+export function toSentName(name: string) {
+  try {
+    return toAsciiDomain(name.trim())
+  } catch {
+    return name
+  }
+}

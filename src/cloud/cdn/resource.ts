@@ -1,0 +1,10 @@
+import { toShownName } from '@/core/text/domainNames'
+import type { Service } from '@/service-definitions/cloud.v1'
+
+export const resourcePath = ({ slug }: { slug: string }) => `/cloud/cdn/list/${encodeURIComponent(slug)}`
+
+export function originText({ cdn }: Service) {
+  const { source_service_type: kind, source_service_display_name: storage = '', domain = '' } = cdn?.source_domain ?? {}
+  if (!kind) return ''
+  return kind === 'S3' ? storage : toShownName(domain)
+}

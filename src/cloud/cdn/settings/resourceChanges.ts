@@ -1,0 +1,30 @@
+/** The changes of a resource's settings. Each gives the changed record, or throws. */
+import { readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import type { Service } from '@/service-definitions/cloud.v1'
+import { CdnServiceHttpClient, type Settings } from '@/service-definitions/cloudCdn.v1'
+import { normalizeCdnSettings } from './cdnSettings'
+
+const client = () => createServiceClient(CdnServiceHttpClient)
+
+/** The back end takes all settings at once: the edited part goes into the newest. */
+export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<Settings>) =>
+  useServiceChanges().edit(id, async (service): Promise<Service> => {
+    if (!service.cdn) throw new RefusalError()
+    const newest = normalizeCdnSettings(service.cdn.settings)
+    const { cdn, error } = await client().changeSetting({ service_id: id, settings: { ...newest, ...edit(newest) } })
+    if (!cdn) throw new RefusalError(error, { INVALID_OPTION: t('Некорректная опция') })
+    return { ...service, cdn }
+  })
+
+/** A refusal that the customer can mend is given instead of thrown. */
+export const attachResourceDomains = (service: Service, domain: string[]) =>
+  useServiceChanges().change(service.id, async (): Promise<{ changed?: Service; trouble?: DomainTrouble }> => {
+    const { resource_domain, domain_errors, error } = await client().changeResourceDomains({ service_id: service.id, domain })
+    if (resource_domain) return { changed: { ...service, cdn: { ...service.cdn, resource_domain: resource_domain.resource_domain } } }
+    const trouble = await readDomainTrouble(domain_errors?.domain_error ?? [])
+    if (!trouble) throw new RefusalError(error, {}, t('Не удалось прикрепить поддомен к CDN'))
+    return { trouble }
+  })

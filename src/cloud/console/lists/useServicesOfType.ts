@@ -1,0 +1,19 @@
+import { allOf, equals, search } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { CloudServiceHttpClient, type ServiceType } from '@/service-definitions/cloud.v1'
+import { cloudServiceEvents } from '../pages/useCloudChanges'
+import { useCloudList } from './useCloudList'
+
+/** The list of the cloud services of one type, newest first. `ownKey` is searched beside name and description. */
+export const useServicesOfType = (type: ServiceType, ownKey: string, viewId?: string) =>
+  useCloudList({
+    viewId,
+    sort: { key: 'created_at', order: 'desc' },
+    events: cloudServiceEvents,
+    async read({ offset, limit, sort, search: text }, options) {
+      const filter = allOf(equals('type', type), search(['display_name', 'description', ownKey], text))
+      const request = { offset, limit, filter, sort: `${sort.key} ${sort.order}` }
+      const { service, total_count } = await createServiceClient(CloudServiceHttpClient).getList(request, options)
+      return { items: service, totalCount: total_count }
+    },
+  })

@@ -1,0 +1,59 @@
+import { computed, onBeforeMount, onScopeDispose, reactive } from 'vue'
+import { createResource } from '@/core/async/resource'
+import { CLOUD_REGION } from '@/core/constants'
+import { equals } from '@/core/listLanguage'
+import { useService } from '@/core/services'
+import { createServiceClient } from '@/core/transport/clients'
+import { CloudServiceHttpClient, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { PendingActionQueue, type PendingActionType } from '@/shell/routing/pendingActions'
+import { generateDefaultName } from '../names/generateDefaultName'
+import { useCloudSidebarStore } from '../sidebar/sidebarStore'
+
+const client = () => createServiceClient(CloudServiceHttpClient)
+
+export const listCloudServices = async (type: ServiceType, options: RequestOptions): Promise<Service[]> =>
+  (await client().getList({ filter: equals('type', type) }, options)).service ?? []
+
+export type OrderBasics = ReturnType<typeof useOrderBasics>
+
+/**
+ * What the order of a product with a single configuration loads and asks in any case; `CloudOrderForm` shows it.
+ * `readOwn` reads what else the page needs.
+ */
+export function useOrderBasics<Own>(
+  type: ServiceType,
+  pendingType: PendingActionType,
+  readOwn: (options: RequestOptions) => Promise<Own>,
+) {
+  const sidebar = useCloudSidebarStore()
+  const fields = reactive({ displayName: generateDefaultName(25), description: '', projectId: '', uiPinned: true })
+
+  async function read(options: RequestOptions) {
+    const [existing, { configuration = [] }, own] = await Promise.all([
+      listCloudServices(type, options),
+      client().getConfigurationList({}, options),
+      readOwn(options),
+    ])
+    return { existing, configuration: configuration.find((offered) => offered.type === type), own }
+  }
+  const offer = createResource<Awaited<ReturnType<typeof read>> | undefined>({ empty: () => undefined, read })
+  const configuration = computed(() => offer.data?.configuration)
+  onScopeDispose(offer.reset)
+  onBeforeMount(() => offer.load())
+
+  const queue = useService(PendingActionQueue)
+  if (queue.getLastItem()?.type === pendingType) queue.clear()
+
+  const request = () => ({
+    configuration_id: configuration.value?.id ?? '',
+    display_name: fields.displayName,
+    description: fields.description,
+    region: CLOUD_REGION,
+    project_id: fields.projectId,
+    ui_pinned: fields.uiPinned,
+    ui_pinned_after_rank: fields.uiPinned ? sidebar.pinnedItems.at(-1)?.displayRank : undefined,
+  })
+
+  return { fields, offer, request, price: () => Number(configuration.value?.price_day) || 0 }
+}

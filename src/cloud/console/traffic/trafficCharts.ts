@@ -1,0 +1,68 @@
+/** The charts of storages and CDN resources. Their sizes come in kibibytes. */
+import { useRoute } from 'vue-router'
+import { TimePeriod } from '@/core/constants'
+import { currentLocale, t } from '@/core/text/i18n'
+import type { StatsSeries } from '@/service-definitions/vps.v1'
+import { formatByte, formatNumber, formatShortNumber } from '@/uikit/text/formatters'
+import { getStatsPeriodFromQuery } from '../statistics/periods'
+import { trimStatsSeries } from '../statistics/series'
+import type { StatsChart } from '../statistics/statsChart'
+
+export const trafficPeriods = [TimePeriod.Day, TimePeriod.Week, TimePeriod.Month, TimePeriod.Year]
+
+/** The periods with which a statistics page opens. */
+export function useAskedPeriods() {
+  const { query } = useRoute()
+  return {
+    traffic: getStatsPeriodFromQuery(query.trafficConsumtionPeriod, TimePeriod.Month),
+    requests: getStatsPeriodFromQuery(query.numberOfRequestsPeriod, TimePeriod.Hour),
+  }
+}
+
+export const sumOfSeries = (...all: (StatsSeries | undefined)[]) =>
+  all.flatMap((series) => series?.value ?? []).reduce<number>((sum, value) => sum + (Number(value) || 0), 0)
+
+export const formatKibibytes = (size: number, fraction?: number) =>
+  formatByte(size * 1024, { locale: currentLocale(), fraction })
+export const formatCount = (count: number) => formatNumber(count, { locale: currentLocale(), fraction: 0 })
+
+export function formatRate(rate: number) {
+  const power = [3, 2, 1].find((step) => rate >= 1024 ** step) ?? 0
+  return `${Math.round(rate / 1024 ** power)} ${[t('КБ/с'), t('МБ/с'), t('ГБ/с'), t('ТБ/с')][power]}`
+}
+
+/** Every date, also one without a value. */
+const allPoints = (series: StatsSeries | undefined) =>
+  (series?.date ?? []).map((date, index) => ({ x: Date.parse(date), y: series?.value?.[index] ?? null }))
+const newestPoints = (series: StatsSeries | undefined, period: TimePeriod) => trimStatsSeries(series, period, 8)
+
+/** By their labels. */
+type Lines<Reply> = Record<string, (reply: Reply) => StatsSeries | undefined>
+
+const toLines = <Reply>(lines: Lines<Reply>, pointsOf = newestPoints): StatsChart<Reply>['lines'] =>
+  Object.entries(lines).map(([label, of]) => ({ label, points: (reply, period) => pointsOf(of(reply), period) }))
+
+export const sizeChart = <Reply>(title: string, lines: Lines<Reply>, isCut = false): StatsChart<Reply> => ({
+  title,
+  lines: toLines(lines, isCut ? newestPoints : allPoints),
+  value: (size) => formatKibibytes(size, 0),
+  // Marks that lie close together must not all read "2 ГБ".
+  tick: (size) => formatByte(size * 1024, { locale: currentLocale(), fraction: 1, trailingZero: false }),
+})
+
+export const requestChart = <Reply>(lines: Lines<Reply>, group?: string): StatsChart<Reply> => ({
+  title: t('Количество запросов'),
+  lines: toLines(lines),
+  value: (count) => `${formatCount(count)} ${t('шт')}`,
+  tick: (count) => formatShortNumber(count, t),
+  isStacked: true,
+  group,
+})
+
+export const rateChart = <Reply>(lines: Lines<Reply>, group?: string): StatsChart<Reply> => ({
+  title: t('Трафик'),
+  lines: toLines(lines),
+  value: formatRate,
+  suggestedMax: 10,
+  group,
+})
