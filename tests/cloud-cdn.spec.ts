@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const press = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+const setting = (page: Page, name: string) => page.getByRole('switch', { name })
+const field = (page: Page, name: string) => page.getByRole('combobox', { name, exact: true }).last()
+
+test('a resource before a bucket: quick changes all stay, and both purges arrive', async ({ page, request, login }) => {
+  const calls = (method: string) => control(request, 'requests', { login, method })
+  await signIn(page, login, '/cloud/s3/documents')
+  await page.getByRole('link', { name: 'Подключить' }).click()
+  await expect(page.getByText('Хранилище приватное')).toBeVisible()
+  await page.getByLabel('Название', { exact: true }).fill('papers')
+  await field(page, 'Поддомены').fill(`client1.studio-${login}.ru`)
+  await field(page, 'Поддомены').blur()
+  await button(page, 'Создать CDN-ресурс').click()
+  await expect(page.getByRole('dialog').getByRole('link', { name: 'shop-static' })).toBeVisible()
+  await press(page, 'Закрыть')
+  await page.locator('.v-chip__close').click()
+  await button(page, 'Создать CDN-ресурс').click()
+  await expect(page).toHaveURL(/\/cloud\/cdn\/list\/papers\?source=/)
+  await expect(page.getByRole('link', { name: 'documents' })).toBeVisible()
+  await endJobs(request, login)
+
+  await page.getByRole('main').getByRole('link', { name: 'Настройки' }).click()
+  const first = await holdReply(request, login, 'changeSetting')
+  for (const name of ['HTTP/3', 'Игнорировать cookie', 'Сжатие GZip']) await setting(page, name).click()
+  await first.release()
+  await expect(setting(page, 'Сжатие GZip')).not.toBeChecked()
+  await control(request, 'rule', { login, method: 'changeSetting', code: 'INVALID_OPTION' })
+  await setting(page, 'Доставка по частям').click()
+  await seeToast(page, 'Некорректная опция')
+  await expect(setting(page, 'Доставка по частям')).not.toBeChecked()
+
+  await setting(page, 'Включить поддержку заголовка CORS').click()
+  await field(page, 'Домен').pressSequentially('a.ru,b.ru')
+  await press(page, 'Применить')
+  await expect(page.getByText('a.ru, b.ru')).toBeVisible()
+  expect((await calls('changeSetting')).at(-1)!.body).toMatchObject({
+    settings: {
+      http3_enabled: true,
+      ignore_cookie: true,
+      gzip_compression: { enable: false },
+      content_slice: false,
+      cors: { enabled: true, value: ['a.ru', 'b.ru'] },
+    },
+  })
+
+  await button(page, 'Назад').click()
+  for (const outcome of ['Кэш успешно очищен', 'Ошибка операции']) {
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await button(page, 'Очистить кэш').click()
+    await press(page, 'Очистить кэш')
+    await seeToast(page, outcome)
+  }
+  expect(await calls('purgeAllCache')).toHaveLength(2)
+})
+
+test('the dialogs of the settings judge what is typed, and an unsent choice outlasts their saves', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/cdn/list/locked-methods/settings')
+  await field(page, 'Поддомены').fill(`client41.studio-${login}.ru`)
+  await field(page, 'Поддомены').blur()
+
+  await button(page, 'Изменить: Кэширование на CDN').click()
+  const time = page.getByPlaceholder('345600')
+  await time.fill('1h')
+  await expect(page.getByText('Допускаются только числа')).toBeVisible()
+  await expect(button(page, 'Применить')).toBeDisabled()
+  await time.fill('0123')
+  await expect(time).toHaveValue('123')
+  await press(page, 'Применить')
+
+  await setting(page, 'Разрешенные HTTP-методы').click()
+  await expect(page.getByRole('link', { name: 'тикет-систему' })).toHaveAttribute('target', '_blank')
+  await press(page, 'Удалить: POST')
+  await press(page, 'Применить')
+
+  await setting(page, 'Добавить заголовки ответов').click()
+  await page.getByPlaceholder('Введите название заголовка').fill('X-Shop')
+  await page.getByPlaceholder('Введите значение заголовка').fill('tea and cake ')
+  await press(page, 'Применить')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect((await control(request, 'requests', { login, method: 'changeSetting' })).at(-1)!.body).toMatchObject({
+    settings: {
+      caching_time: 123,
+      is_allowed_http_methods_locked: true,
+      allowed_http_methods: { enable: true, http_method: ['GET', 'HEAD', 'OPTIONS'] },
+      static_response_headers: { enable: true, header: [{ name: 'X-Shop', value: ['tea and cake'], always: false }] },
+    },
+  })
+
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('У домена указаны NS-серверы другого провайдера')).toBeVisible()
+})
+
+test('the summary leads to the statistics with its periods, but not from its menu', async ({ page, login }) => {
+  await signIn(page, login, '/cloud/cdn/list/no-ssl')
+  await expect(page.getByRole('link', { name: 'Написать в поддержку' })).toHaveAttribute('href', /prefilledTicket/)
+  await button(page, 'Период: За месяц').first().click()
+  await chooseInMenu(page, 'За год')
+  await expect(button(page, 'Период: За год')).toBeVisible()
+  await page.getByRole('heading', { name: 'Количество запросов' }).click()
+  await expect(page).toHaveURL(/no-ssl\/stats\?trafficConsumtionPeriod=4&numberOfRequestsPeriod=3#requests$/)
+  await expect(button(page, 'За год')).toHaveAttribute('aria-pressed', 'true')
+  await page.goBack()
+  await expect(page).toHaveURL(/no-ssl$/)
+
+  await page.goto('/cloud/cdn/list/documents/settings')
+  await expect(page.getByText('Такого CDN-ресурса не существует')).toBeVisible()
+})
+
+test('the list finds a resource by its domain, and steps back when its last page empties', async ({ page, login }) => {
+  const rows = page.locator('[st=cloud-cdn-list] > div > ul > li')
+  await signIn(page, login, '/cloud/cdn/list')
+  await page.getByPlaceholder('Введите имя CDN или домен').fill('client3.studio')
+  await expect(rows).toHaveText([/no-ssl/])
+  await page.getByPlaceholder('Введите имя CDN или домен').clear()
+  await page.locator('.v-pagination').getByText('2').click()
+  await button(page, 'Действия: oldest').click()
+  await chooseInMenu(page, 'Удалить')
+  await page.getByPlaceholder('oldest').fill('oldest')
+  await page.getByRole('dialog').getByRole('checkbox').check()
+  await press(page, 'Удалить')
+  await expect(rows).toHaveCount(30)
+})

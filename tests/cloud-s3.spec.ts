@@ -1,0 +1,231 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { readFileSync, writeFileSync } from 'node:fs'
+import type { Download, Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const files = '/cloud/s3/documents/files'
+const rows = (page: Page) => page.getByRole('region', { name: 'Файлы' }).getByRole('listitem')
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const press = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).check()
+const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(`This is ${name}`) })
+const digest = (content: Buffer) => createHash('sha1').update(content).digest('hex')
+
+async function act(page: Page, name: string, action: string) {
+  await button(page, `Действия: ${name}`).click()
+  await chooseInMenu(page, action)
+}
+async function rename(page: Page, name: string, to: string) {
+  await act(page, name, 'Переименовать')
+  await page.getByRole('dialog').getByRole('textbox').fill(to)
+  await press(page, 'Переименовать')
+}
+
+test('a new bucket takes files, gives them back, and is empty when their folder has gone', async ({ page, request, login }, info) => {
+  test.slow()
+  const calls = (method: string) => control(request, 'requests', { login, method })
+  await signIn(page, login, '/cloud/s3/create')
+  await page.getByLabel('Название', { exact: true }).fill('Мой склад.')
+  await expect(page.getByText(/-moi-sklad$/)).toBeVisible()
+  await button(page, 'Создать хранилище').dblclick()
+  await expect(page).toHaveURL(/\/cloud\/s3\/\w+-moi-sklad$/)
+  expect(await calls('CloudServiceHttpClient.create')).toHaveLength(1)
+  await endJobs(request, login)
+  await page.getByRole('link', { name: 'Управление файлами' }).click()
+
+  await button(page, 'Создать папку').click()
+  await page.getByLabel('Имя папки').fill('.')
+  await press(page, 'Добавить')
+  await expect(page.getByText('Папка не может называться .')).toBeVisible()
+  await page.getByLabel('Имя папки').fill('фото & 100%')
+  await press(page, 'Добавить')
+  await rows(page).getByRole('link', { name: 'фото & 100%' }).click()
+  await expect(page.getByText('В этой папке пока нет файлов')).toBeVisible()
+
+  const contents = { 'big.bin': randomBytes(110 * 1024 ** 2), 'a+b.txt': Buffer.from('small'), 'empty.txt': Buffer.alloc(0) }
+  for (const [name, content] of Object.entries(contents)) writeFileSync(info.outputPath(name), content)
+  await page.locator('input[type=file]').setInputFiles(Object.keys(contents).map((name) => info.outputPath(name)))
+  await expect(rows(page)).toHaveCount(3, { timeout: 60_000 })
+  expect(await calls('UploadPart')).toHaveLength(2)
+
+  const saved: Download[] = []
+  page.on('download', (download) => saved.push(download))
+  await tick(page, 'Выбрать все')
+  await button(page, 'Скачать').click()
+  await expect.poll(() => saved.length, { timeout: 60_000 }).toBe(3)
+  for (const download of saved)
+    expect(digest(readFileSync(await download.path()))).toBe(digest(contents[download.suggestedFilename() as 'big.bin']))
+
+  await rename(page, 'a+b.txt', 'отчёт #1.txt')
+  await act(page, 'отчёт #1.txt', 'Получить ссылку')
+  const link = await page.getByText(/^http.*X-Amz-Expires=3600/).innerText()
+  expect(await (await request.get(link)).text()).toBe('small')
+  expect((await request.get(link.replace('Expires=3600', 'Expires=3601'))).status()).toBe(403)
+  await press(page, 'Закрыть')
+
+  await page.getByRole('navigation', { name: 'Путь к папке' }).getByRole('link').click()
+  await tick(page, 'фото & 100%')
+  await button(page, 'Удалить').click()
+  await press(page, 'Удалить')
+  await expect(page.getByText('В этой папке пока нет файлов')).toBeVisible()
+  await button(page, 'Назад').click()
+  await expect(page.getByText('0 Б', { exact: true })).toBeVisible()
+})
+
+test('odd folders survive a reload, long ones are paged, and a late listing changes nothing', async ({ page, request, login }) => {
+  await signIn(page, login, files)
+  for (const [path, file] of [[['100%', 'c#d?e'], 'odd name+.txt'], [['a', '(без имени)'], 'b']] as const) {
+    for (const name of path) await rows(page).getByRole('link', { name, exact: true }).click()
+    await expect(button(page, `Действия: ${file}`)).toBeVisible()
+    await page.reload()
+    await expect(button(page, `Действия: ${file}`)).toBeVisible()
+    await page.getByRole('link', { name: 'documents' }).click()
+  }
+  await expect(rows(page)).toHaveCount(10)
+  const slow = await holdReply(request, login, 'ListObjectsV2')
+  await page.getByRole('link', { name: 'contracts' }).click()
+  await slow.asked()
+  await page.goBack()
+  await page.getByRole('link', { name: 'scans' }).click()
+  await expect(rows(page)).toHaveCount(99)
+  await slow.release()
+  await button(page, 'Загрузить еще').click()
+  await expect(rows(page)).toHaveCount(130)
+})
+
+test('renames overwrite nothing and land after their dialog has closed; what is not deleted stays', async ({ page, request, login }) => {
+  await signIn(page, login, files)
+  for (const [name, taken] of [['readme.txt', 'tagged.txt'], ['contracts', 'no-marker']]) {
+    await rename(page, name, taken)
+    await expect(page.getByText('Такое имя в этой папке уже занято')).toBeVisible()
+    await press(page, 'Закрыть')
+  }
+  await rename(page, 'scans', 'old scans')
+  await seeToast(page, 'В папке слишком много файлов')
+  await press(page, 'Закрыть')
+  expect(await control(request, 'requests', { login, method: 'CopyObject' })).toEqual([])
+
+  const copy = await holdReply(request, login, 'CopyObject')
+  await rename(page, 'no-marker', 'moved')
+  await expect(page.getByText('Удалено 1 файл из 2')).toBeVisible()
+  await press(page, 'Закрыть')
+  await copy.release()
+  await seeToast(page, 'Файл переименован')
+  await expect(rows(page).getByRole('link')).toHaveText(['100%', 'a', 'contracts', 'moved', 'scans'])
+
+  await page.getByRole('link', { name: 'contracts' }).click()
+  await expect(rows(page)).toHaveCount(2)
+  await tick(page, 'Выбрать все')
+  await button(page, 'Удалить').click()
+  await press(page, 'Удалить')
+  await seeToast(page, 'Не удалось удалить файлы')
+  await press(page, 'Закрыть')
+  await expect(rows(page)).toHaveText([/signed\.txt/])
+})
+
+test('headers are saved only after they were read, and the rest of the metadata stays', async ({ page, request, login }) => {
+  await signIn(page, login, files)
+  await control(request, 'rule', { login, method: 'HeadObject', status: 403 })
+  await act(page, 'tagged.txt', 'Настроить метаданные')
+  await seeToast(page, 'Не удалось загрузить данные')
+  await expect(button(page, 'Сохранить')).toBeHidden()
+  await page.getByRole('dialog').getByRole('button', { name: /Повторить|Обновить/ }).click()
+  await page.getByPlaceholder('attachment').fill('attachment; filename="отчёт.pdf"')
+  await press(page, 'Сохранить')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await control(request, 'requests', { login, method: 'CopyObject' })).toMatchObject([
+    {
+      headers: {
+        'content-disposition': "attachment; filename*=UTF-8''%D0%BE%D1%82%D1%87%D1%91%D1%82.pdf",
+        'content-type': 'text/plain',
+        'content-language': 'en',
+        'x-amz-meta-author': 'anna',
+      },
+    },
+  ])
+})
+
+test("the storage's refusal ends no session, and a failed upload leaves no parts", async ({ page, request, login }, info) => {
+  await signIn(page, login, files)
+  await control(request, 'rule', { login, method: 'UploadPart', status: 403 })
+  writeFileSync(info.outputPath('big.bin'), Buffer.alloc(100 * 1024 ** 2))
+  await page.locator('input[type=file]').setInputFiles(info.outputPath('big.bin'))
+  await seeToast(page, 'Загрузка файлов прервалась')
+  expect(await control(request, 'requests', { login, method: 'AbortMultipartUpload' })).toHaveLength(1)
+  await page.locator('input[type=file]').setInputFiles(textFile('new.txt'))
+  await expect(button(page, 'Действия: new.txt')).toBeVisible()
+})
+
+test('new keys sign at once, are stored nowhere, and the S3 client loads with the file manager alone', async ({ page, request, login }) => {
+  const scripts: Promise<string>[] = []
+  page.on('response', (reply) => reply.url().endsWith('.js') && scripts.push(reply.text()))
+  const hasClient = async () => (await Promise.all(scripts)).some((script) => script.includes('AWS4-HMAC'))
+  await signIn(page, login, '/cloud/s3/documents')
+  await button(page, 'Показать: Secret key').click()
+  const secret = await page.getByRole('button', { name: /^[\w-]{40}$/ }).innerText()
+  expect(await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))).not.toContain(secret)
+  expect(await hasClient()).toBe(false)
+
+  await page.getByRole('link', { name: 'Управление файлами' }).click()
+  await expect(rows(page)).toHaveCount(10)
+  await button(page, 'Назад').click()
+  await page.getByRole('main').getByRole('link', { name: 'Настройки' }).click()
+  await button(page, 'Изменить ключи').click()
+  await expect(button(page, 'Сбросить ключи доступа')).toBeDisabled()
+  await tick(page, 'Я понимаю, что ключи доступа будут изменены.')
+  await control(request, 'rule', { login, method: 'changeAccessKey', lose: true })
+  await press(page, 'Сбросить ключи доступа')
+  await seeToast(page, 'Новые ключи сгенерированы')
+  await button(page, 'Назад').click()
+  await page.getByRole('link', { name: 'Управление файлами' }).click()
+  await expect(rows(page)).toHaveCount(10)
+})
+
+test('a CORS rule joins those made elsewhere; a used domain names its user; a removal leaves the page', async ({ page, context, request, login }) => {
+  async function beginRule(tab: Page, origin: string) {
+    await button(tab, 'Добавить правило').click()
+    await tab.getByLabel('Разрешённый источник').fill(origin)
+    await tab.getByRole('dialog').locator('.v-select').click()
+    await chooseInMenu(tab, 'Чтение объектов')
+    await tab.keyboard.press('Escape')
+  }
+  await signIn(page, login, '/cloud/s3/documents/settings')
+  await beginRule(page, 'https://one.example.ru')
+  const other = await context.newPage()
+  await other.goto('/cloud/s3/documents/settings')
+  await beginRule(other, '*')
+  await press(other, 'Сохранить')
+  await seeToast(other, 'Настройки CORS сохранены')
+  await other.close()
+  await page.getByRole('combobox', { name: 'Разрешённые заголовки запроса' }).last().fill('X-One')
+  await press(page, 'Сохранить')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect((await control(request, 'requests', { login, method: 'changeCors' })).at(-1)!.body).toMatchObject({
+    cors: [{ fqdn: '*' }, { fqdn: 'https://one.example.ru', access_control_allow_headers: ['X-One'] }],
+  })
+
+  await expect(button(page, 'Сохранить')).toBeDisabled()
+  await page.getByRole('combobox', { name: 'Поддомен' }).last().fill('client1.')
+  await chooseInMenu(page, 'client1.studio')
+  await button(page, 'Сохранить').click()
+  await expect(page.getByRole('alert').getByRole('link', { name: 'shop-static' })).toBeVisible()
+
+  await button(page, 'Удалить хранилище').click()
+  await page.getByPlaceholder('documents').fill(' documents ')
+  await page.getByRole('dialog').getByRole('checkbox').check()
+  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.remove', body: {} })
+  await press(page, 'Удалить')
+  await seeToast(page, 'Что-то пошло не так')
+  await press(page, 'Удалить')
+  await seeToast(page, 'Хранилище documents успешно удалено')
+  await expect(page).not.toHaveURL(/documents/)
+})
+
+test('free days are asked about first, and then exactly one order goes out', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, freeDays: 5 })
+  await signIn(page, login, '/cloud/s3/create')
+  await button(page, 'Создать хранилище').click()
+  await press(page, 'Подтвердить')
+  await seeToast(page, 'Запущено создание хранилища')
+  expect(await control(request, 'requests', { login, method: 'CloudServiceHttpClient.create' })).toHaveLength(1)
+})
