@@ -4,11 +4,12 @@ import { CLOUD_REGION } from '@/core/constants'
 import { equals } from '@/core/listLanguage'
 import { useService } from '@/core/services'
 import { createServiceClient } from '@/core/transport/clients'
-import { CloudServiceHttpClient, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
+import { CloudServiceHttpClient, type CreateServiceRequest, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { PendingActionQueue, type PendingActionType } from '@/shell/routing/pendingActions'
 import { generateDefaultName } from '../names/generateDefaultName'
 import { useCloudSidebarStore } from '../sidebar/sidebarStore'
+import { singleServiceOrder } from './serviceOrders'
 
 const client = () => createServiceClient(CloudServiceHttpClient)
 
@@ -52,8 +53,14 @@ export function useOrderBasics<Own>(
     region: CLOUD_REGION,
     project_id: fields.projectId,
     ui_pinned: fields.uiPinned,
-    ui_pinned_after_rank: fields.uiPinned ? sidebar.pinnedItems.at(-1)?.displayRank : undefined,
   })
 
-  return { fields, offer, request, price: () => Number(configuration.value?.price_day) || 0 }
+  /** The order's `send`. */
+  function sender(refusalOf: Parameters<typeof singleServiceOrder>[1]) {
+    const send = singleServiceOrder([type], refusalOf)
+    return async (order: CreateServiceRequest) =>
+      send({ ...order, ui_pinned_after_rank: order.ui_pinned ? await sidebar.rankForNewPin() : undefined })
+  }
+
+  return { fields, offer, request, sender, price: () => Number(configuration.value?.price_day) || 0 }
 }
