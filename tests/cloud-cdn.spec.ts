@@ -57,7 +57,11 @@ test('a resource before a bucket: quick changes all stay, and both purges arrive
   expect(await calls('purgeAllCache')).toHaveLength(2)
 })
 
-test('the dialogs of the settings judge what is typed, and an unsent choice outlasts their saves', async ({ page, request, login }) => {
+test('the dialogs of the settings judge what is typed, and an unsent choice outlasts their saves', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, '/cloud/cdn/list/locked-methods/settings')
   await field(page, 'Поддомены').fill(`client41.studio-${login}.ru`)
   await field(page, 'Поддомены').blur()

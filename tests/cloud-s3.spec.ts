@@ -21,7 +21,11 @@ async function rename(page: Page, name: string, to: string) {
   await press(page, 'Переименовать')
 }
 
-test('a new bucket takes files, gives them back, and is empty when their folder has gone', async ({ page, request, login }, info) => {
+test('a new bucket takes files, gives them back, and is empty when their folder has gone', async ({
+  page,
+  request,
+  login,
+}, info) => {
   test.slow()
   const calls = (method: string) => control(request, 'requests', { login, method })
   await signIn(page, login, '/cloud/s3/create')
@@ -42,7 +46,11 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   await rows(page).getByRole('link', { name: 'фото & 100%' }).click()
   await expect(page.getByText('В этой папке пока нет файлов')).toBeVisible()
 
-  const contents = { 'big.bin': randomBytes(110 * 1024 ** 2), 'a+b.txt': Buffer.from('small'), 'empty.txt': Buffer.alloc(0) }
+  const contents = {
+    'big.bin': randomBytes(110 * 1024 ** 2),
+    'a+b.txt': Buffer.from('small'),
+    'empty.txt': Buffer.alloc(0),
+  }
   for (const [name, content] of Object.entries(contents)) writeFileSync(info.outputPath(name), content)
   await page.locator('input[type=file]').setInputFiles(Object.keys(contents).map((name) => info.outputPath(name)))
   await expect(rows(page)).toHaveCount(3, { timeout: 60_000 })
@@ -54,7 +62,9 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   await button(page, 'Скачать').click()
   await expect.poll(() => saved.length, { timeout: 60_000 }).toBe(3)
   for (const download of saved)
-    expect(digest(readFileSync(await download.path()))).toBe(digest(contents[download.suggestedFilename() as 'big.bin']))
+    expect(digest(readFileSync(await download.path()))).toBe(
+      digest(contents[download.suggestedFilename() as 'big.bin']),
+    )
 
   await rename(page, 'a+b.txt', 'отчёт #1.txt')
   await act(page, 'отчёт #1.txt', 'Получить ссылку')
@@ -72,9 +82,16 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   await expect(page.getByText('0 Б', { exact: true })).toBeVisible()
 })
 
-test('odd folders survive a reload, long ones are paged, and a late listing changes nothing', async ({ page, request, login }) => {
+test('odd folders survive a reload, long ones are paged, and a late listing changes nothing', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, files)
-  for (const [path, file] of [[['100%', 'c#d?e'], 'odd name+.txt'], [['a', '(без имени)'], 'b']] as const) {
+  for (const [path, file] of [
+    [['100%', 'c#d?e'], 'odd name+.txt'],
+    [['a', '(без имени)'], 'b'],
+  ] as const) {
     for (const name of path) await rows(page).getByRole('link', { name, exact: true }).click()
     await expect(button(page, `Действия: ${file}`)).toBeVisible()
     await page.reload()
@@ -93,9 +110,16 @@ test('odd folders survive a reload, long ones are paged, and a late listing chan
   await expect(rows(page)).toHaveCount(130)
 })
 
-test('renames overwrite nothing and land after their dialog has closed; what is not deleted stays', async ({ page, request, login }) => {
+test('renames overwrite nothing and land after their dialog has closed; what is not deleted stays', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, files)
-  for (const [name, taken] of [['readme.txt', 'tagged.txt'], ['contracts', 'no-marker']]) {
+  for (const [name, taken] of [
+    ['readme.txt', 'tagged.txt'],
+    ['contracts', 'no-marker'],
+  ]) {
     await rename(page, name, taken)
     await expect(page.getByText('Такое имя в этой папке уже занято')).toBeVisible()
     await press(page, 'Закрыть')
@@ -123,13 +147,20 @@ test('renames overwrite nothing and land after their dialog has closed; what is 
   await expect(rows(page)).toHaveText([/signed\.txt/])
 })
 
-test('headers are saved only after they were read, and the rest of the metadata stays', async ({ page, request, login }) => {
+test('headers are saved only after they were read, and the rest of the metadata stays', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, files)
   await control(request, 'rule', { login, method: 'HeadObject', status: 403 })
   await act(page, 'tagged.txt', 'Настроить метаданные')
   await seeToast(page, 'Не удалось загрузить данные')
   await expect(button(page, 'Сохранить')).toBeHidden()
-  await page.getByRole('dialog').getByRole('button', { name: /Повторить|Обновить/ }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Повторить|Обновить/ })
+    .click()
   await page.getByPlaceholder('attachment').fill('attachment; filename="отчёт.pdf"')
   await press(page, 'Сохранить')
   await expect(page.getByRole('dialog')).toBeHidden()
@@ -145,7 +176,11 @@ test('headers are saved only after they were read, and the rest of the metadata 
   ])
 })
 
-test("the storage's refusal ends no session, and a failed upload leaves no parts", async ({ page, request, login }, info) => {
+test("the storage's refusal ends no session, and a failed upload leaves no parts", async ({
+  page,
+  request,
+  login,
+}, info) => {
   await signIn(page, login, files)
   await control(request, 'rule', { login, method: 'UploadPart', status: 403 })
   writeFileSync(info.outputPath('big.bin'), Buffer.alloc(100 * 1024 ** 2))
@@ -156,7 +191,11 @@ test("the storage's refusal ends no session, and a failed upload leaves no parts
   await expect(button(page, 'Действия: new.txt')).toBeVisible()
 })
 
-test('new keys sign at once, are stored nowhere, and the S3 client loads with the file manager alone', async ({ page, request, login }) => {
+test('new keys sign at once, are stored nowhere, and the S3 client loads with the file manager alone', async ({
+  page,
+  request,
+  login,
+}) => {
   const scripts: Promise<string>[] = []
   page.on('response', (reply) => reply.url().endsWith('.js') && scripts.push(reply.text()))
   const hasClient = async () => (await Promise.all(scripts)).some((script) => script.includes('AWS4-HMAC'))
@@ -181,7 +220,12 @@ test('new keys sign at once, are stored nowhere, and the S3 client loads with th
   await expect(rows(page)).toHaveCount(10)
 })
 
-test('a CORS rule joins those made elsewhere; a used domain names its user; a removal leaves the page', async ({ page, context, request, login }) => {
+test('a CORS rule joins those made elsewhere; a used domain names its user; a removal leaves the page', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
   async function beginRule(tab: Page, origin: string) {
     await button(tab, 'Добавить правило').click()
     await tab.getByLabel('Разрешённый источник').fill(origin)

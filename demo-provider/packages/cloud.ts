@@ -69,7 +69,8 @@ export default [
     create(order, world, call) {
       const kind = serviceKinds().find(({ key }) => order[`${key}_params`]) ?? call.fail(400)
       const service = orderedService(world, kind, order)
-      if (typeof service === 'string') return { [`${kind.key}_error`]: kind.refusalOf?.(service, order, world) ?? { code: service } }
+      if (typeof service === 'string')
+        return { [`${kind.key}_error`]: kind.refusalOf?.(service, order, world) ?? { code: service } }
       setPinned(service, order.ui_pinned, order.ui_pinned_after_rank)
       services(world).unshift(service)
       kind.ordered?.(service, order, world)

@@ -23,7 +23,9 @@ const change =
   (request: Request, world: World, call: Call) => {
     const service = findService(world, request.service_id)
     if (!service?.s3) return call.fail(404)
-    const refused = isDisabled(world, service) ? refusal('SERVICE_DISABLED') : apply(request, service.s3, world, service)
+    const refused = isDisabled(world, service)
+      ? refusal('SERVICE_DISABLED')
+      : apply(request, service.s3, world, service)
     if (refused) return refused
     announceService(world, service, 'updated')
     return { s3: service.s3 }

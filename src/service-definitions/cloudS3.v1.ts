@@ -96,7 +96,9 @@ export class S3ServiceHttpClient extends defineService('zorun.cloud.v1.s3.S3Serv
 }) {}
 
 export type StatisticRequest = OfService & { period: StatisticPeriod }
-export type S3Requests = Partial<Record<`method_${'get' | 'post' | 'put' | 'delete' | 'head' | 'options'}`, StatsSeries>>
+export type S3Requests = Partial<
+  Record<`method_${'get' | 'post' | 'put' | 'delete' | 'head' | 'options'}`, StatsSeries>
+>
 export type S3Traffic = { data_rx?: StatsSeries; data_tx?: StatsSeries }
 export type S3Quota = { size?: StatsSeries }
 

@@ -23,7 +23,11 @@ function* filler(size: number) {
 
 async function send(req: IncomingMessage, res: ServerResponse, { status = 200, headers, xml, object }: StoreReply) {
   // A customer's page must not run on the panel's origin.
-  res.writeHead(status, { 'content-security-policy': 'sandbox', ...(xml && { 'content-type': 'text/xml' }), ...headers })
+  res.writeHead(status, {
+    'content-security-policy': 'sandbox',
+    ...(xml && { 'content-type': 'text/xml' }),
+    ...headers,
+  })
   if (!object || object.content || req.method === 'HEAD') res.end(xml ?? object?.content)
   else await pipeline(Readable.from(filler(object.size)), res).catch(() => {}) // the reader has given up
 }

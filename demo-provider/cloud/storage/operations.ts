@@ -41,7 +41,11 @@ const keptHeaders = (headers: IncomingHttpHeaders) =>
 function read({ bucket, key }: StoreRequest): StoreReply {
   const object = bucket.objects.get(key)
   if (!object) return storeError(404, 'NoSuchKey')
-  const facts = { etag: object.etag, 'content-length': `${object.size}`, 'last-modified': object.modified.toUTCString() }
+  const facts = {
+    etag: object.etag,
+    'content-length': `${object.size}`,
+    'last-modified': object.modified.toUTCString(),
+  }
   return { object, headers: { ...object.headers, ...facts } }
 }
 
@@ -52,7 +56,9 @@ export const operations = {
   HeadObject: read,
 
   ListObjectsV2({ bucket: { objects }, query }) {
-    const [prefix, delimiter, token] = ['prefix', 'delimiter', 'continuation-token'].map((name) => query.get(name) ?? '')
+    const [prefix, delimiter, token] = ['prefix', 'delimiter', 'continuation-token'].map(
+      (name) => query.get(name) ?? '',
+    )
     const groupOf = (key: string) =>
       delimiter && key.includes(delimiter, prefix.length) ? key.slice(0, key.indexOf(delimiter, prefix.length) + 1) : ''
     const after = Buffer.from(token, 'base64').toString()

@@ -8,7 +8,11 @@ import { browserCachingRules, cachingRules, toRequestHeaders, toResponseHeaders 
 test('what is not received is off, but for compression; a switch keeps the parameters', () => {
   const received = { cors: { enabled: true, value: ['a.ru'], always: true }, stale: null, ignore_cookie: null }
   const settings = normalizeCdnSettings(received)
-  expect(settings).toMatchObject({ gzip_compression: { enable: true }, stale: { enable: false, type: [] }, ignore_cookie: false })
+  expect(settings).toMatchObject({
+    gzip_compression: { enable: true },
+    stale: { enable: false, type: [] },
+    ignore_cookie: false,
+  })
   expect(settings.cors.value).not.toBe(received.cors.value)
   expect(switched(settings, 'cors', false)).toEqual({ cors: { enabled: false, value: ['a.ru'], always: true } })
   expect(switched(settings, 'gzip_compression', false)).toEqual({ gzip_compression: { enable: false } })
@@ -22,12 +26,17 @@ test.each([
   ['31536000', undefined, undefined],
   ['31536001', ...Array(2).fill('Допускается значение не превышающее 31536000')],
 ])('the cache time "%s"', (text, ...messages) => {
-  const judged = [cachingRules, browserCachingRules].map((rules) => rules.map((rule) => rule(text)).find((verdict) => verdict !== true))
+  const judged = [cachingRules, browserCachingRules].map((rules) =>
+    rules.map((rule) => rule(text)).find((verdict) => verdict !== true),
+  )
   expect(judged).toEqual(messages)
 })
 
 test('rows without a name or a value are no headers', () => {
-  const rows = [{ name: ' A ', value: [' 1 ', ''], always: true }, { name: 'B', value: [' '] }]
+  const rows = [
+    { name: ' A ', value: [' 1 ', ''], always: true },
+    { name: 'B', value: [' '] },
+  ]
   expect(toResponseHeaders(rows)).toEqual({ enable: true, header: [{ name: 'A', value: ['1'], always: true }] })
   expect(toResponseHeaders(rows.slice(1))).toEqual({ enable: false, header: [] })
   expect(toRequestHeaders(rows)).toEqual({ enabled: true, value: { A: '1' } })
@@ -38,7 +47,10 @@ const general = 'Произошла ошибка при создании CDN'
 test.each<[CdnCreateError, string, string?]>([
   [{}, general],
   [{ domain_error: [], error: { code: 'INSUFFICIENT_FUNDS' } }, general],
-  [{ domain_error: [{ code: 'DOMAIN_NOT_FOUND', domain: 'a.xn--p1ai' }, { code: '_' }] }, `${general}\na.рф: домен не найден`],
+  [
+    { domain_error: [{ code: 'DOMAIN_NOT_FOUND', domain: 'a.xn--p1ai' }, { code: '_' }] },
+    `${general}\na.рф: домен не найден`,
+  ],
   [{ error: { code: 'SERVICE_DISABLED', message: 'Closed' } }, 'Closed', 'SERVICE_DISABLED'],
   [
     { error: { code: 'SERVICE_DISABLED', message: 'Creation of CDN resources is temporarily unavailable.' } },

@@ -10,7 +10,13 @@ export function usePaths() {
   return {
     text,
     paths: computed(() => text.value.split(/\s+/).filter(Boolean)),
-    fieldAttrs: { placeholder: '/images/photo.jpg', maxlength: 30_000, rows: 4, autocapitalize: 'none', spellcheck: false },
+    fieldAttrs: {
+      placeholder: '/images/photo.jpg',
+      maxlength: 30_000,
+      rows: 4,
+      autocapitalize: 'none',
+      spellcheck: false,
+    },
     isFilled: (typed: string) => !!typed || t('Поле не должно быть пустым'),
   }
 }

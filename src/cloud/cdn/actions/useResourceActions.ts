@@ -20,7 +20,11 @@ export function useResourceActions(resource: () => Service, dialog: Dialog, page
     const managing = (action: RowAction) => (isManageable(service) ? action : undefined)
     return {
       ...commonActions(service),
-      settings: managing({ title: t('Настройки'), icon: 'settings-16-outlined', to: `${resourcePath(service)}/settings` }),
+      settings: managing({
+        title: t('Настройки'),
+        icon: 'settings-16-outlined',
+        to: `${resourcePath(service)}/settings`,
+      }),
       purge: managing({
         title: t('Очистить кэш'),
         icon: 'renew-16-outlined',

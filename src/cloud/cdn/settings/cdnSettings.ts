@@ -42,7 +42,9 @@ export function isSettingOn(settings: Settings, name: SwitchedSetting) {
 /** The setting keeps its parameters. */
 export function switched(settings: Settings, name: SwitchedSetting, isOn: boolean): Partial<Settings> {
   const setting = settings[name]
-  return { [name]: typeof setting === 'object' ? { ...setting, ['enabled' in setting ? 'enabled' : 'enable']: isOn } : isOn }
+  return {
+    [name]: typeof setting === 'object' ? { ...setting, ['enabled' in setting ? 'enabled' : 'enable']: isOn } : isOn,
+  }
 }
 
 /** What the page gives each of its dialogs. */

@@ -22,8 +22,12 @@ export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<S
 /** A refusal that the customer can mend is given instead of thrown. */
 export const attachResourceDomains = (service: Service, domain: string[]) =>
   useServiceChanges().change(service.id, async (): Promise<{ changed?: Service; trouble?: DomainTrouble }> => {
-    const { resource_domain, domain_errors, error } = await client().changeResourceDomains({ service_id: service.id, domain })
-    if (resource_domain) return { changed: { ...service, cdn: { ...service.cdn, resource_domain: resource_domain.resource_domain } } }
+    const { resource_domain, domain_errors, error } = await client().changeResourceDomains({
+      service_id: service.id,
+      domain,
+    })
+    if (resource_domain)
+      return { changed: { ...service, cdn: { ...service.cdn, resource_domain: resource_domain.resource_domain } } }
     const trouble = await readDomainTrouble(domain_errors?.domain_error ?? [])
     if (!trouble) throw new RefusalError(error, {}, t('Не удалось прикрепить поддомен к CDN'))
     return { trouble }

@@ -52,7 +52,11 @@ const cachingRows = (now: Settings): SettingRow[] => [
     title: t('Следовать перенаправлениям источника'),
     hint: t('CDN сам переходит по адресу, на который перенаправляет источник.'),
   },
-  { name: 'ignore_cookie', title: t('Игнорировать cookie'), hint: t('Запросы с разными cookie получают одну копию файла.') },
+  {
+    name: 'ignore_cookie',
+    title: t('Игнорировать cookie'),
+    hint: t('Запросы с разными cookie получают одну копию файла.'),
+  },
   {
     name: 'ignore_query_string',
     title: t('Игнорировать параметры запроса'),
@@ -85,7 +89,11 @@ const accessRows = (now: Settings, cdnDisplayName: string): SettingRow[] => [
 const deliveryRows = (): SettingRow[] => [
   { name: 'http3_enabled', title: 'HTTP/3', hint: t('Ускоряет загрузку в нестабильных сетях.') },
   { name: 'gzip_compression', title: t('Сжатие GZip'), hint: t('Уменьшает размер ответов.') },
-  { name: 'content_slice', title: t('Доставка по частям'), hint: t('Большие файлы запрашиваются и кэшируются частями.') },
+  {
+    name: 'content_slice',
+    title: t('Доставка по частям'),
+    hint: t('Большие файлы запрашиваются и кэшируются частями.'),
+  },
 ]
 
 const headerRows = (now: Settings): SettingRow[] => [

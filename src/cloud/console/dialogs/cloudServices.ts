@@ -10,6 +10,10 @@ import { CloudServiceHttpClient } from '@/service-definitions/cloud.v1'
 
 const client = () => createServiceClient(CloudServiceHttpClient)
 
+/** As it is now: it joins no read that is under way. */
+export const readCloudService = async (id: string) =>
+  (await client().get({ service_id: id }, { ...freshReadOptions(), share: false })).service
+
 export async function renameCloudService(id: string, names: { display_name: string; description?: string }) {
   const { service, error } = await client().update({ service_id: id, ...names })
   if (!service)

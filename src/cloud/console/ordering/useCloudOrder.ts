@@ -47,11 +47,18 @@ function useFreeDaysQuestion() {
  *     <CloudOrderBlock :order :items @place="form.submit">{{ t('Создать') }}</CloudOrderBlock>
  */
 export function useCloudOrder<Request = void, Result = unknown>(
-  order: Order<Request, Result> & { /** Markup. */ freeDaysAlert: () => string },
+  order: Order<Request, Result> & {
+    /** Markup. */ freeDaysAlert: () => string
+    /** Judges the form, for a page that asks about the free days first. */
+    isValid?: () => Promise<boolean>
+  },
 ) {
   const askForFreeDays = useFreeDaysQuestion()
   return useOrder({
     ...order,
-    before: async () => (!order.before || (await order.before())) && askForFreeDays(order.freeDaysAlert()),
+    before: async () =>
+      (!order.before || (await order.before())) &&
+      (await askForFreeDays(order.freeDaysAlert())) &&
+      (order.isValid?.() ?? true),
   })
 }

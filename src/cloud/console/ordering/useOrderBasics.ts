@@ -4,7 +4,12 @@ import { CLOUD_REGION } from '@/core/constants'
 import { equals } from '@/core/listLanguage'
 import { useService } from '@/core/services'
 import { createServiceClient } from '@/core/transport/clients'
-import { CloudServiceHttpClient, type CreateServiceRequest, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
+import {
+  CloudServiceHttpClient,
+  type CreateServiceRequest,
+  type Service,
+  type ServiceType,
+} from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { PendingActionQueue, type PendingActionType } from '@/shell/routing/pendingActions'
 import { generateDefaultName } from '../names/generateDefaultName'

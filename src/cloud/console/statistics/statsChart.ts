@@ -15,6 +15,8 @@ export interface StatsChart<Reply> {
   /** The axis reaches at least so far. */
   suggestedMax?: number
   step?: number
+  /** Each line stands on those before it. */
+  isStacked?: boolean
   /** Charts of one group share their tooltip. */
   group?: ZorunOptions['group']
   /** By default where there are several lines. */
@@ -43,6 +45,7 @@ export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePerio
           ticks: { source: 'data', maxTicksLimit: 6, padding: 8, font },
         },
         y: {
+          stacked: chart.isStacked,
           max: max || undefined,
           suggestedMax: suggestedMax ?? (max || undefined),
           ticks: { stepSize: step, font, callback: (mark) => tick(Number(mark)) },

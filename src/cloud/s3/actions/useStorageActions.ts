@@ -18,8 +18,16 @@ export function useStorageActions(storage: () => Service, dialog: Dialog, page?:
     const managing = (action: RowAction) => (isManageable(service) ? action : undefined)
     return {
       ...commonActions(service),
-      files: managing({ title: t('Управление файлами'), icon: 'folder-16-outlined', to: `${storagePath(service)}/files` }),
-      settings: managing({ title: t('Настройки'), icon: 'settings-16-outlined', to: `${storagePath(service)}/settings` }),
+      files: managing({
+        title: t('Управление файлами'),
+        icon: 'folder-16-outlined',
+        to: `${storagePath(service)}/files`,
+      }),
+      settings: managing({
+        title: t('Настройки'),
+        icon: 'settings-16-outlined',
+        to: `${storagePath(service)}/settings`,
+      }),
       rename: managing({
         title: t('Переименовать'),
         icon: 'edit-16-outlined',

@@ -73,7 +73,8 @@ export class S3BucketClient {
     if (file.size >= MAX_FILE_SIZE_BYTES) return this.uploadInParts(file, object)
     const whole = { ...object, ContentLength: file.size }
     if (!native()) await this.s3.send(new PutObjectCommand({ ...whole, Body: file }), this.options)
-    else await this.put(await getSignedUrl(this.s3, new PutObjectCommand({ ...whole, ACL: 'private' }), forUpload), file)
+    else
+      await this.put(await getSignedUrl(this.s3, new PutObjectCommand({ ...whole, ACL: 'private' }), forUpload), file)
   }
 
   private async uploadInParts(file: File, object: { Bucket: string; Key: string; ContentType?: string }) {

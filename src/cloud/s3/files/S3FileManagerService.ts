@@ -42,7 +42,11 @@ export class S3FileManagerService {
   ): Promise<S3ObjectListPage> {
     const reply = await this.getS3Client(bucket).listFiles(prefix, delimiter, maxKeys, continuationToken)
     const { Contents = [], CommonPrefixes = [] } = reply
-    const objects = Contents.map(({ Key = '', Size = 0, LastModified }) => ({ key: Key, size: Size, date: LastModified }))
+    const objects = Contents.map(({ Key = '', Size = 0, LastModified }) => ({
+      key: Key,
+      size: Size,
+      date: LastModified,
+    }))
     const folders = CommonPrefixes.map(({ Prefix = '' }) => ({ key: Prefix, size: 0 }))
     return {
       entries: [...objects.filter(({ key }) => key !== prefix), ...folders],
@@ -136,7 +140,7 @@ export class S3FileManagerService {
     const client = this.getS3Client(bucket)
     const waiting = [...objects]
     async function downloadRest() {
-      for (let object; (object = waiting.shift()); ) {
+      for (let object; (object = waiting.shift());) {
         const { Body, ContentType = 'application/octet-stream' } = await client.getFile(object.key)
         if (!Body) continue
         const content = new Response(Body as BodyInit, { headers: { 'content-type': ContentType } })

@@ -26,7 +26,13 @@ export function useRenaming(bucket: () => S3ServiceModel, folder: Folder) {
   const unfinished = new Map<string, string>()
 
   async function moveFolder(from: string, to: string, progress: Progress) {
-    const { entries, marker, nextContinuationToken } = await manager.listFiles(bucket(), from, maxObjects, undefined, '')
+    const { entries, marker, nextContinuationToken } = await manager.listFiles(
+      bucket(),
+      from,
+      maxObjects,
+      undefined,
+      '',
+    )
     if (nextContinuationToken)
       throw new AppError(t('В папке слишком много файлов для переименования. Сначала удалите файлы.'))
     if (!entries.length && !marker) throw new Error('The folder is gone')

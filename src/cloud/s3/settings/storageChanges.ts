@@ -1,5 +1,6 @@
 /** The changes of a storage's settings. Each gives the changed record, or throws. */
-import { readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
+import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -18,7 +19,14 @@ const change = (service: Service, failure: string, send: (service_id: string) =>
 
 export const changeAccessKey = (service: Service) =>
   change(service, t('Не удалось сгенерировать ключи, повторите попытку позже'), (service_id) =>
-    client().changeAccessKey({ service_id }),
+    client()
+      .changeAccessKey({ service_id })
+      .catch(
+        unlessDone(async () => {
+          const s3 = (await readCloudService(service_id))?.s3
+          return s3 && s3.access_key !== service.s3?.access_key && { s3 }
+        }),
+      ),
   )
 
 export const changePublic = (service: Service, isPublic: boolean) =>
