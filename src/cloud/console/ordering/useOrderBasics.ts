@@ -21,7 +21,7 @@ const client = () => createServiceClient(CloudServiceHttpClient)
 export const listCloudServices = async (type: ServiceType, options: RequestOptions): Promise<Service[]> =>
   (await client().getList({ filter: equals('type', type) }, options)).service ?? []
 
-export type OrderBasics = ReturnType<typeof useOrderBasics>
+export type OrderBasics<Own> = ReturnType<typeof useOrderBasics<Own>>
 
 /**
  * What the order of a product with a single configuration loads and asks in any case; `CloudOrderForm` shows it.
