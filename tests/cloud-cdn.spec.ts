@@ -23,7 +23,7 @@ test('a resource before a bucket: quick changes all stay, and both purges arrive
   await expect(page.getByRole('link', { name: 'documents' })).toBeVisible()
   await endJobs(request, login)
 
-  await page.getByRole('main').getByRole('link', { name: 'Настройки' }).click()
+  await page.getByRole('main').getByRole('link', { name: 'Настройки', exact: true }).click()
   const first = await holdReply(request, login, 'changeSetting')
   for (const name of ['HTTP/3', 'Игнорировать cookie', 'Сжатие GZip']) await setting(page, name).click()
   await first.release()

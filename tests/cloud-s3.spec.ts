@@ -161,7 +161,10 @@ test('headers are saved only after they were read, and the rest of the metadata 
     .getByRole('dialog')
     .getByRole('button', { name: /Повторить|Обновить/ })
     .click()
-  await page.getByPlaceholder('attachment').fill('attachment; filename="отчёт.pdf"')
+  await page
+    .getByRole('combobox', { name: 'Content-Disposition', exact: true })
+    .last()
+    .fill('attachment; filename="отчёт.pdf"')
   await press(page, 'Сохранить')
   await expect(page.getByRole('dialog')).toBeHidden()
   expect(await control(request, 'requests', { login, method: 'CopyObject' })).toMatchObject([
@@ -208,7 +211,7 @@ test('new keys sign at once, are stored nowhere, and the S3 client loads with th
   await page.getByRole('link', { name: 'Управление файлами' }).click()
   await expect(rows(page)).toHaveCount(10)
   await button(page, 'Назад').click()
-  await page.getByRole('main').getByRole('link', { name: 'Настройки' }).click()
+  await page.getByRole('main').getByRole('link', { name: 'Настройки', exact: true }).click()
   await button(page, 'Изменить ключи').click()
   await expect(button(page, 'Сбросить ключи доступа')).toBeDisabled()
   await tick(page, 'Я понимаю, что ключи доступа будут изменены.')

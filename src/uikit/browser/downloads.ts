@@ -38,11 +38,12 @@ export function fileOpening(path: string, fileName = path.split('/').at(-1)!) {
   return { type: 'button', onClick: () => useMobileFileDownloader(address, fileName) }
 }
 
-/** Saves a text that the page holds. A browser shows that by itself; on phones toasts do. */
-export function saveTextFile(fileName: string, text: string) {
-  const content = new Blob([text], { type: 'text/plain' })
-  return native() ? saveWithToasts(fileName, async () => content) : saveFile(fileName, content)
-}
+/** Saves what the page holds. A browser shows that by itself; on phones toasts do. */
+export const saveBlob = (fileName: string, content: Blob) =>
+  native() ? saveWithToasts(fileName, async () => content) : saveFile(fileName, content)
+
+export const saveTextFile = (fileName: string, text: string) =>
+  saveBlob(fileName, new Blob([text], { type: 'text/plain' }))
 
 async function saveWithToasts(fileName: string, getContent: () => Promise<Blob>) {
   showNotification({ type: 'success', message: t('Скачивание запущено') })
