@@ -34,12 +34,20 @@ function handlersOf(engine: 'mysql' | 'postgresql'): Handlers<typeof MysqlBackup
     date_create: daysAgo(age),
     date_complete: daysAgo(age - 0.01),
   })
-  const orders = worldState((world) => {
+  const orders = worldState((world): DatabaseRestoreOrder[] => {
     const [copy] = copies(world)
-    // The second is of a service that was deleted since.
-    return copy
-      ? [pastOrder(copy.service_uuid, copy.service_name, 5), pastOrder(randomUUID(), `old-${engine}`, 40)]
-      : []
+    if (!copy) return []
+    const running = services(world).filter((service) => service.restoring && kindOf(service).key === engine)
+    return [
+      ...running.map(({ id, display_name }): DatabaseRestoreOrder => ({
+        ...pastOrder(id, display_name, 0),
+        status: 'PROCESSING',
+        date_complete: undefined,
+      })),
+      pastOrder(copy.service_uuid, copy.service_name, 5),
+      { ...pastOrder(copy.service_uuid, copy.service_name, 6), status: 'ERROR' },
+      pastOrder(randomUUID(), `old-${engine}`, 40), // of a service that was deleted since
+    ]
   })
 
   return {

@@ -29,7 +29,7 @@ const shopDbs = () => [
     ],
   }),
   newMysqlDb('customers', 'Cust0mers&more', { size: '73400320', pma_password_saved: false }),
-  newMysqlDb('archive', '', { description: 'До 2024 года', size: '524288000', access: [] }),
+  newMysqlDb('sales_archive', '', { description: 'До 2024 года', size: '524288000', access: [] }),
 ]
 
 export default {

@@ -17,8 +17,7 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
   })
 
   /** All of them are sent. Unless all go back to their defaults, those left alone keep what the back end has by now. */
-  function saveParams(edited: DatabaseConfigState) {
-    const before = params.data.param
+  function saveParams({ param: before }: DatabaseConfigState, edited: DatabaseConfigState) {
     const isReset = isDatabaseConfigDefault(edited)
     return params.edit(
       async (newest, { engine, service_id }) => {
