@@ -108,6 +108,10 @@ export interface Settings {
   phpMyAdminUrl: string
   /** Behind the login in the host name for MySQL connections from outside. */
   externalMysqlDomain: string
+  /** Behind "sphinx.<login>." in the host name for Sphinx connections from outside. */
+  externalSphinxDomain: string
+  /** The manual of Sphinx itself. */
+  sphinxDocsUrl: string
   /** Behind a hosting server's short name in its full one. */
   HOSTING_SERVER_DOMAIN: string
   /** The web tools of cloud databases stand one label below this domain; /adminer hands a password to no other host. */
@@ -238,6 +242,8 @@ const defaults: Settings = {
   },
   phpMyAdminUrl: 'https://{server}.zorun.example/phpMyAdmin',
   externalMysqlDomain: 'mysql.zorun.example',
+  externalSphinxDomain: 'zorun.example',
+  sphinxDocsUrl: 'https://sphinxsearch.com/docs/',
   HOSTING_SERVER_DOMAIN: 'zorun.example',
   databaseToolDomain: 'db.zorun.example',
   postgresqlCertificateUrl: 'https://zorun.example/cloud/root.crt',

@@ -119,7 +119,8 @@ test('PHP directives survive a trip through the CGI mode, and their values hold 
   })
 })
 
-test('Redis starts after the customer has seen its price and paid', async ({ page, login }) => {
+test('Redis starts after the customer has seen its price and paid', async ({ page, loginOf }) => {
+  const login = loginOf('company')
   await control(page.request, 'customer', { login, money: { balance: 0 } })
   await signIn(page, login, '/sites')
   await openSettings(page, `blog-${login}.example`)

@@ -7,11 +7,11 @@ import { services } from '../cloud/services'
 import { snapshots } from '../cloud/snapshots'
 import { day } from '../server/dates'
 import type { World } from '../server/world'
+import { addons } from './addons'
 import { manualCopies } from './backups'
 import { ownerDetails } from './customer'
 import { dedicatedIps } from './dedicatedIps'
 import { hosting } from './hosting'
-import { redis } from './redis'
 
 /** Without a rate it is paid in advance. */
 const billed = (
@@ -59,7 +59,11 @@ const ofHosting = (world: World) => [
   ...manualCopies(world).map(({ id }, index) =>
     billed('backup_on_demand', 'Резервная копия', { id: String(id) }, index ? 2 : 0),
   ),
-  ...(redis(world).isCreated ? [billed('microservice_redis', 'Redis', { type: 'redis' }, 2)] : []),
+  ...Object.entries(addons(world)).flatMap(([kind, own]) => {
+    const name = kind.charAt(0).toUpperCase() + kind.slice(1)
+    const type = `microservice_${kind === 'memcached' ? 'memcache' : kind}`
+    return own && !own.need_delete ? [billed(type, name, { type: kind }, Number(own.option_rate))] : []
+  }),
   ...(ownerDetails(world).notification?.emergency_sms ? [billed('emergency_sms', 'Экстренные SMS', {}, 1)] : []),
 ]
 

@@ -134,6 +134,9 @@ function paidHosting({ login, kind }: World, accountHost: string) {
       ...studioSubdomains.map((label) => `${label}.studio-${login}.ru`),
     ],
   )
+  if (kind === 'demo')
+    for (const domain of built.domains.filter(({ fqdn }) => fqdn.includes('franchise')).slice(0, 7))
+      domain.isRedisSession = true
   built.domains.push(newDomain(`mailing-${login}.example`, { smtpBlock: isRestricted ? 'domain' : undefined }))
   return built
 }

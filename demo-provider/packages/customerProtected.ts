@@ -89,7 +89,8 @@ export default [
   ...implement(account.NoticeServiceHttpClient, {
     getIgnoredNotices: (_, world) => ({ notice_key: [...ignored(world).keys()] }),
     setNoticeIgnoreStatus({ notice_key, ignored: isIgnored }, world) {
-      const { userNotice } = customer(world)
+      const { userNotice, warnings } = customer(world)
+      if (notice_key === 'infectedSites') warnings.virus = !isIgnored
       if (isIgnored) {
         ignored(world).set(notice_key, userNotice[notice_key])
         delete userNotice[notice_key]

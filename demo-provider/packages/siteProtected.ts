@@ -19,7 +19,7 @@ import {
 } from '../account/hosting'
 import { implement, type Call } from '../server/implement'
 import { phpDirectives } from '../account/phpDirectives'
-import { ensureRedis, redis } from '../account/redis'
+import { addons, ensureRedis } from '../account/addons'
 import { worldState, type World } from '../server/world'
 
 /** Requests that waited because another one of the same visitor held the PHP session. */
@@ -69,7 +69,7 @@ const domain = implement(DomainServiceHttpClient, {
       php_version: phpVersion,
       cgi_enabled: isCgi,
       redis_session: isRedisSession,
-      redis_service: redis(world).isCreated,
+      redis_service: Boolean(addons(world).redis),
       user_php_directive: directives,
     }
   },

@@ -6,7 +6,7 @@ import { createAbortError } from '@/core/errors/errors'
 import { useTabStore } from '@/core/storage/tabs'
 import { AuthEvent, useAuthStore } from './auth'
 
-interface Topic {
+export interface Topic {
   /** What the back end keeps: loaded, changed and edited through it, and in step with the other tabs. */
   resource<Data, Key = void>(options: ResourceOptions<Data, Key>): Resource<Data, Key>
   /** Polling that goes on whichever page is open. What serves one screen is that screen's `usePolling`. */

@@ -1,30 +1,45 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { RedisServiceHttpClient, type ServiceInstance } from '@/service-definitions/microserviceProtected.v1'
+import { useSitesStore } from '@/hosting/sites'
+import { RedisServiceHttpClient } from '@/service-definitions/microserviceProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-
-/** Roubles a day, megabytes. */
-const planList = [
-  { cost: 2, name: 'start', memory_limit: 128 },
-  { cost: 4, name: 'medium', memory_limit: 256 },
-  { cost: 9, name: 'maximum', memory_limit: 1024 },
-] as const
+import { createInstance } from '../instance/createInstance'
+import { cachePlans, keyValueCalls } from './keyValueStores'
 
 /** The Redis service beside a hosting account, which may also keep the PHP sessions of its sites. */
 export const useRedisStore = defineTopicStore('redis', (topic) => {
-  const { customer } = useCustomerStore()
-  const info = topic.resource<{ available?: boolean; redis?: ServiceInstance }>({
-    empty: () => ({}),
-    read: (options) => createServiceClient(RedisServiceHttpClient).get({}, { ...options, clientCacheable: false }),
+  const customerStore = useCustomerStore()
+  const sitesStore = useSitesStore()
+  const redis = createInstance(topic, {
+    kind: 'redis',
+    planList: cachePlans,
+    ...keyValueCalls(createServiceClient(RedisServiceHttpClient)),
+    switched: (isOn) => customerStore.ignoreNotice('phpSessBlock', isOn),
   })
 
+  /** The sessions of all sites are kept there. */
+  const globalSessionIsEnabled = computed(() => customerStore.customer.isUsePhpRedisSession())
+  const toggleGlobalSessionLoading = topic.state(() => false)
+
+  async function toggleGlobalSession(enabled = !globalSessionIsEnabled.value) {
+    if (redis.isChanging.value || toggleGlobalSessionLoading.value) return
+    toggleGlobalSessionLoading.value = true
+    try {
+      await sitesStore.setGlobalRedisSession(enabled)
+    } finally {
+      toggleGlobalSessionLoading.value = false
+    }
+  }
+
   return {
-    planList,
-    isAvailable: computed(() => info.data.available ?? false),
-    isCreated: computed(() => info.data.redis !== undefined),
-    /** The sessions of all sites are kept there. */
-    globalSessionIsEnabled: computed(() => customer.isUsePhpRedisSession()),
-    loadInfo: () => info.load(),
+    ...redis,
+    globalSessionIsEnabled,
+    toggleGlobalSessionLoading,
+    toggleGlobalSession,
+    sessionDomains: computed(() =>
+      sitesStore.sites.flatMap(({ domains }) => domains.flatMap(({ fqdn, redis_session }) => (redis_session && fqdn ? [fqdn] : []))),
+    ),
+    loadSessionDomains: () => sitesStore.loadSites(),
   }
 })

@@ -1,0 +1,99 @@
+import { computed } from 'vue'
+import { AppError } from '@/core/errors/errors'
+import { createServiceClient } from '@/core/transport/clients'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import {
+  AntivirusServiceHttpClient,
+  type InfectedSiteReport,
+  type Malware,
+  type MalwareChoice,
+  type ReportResult,
+} from '@/service-definitions/antivirus.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+
+export interface MalwareEntry extends Malware {
+  /** The last healing or restoring has failed; it stays so until the next load. */
+  has_error?: boolean
+  error_message?: string
+}
+export interface InfectedSite extends InfectedSiteReport {
+  malware: MalwareEntry[]
+  infected_count: number
+  healed_count: number
+}
+/** How a healing or a restoring has ended. */
+export interface MalwareOutcome {
+  errorCount: number
+  virusCount: number
+}
+
+export const infectedFiles = ({ malware }: Pick<InfectedSite, 'malware'>) => malware.filter(({ is_healed }) => !is_healed)
+export const healedFiles = ({ malware }: Pick<InfectedSite, 'malware'>) => malware.filter(({ is_healed }) => is_healed)
+export const malwareIds = (files: Malware[]) => files.map(({ malware_id }) => malware_id ?? 0)
+/** Without the directories above the account's home. */
+export const shortPath = ({ file_name = '' }: Malware) => file_name.split('/').slice(4).join('/')
+
+function countMalware({ malware = [], ...site }: InfectedSiteReport): InfectedSite {
+  return { ...site, malware, infected_count: infectedFiles({ malware }).length, healed_count: healedFiles({ malware }).length }
+}
+
+const failuresOf = ({ report_id }: InfectedSite, results: ReportResult[]) =>
+  results.flatMap((report) => (report.report_id === report_id && report.result) || []).filter(({ error }) => error?.error_code)
+
+function markMalwareErrors(site: InfectedSite, results: ReportResult[]): InfectedSite {
+  const failures = failuresOf(site, results)
+  const malware = site.malware.map((file) => {
+    const error = failures.findLast(({ malware_id }) => malware_id === file.malware_id)?.error
+    return { ...file, has_error: Boolean(error), error_message: error?.message ?? '' }
+  })
+  return { ...site, malware }
+}
+
+/** The sites in which the server's antivirus has found something. */
+export const useImunifyStore = defineTopicStore('imunify', (topic) => {
+  const customerStore = useCustomerStore()
+  const service = createServiceClient(AntivirusServiceHttpClient)
+  const sites = topic.resource({
+    empty: (): InfectedSite[] => [],
+    read: async (options) => ((await service.getInfectedSites({}, options)).infected_site ?? []).map(countMalware),
+  })
+  const sum = (count: (site: InfectedSite) => number) => sites.data.reduce((total, site) => total + count(site), 0)
+  const infectedCount = computed(() => sum(({ infected_count }) => infected_count))
+
+  const ignoreWarning = (ignored: boolean) => void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
+
+  /** Gives the number of files that have failed. */
+  async function treat<Reply extends object>(send: () => Promise<Reply>, resultsOf: (reply: Reply) => ReportResult[]) {
+    const results = await sites.change(async () => {
+      const reply = await send()
+      // A refusal of the whole call names no failed file.
+      if ('error' in reply && reply.error) throw new AppError()
+      return resultsOf(reply)
+    })
+    sites.update((all) => all.map((site) => markMalwareErrors(site, results)))
+    return sum((site) => failuresOf(site, results).length)
+  }
+
+  async function healMalware(report: MalwareChoice[]) {
+    const errorCount = await treat(() => service.heal({ report }, noInvalidateOptions()), ({ result = [] }) => result)
+    if (infectedCount.value === 0) ignoreWarning(true)
+    else void customerStore.reloadCustomer(true)
+    return errorCount
+  }
+
+  async function revertMalware(report_id: number, malware_id: number[]) {
+    const errorCount = await treat(() => service.revert({ report_id, malware_id }, noInvalidateOptions()), (reply) => [reply])
+    ignoreWarning(false) // the malicious code is back
+    return errorCount
+  }
+
+  return {
+    infectedSites: computed(() => sites.data),
+    infectedCount,
+    getInfectedSites: () => sites.load(),
+    healMalware,
+    revertMalware,
+    ignoreWarning,
+  }
+})

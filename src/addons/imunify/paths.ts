@@ -1,0 +1,3 @@
+export const imunifyPath = '/cloudservices/imunify'
+export const scannerPath = `${imunifyPath}/aibolit`
+export const antivirusPath = `${imunifyPath}/antivirus`

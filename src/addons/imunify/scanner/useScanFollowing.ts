@@ -1,0 +1,32 @@
+import { ref } from 'vue'
+import { usePolling } from '@/session/usePolling'
+import { useScannerStore } from './scannerStore'
+import { isInProgress } from './scans'
+
+const pause = 2000
+
+/** Gives `followScans`, which asks for scans until none of them runs. Newer ones take the place of those before. */
+export function useScanFollowing() {
+  const store = useScannerStore()
+  const followed = ref<number[]>([])
+  let nextPause = pause
+
+  const polling = usePolling({
+    ask(options) {
+      nextPause = pause
+      return store.readScans(followed.value, options)
+    },
+    apply: store.showScans,
+    until: (scans) => scans.length > 0 && !scans.some(isInProgress),
+    interval: () => nextPause,
+    waitsFirst: true,
+    when: () => followed.value.length > 0,
+  })
+
+  return function followScans(ids: number[], { delayFirst = false } = {}) {
+    if (!ids.length) return
+    followed.value = ids
+    nextPause = delayFirst ? pause : 0
+    void polling.start()
+  }
+}

@@ -1,0 +1,130 @@
+import { computed, watch, type UnwrapNestedRefs } from 'vue'
+import { unlessDone } from '@/core/errors/lostReply'
+import { RefusalError } from '@/core/errors/refusals'
+import type { Empty } from '@/service-definitions/defineService'
+import type { InstanceChange, InstanceInfo, InstanceKind, ServiceInstance, Statistic } from '@/service-definitions/microserviceProtected.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { useCustomerStore } from '@/session/customer'
+import type { Topic } from '@/session/topicStore'
+import { toPairs, type StatisticPair } from '../common/statistic'
+import { useServiceStatus } from './serviceStatus'
+
+export const MONEY_NOT_ENOUGH_CODE = 11
+
+export interface ServicePlan {
+  name: string
+  /** Roubles a day. */
+  cost: number
+  /** Megabytes. */
+  memory_limit: number
+}
+
+type Call<Reply> = (message?: Empty, options?: RequestOptions) => Promise<Reply>
+
+interface InstanceOptions {
+  kind: InstanceKind
+  /** The largest last. */
+  planList: ServicePlan[]
+  service: Record<'restart' | 'delete', Call<InstanceChange>> &
+    Record<'getCpuStatistic' | 'getMemoryStatistic', Call<Statistic>> & { get: Call<InstanceInfo> }
+  planNameOf(instance: ServiceInstance): string
+  create(planName: string, adminPassword?: string): Promise<InstanceChange>
+  changePlan(planName: string): Promise<InstanceChange>
+  /** Follows switching the service on or off. Its failure is not the change's. */
+  switched?(isOn: boolean): Promise<unknown>
+}
+
+export type InstanceStore = UnwrapNestedRefs<ReturnType<typeof createInstance>>
+
+/** What the stores of Redis, Memcached, Tarantool and Sphinx have in common: one instance on one of a few plans. */
+export function createInstance(topic: Topic, options: InstanceOptions) {
+  const { kind, planList, service, planNameOf } = options
+  const customerStore = useCustomerStore()
+
+  const info = topic.resource({ empty: (): InstanceInfo => ({}), read: (request) => service.get({}, request) })
+  const statistic = (method: 'getCpuStatistic' | 'getMemoryStatistic') =>
+    topic.resource({
+      empty: (): StatisticPair[] => [],
+      read: async (request) => toPairs(await service[method]({}, request)),
+    })
+
+  const instance = computed(() => info.data[kind] ?? undefined)
+  const isCreated = computed(() => instance.value !== undefined)
+  const status = useServiceStatus(instance)
+
+  /** Between its removal and its disappearance the record may carry no flag. */
+  const isLeaving = topic.state(() => false)
+  watch(isCreated, () => (isLeaving.value = false), { flush: 'sync' })
+  const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
+
+  /** `showsAsMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
+  function change(send: () => Promise<InstanceChange>, showsAsMade: (now?: ServiceInstance) => unknown) {
+    async function sendAndCheck() {
+      const readAfterLoss = unlessDone(async () => {
+        const now = await service.get({}, { share: false })
+        return Boolean(showsAsMade(now[kind])) && { changed: now[kind] }
+      })
+      const { changed } = await send().then(({ success, error }) => {
+        if (success?.[kind]) return { changed: success[kind] }
+        void info.refresh() // it may have been changed elsewhere
+        throw new RefusalError(error?.code === 'MONEY_NOT_ENOUGH' ? MONEY_NOT_ENOUGH_CODE : undefined)
+      }, readAfterLoss)
+      return changed
+    }
+    return info.change(sendAndCheck, { show: (data, changed) => ({ ...data, [kind]: changed }) })
+  }
+
+  const isOn = (planName: string) => (now?: ServiceInstance) =>
+    now && planNameOf(now) === planName && !now.option_is_archived
+
+  /** Balance and daily rate have changed too. The dialog does not wait for it. */
+  const follow = (isSwitchedOn?: boolean) =>
+    void Promise.resolve(isSwitchedOn !== undefined && options.switched?.(isSwitchedOn))
+      .catch(() => {})
+      .then(() => customerStore.reloadCustomer(true))
+
+  async function enable(planName: string, adminPassword?: string) {
+    await change(() => options.create(planName, adminPassword), isOn(planName))
+    follow(true)
+  }
+
+  async function changePlan(planName: string) {
+    await change(() => options.changePlan(planName), isOn(planName))
+    follow()
+  }
+
+  async function restart() {
+    await change(() => service.restart({}), (now) => now?.need_reload)
+  }
+
+  async function disable() {
+    await change(() => service.delete({}), (now) => !now || now.need_delete)
+    isLeaving.value = isCreated.value
+    follow(false)
+  }
+
+  return {
+    kind,
+    info,
+    instance,
+    isCreated,
+    ...status,
+    isStopping,
+    isChanging: computed(() => [status.isStarting, status.isRestarting, status.isRecreating, isStopping].some(({ value }) => value)),
+    isAvailable: computed(() => Boolean(info.data.available)),
+    planList,
+    /** A dedicated server gets the largest plan for nothing. */
+    planForServer: { ...planList.at(-1)!, cost: 0 },
+    planName: computed(() => (instance.value ? planNameOf(instance.value) : '')),
+    memoryLimit: computed(() => Number(instance.value?.memory_limit) || 0),
+    optionRate: computed(() => Number(instance.value?.option_rate) || 0),
+    optionIsArchived: computed(() => Boolean(instance.value?.option_is_archived)),
+    cpStatistic: statistic('getCpuStatistic'),
+    memoryStatistic: statistic('getMemoryStatistic'),
+    loadInfo: async () => void (await info.load()),
+    enable,
+    changePlan,
+    restart,
+    disable,
+  }
+}

@@ -1,0 +1,38 @@
+import { computed } from 'vue'
+import { createServiceClient } from '@/core/transport/clients'
+import {
+  MemcachedServiceHttpClient,
+  TarantoolServiceHttpClient,
+  type RedisServiceHttpClient,
+  type ServiceInstance,
+} from '@/service-definitions/microserviceProtected.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { createInstance, type ServicePlan } from '../instance/createInstance'
+
+/** Of Redis and Memcached. */
+export const cachePlans: ServicePlan[] = [
+  { name: 'start', cost: 2, memory_limit: 128 },
+  { name: 'medium', cost: 4, memory_limit: 256 },
+  { name: 'maximum', cost: 9, memory_limit: 1024 },
+]
+const tarantoolPlans: ServicePlan[] = [
+  { name: 'start', cost: 4, memory_limit: 1024 },
+  { name: 'medium', cost: 5, memory_limit: 1536 },
+  { name: 'maximum', cost: 7, memory_limit: 2048 },
+]
+
+export const keyValueCalls = (service: RedisServiceHttpClient | MemcachedServiceHttpClient | TarantoolServiceHttpClient) => ({
+  service,
+  planNameOf: ({ rate }: ServiceInstance) => rate ?? '',
+  create: (rate: string, admin_password?: string) => service.create({ rate, admin_password }),
+  changePlan: (rate: string) => service.updateRate({ rate }),
+})
+
+export const useMemcachedStore = defineTopicStore('memcached', (topic) =>
+  createInstance(topic, { kind: 'memcached', planList: cachePlans, ...keyValueCalls(createServiceClient(MemcachedServiceHttpClient)) }),
+)
+
+export const useTarantoolStore = defineTopicStore('tarantool', (topic) => {
+  const tarantool = createInstance(topic, { kind: 'tarantool', planList: tarantoolPlans, ...keyValueCalls(createServiceClient(TarantoolServiceHttpClient)) })
+  return { ...tarantool, adminPassword: computed(() => tarantool.instance.value?.admin_password ?? '') }
+})

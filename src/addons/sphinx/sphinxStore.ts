@@ -1,0 +1,193 @@
+import { computed } from 'vue'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import {
+  SphinxServiceHttpClient,
+  type IndexSchedule,
+  type Outcome,
+  type SearchdInfo,
+  type SphinxIndex,
+  type SphinxPorts,
+} from '@/service-definitions/microserviceProtected.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { defineTopicStore, type Topic } from '@/session/topicStore'
+import { createInstance } from '../instance/createInstance'
+import { IndexStatus, toSchedule, toSphinxIndexItem } from './indexItem'
+import { validateAllowedIp } from './searchd/allowedAddress'
+
+const planList = [
+  { name: '300', memory_limit: 300, cost: 2, cp: 30 },
+  { name: '1000', memory_limit: 1000, cost: 4, cp: 50 },
+  { name: '5000', memory_limit: 5000, cost: 14, cp: 200 },
+]
+
+/** These changes have nothing to tell but a refusal. */
+async function accepted(request: Promise<Outcome>) {
+  const { error } = await request
+  if (error) throw new RefusalError(error)
+}
+
+function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
+  const file = topic.resource({
+    empty: () => '',
+    read: async (options) => (await service.getConfiguration({}, options)).configuration ?? '',
+  })
+
+  /** The refusal "INVALID_CONFIGURATION" carries the indexer's words. */
+  function judged<Success>({ success, error }: Outcome<Success, '_' | 'INVALID_CONFIGURATION'>) {
+    if (error || !success) throw new RefusalError(error, { INVALID_CONFIGURATION: error?.message })
+    return success
+  }
+
+  return {
+    configuration: computed(() => file.data),
+    loadConfiguration: () => file.load(),
+    updateConfiguration: (configuration: string) =>
+      file.change(() => service.updateConfiguration({ configuration }).then(judged), { show: () => configuration }),
+    /** Gives the indexer's remarks. */
+    checkConfiguration: async (configuration: string) =>
+      judged(await topic.unlessLeft(service.checkConfiguration({ configuration }, noInvalidateOptions()))).result ?? '',
+  }
+}
+
+function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
+  const indexes = topic.resource({
+    empty: (): SphinxIndex[] => [],
+    read: async (options) => (await service.getIndexes({}, options)).index ?? [],
+  })
+  const indexList = computed(() => indexes.data.map(toSphinxIndexItem))
+  const checkedNames = topic.state((): string[] => [])
+
+  /** What `change` does not name stays as the back end has it now. */
+  const updateSchedule = (names: string[], change: IndexSchedule) =>
+    indexes.edit((newest) => {
+      const scheduleOf = (name: string) => toSchedule(newest.find((index) => index.name === name)?.schedule)
+      const item = names.map((name) => ({ index_name: name, schedule: { ...scheduleOf(name), ...change } }))
+      return accepted(service.updateIndexSchedule({ item }))
+    })
+
+  return {
+    indexList,
+    /** Those that the daemon can serve. */
+    indexedList: computed(() => indexList.value.filter(({ status, hasSource }) => status === IndexStatus.Indexed || !hasSource)),
+    checkedNames,
+    checkedIndexes: computed(() => indexList.value.filter(({ name }) => checkedNames.value.includes(name))),
+    loadIndexList: () => indexes.load(),
+    readIndex: async (name: string, options: RequestOptions) => (await service.getIndex({ name }, options)).index,
+    showIndex: (read?: SphinxIndex) => indexes.update((all) => all.map((index) => (read && index.name === read.name ? read : index))),
+    startIndexing: (names: string[]) => indexes.change(() => accepted(service.startIndexing({ index_name: names }))),
+    deleteIndexes: (names: string[]) => indexes.change(() => accepted(service.deleteIndexes({ index_name: names }))),
+    updateSchedule,
+  }
+}
+
+function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
+  const searchd = topic.resource({ empty: (): SearchdInfo => ({}), read: (options) => service.getSearchd({}, options) })
+  const log = topic.resource({ empty: () => '', read: async (options) => (await service.getSearchdLog({}, options)).log ?? '' })
+  const update = (send: () => Promise<Outcome>, change: SearchdInfo) =>
+    searchd.change(() => accepted(send()), { show: (info) => ({ ...info, ...change }), reload: !searchd.isLoaded })
+
+  const sphinxQLError = topic.state(() => '')
+  const sphinxQLHTML = topic.state(() => '')
+
+  async function executeQuery(query: string) {
+    const { success, error } = await topic.unlessLeft(service.executeQuery({ query }, noInvalidateOptions()))
+    if (error && error.code !== 'OUTPUT_LIMIT_EXCEEDED') throw new RefusalError(error)
+    const output = success?.output ?? ''
+    if (error) sphinxQLError.value = t('Результат запроса слишком большой для отображения')
+    else if (!output) sphinxQLError.value = t('Ничего не найдено')
+    else sphinxQLError.value = output.startsWith('ERROR') ? output : ''
+    sphinxQLHTML.value = sphinxQLError.value ? '' : output
+  }
+
+  return {
+    searchd,
+    log,
+    searchdRunning: computed(() => Boolean(searchd.data.running)),
+    searchdAutoStart: computed(() => Boolean(searchd.data.auto_start)),
+    updateSearchdStatus: (running: boolean) =>
+      update(() => service.updateSearchdStatus({ status: running ? 'RUNNING' : 'STOPPED' }), { running }),
+    updateSearchdAutoStart: (enabled: boolean) => update(() => service.updateSearchdAutoStart({ enabled }), { auto_start: enabled }),
+    sphinxQLError,
+    sphinxQLHTML,
+    executeQuery,
+  }
+}
+
+function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
+  const ports = topic.resource<SphinxPorts | undefined>({
+    empty: () => undefined,
+    read: async (options) => (await service.getPorts({}, options)).ports,
+  })
+  const allowed = topic.resource({
+    empty: (): string[] => [],
+    read: async (options) => (await service.getAllowedList({}, options)).allowed_ip ?? [],
+  })
+
+  /** The service takes the whole list. */
+  const editAllowed = (change: (newest: string[]) => string[]) =>
+    allowed.edit(
+      async (newest) => {
+        const allowed_ip = change(newest)
+        const { success, error } = await service.updateAllowed({ allowed_ip })
+        if (!success) throw new RefusalError(error)
+        return allowed_ip
+      },
+      { show: (_, sent) => sent },
+    )
+
+  const addAllowedIp = (address: string) =>
+    editAllowed((newest) => {
+      const verdict = validateAllowedIp(address, newest)
+      if (verdict === true) return [...newest, address]
+      void allowed.refresh()
+      throw new RefusalError('INVALID', { INVALID: { text: verdict, field: 'address' } })
+    })
+
+  return {
+    portsInfo: computed(() => ports.data),
+    allowedIpList: computed(() => allowed.data),
+    loadPorts: () => ports.load(),
+    loadAllowedIpList: () => allowed.load(),
+    /** The caller reads which ports it has got. */
+    openPorts: () => ports.change(() => accepted(service.updatePortStatus({ status: 'OPEN' })), { reload: false }),
+    closePorts: () =>
+      ports.change(() => accepted(service.updatePortStatus({ status: 'CLOSED' })), { show: () => undefined, reload: true }),
+    addAllowedIp,
+    removeAllowedIp: (address: string) => editAllowed((newest) => newest.filter((listed) => listed !== address)),
+  }
+}
+
+export const useSphinxStore = defineTopicStore('sphinx', (topic) => {
+  const service = createServiceClient(SphinxServiceHttpClient)
+  const sphinx = createInstance(topic, {
+    kind: 'sphinx',
+    planList,
+    service,
+    planNameOf: ({ memory_limit }) => String(memory_limit ?? ''),
+    create: (memory_limit) => service.create({ memory_limit }),
+    changePlan: (memory_limit) => service.updateMemoryLimit({ memory_limit }),
+  })
+  const daemon = createSearchd(topic, service)
+
+  /** Only an instance at rest answers. The page can do without. */
+  async function loadSearchdInfo() {
+    if (!sphinx.isAvailable.value || !sphinx.isCreated.value || sphinx.isChanging.value) return
+    await daemon.searchd.load().catch((error: unknown) => {
+      daemon.searchd.reset()
+      GlobalErrorHandler.handleIfThrowable(error)
+    })
+  }
+
+  return {
+    ...sphinx,
+    ...daemon,
+    ...createConfiguration(topic, service),
+    ...createIndexes(topic, service),
+    ...createExternalAccess(topic, service),
+    loadSearchdInfo,
+  }
+})
