@@ -1,5 +1,10 @@
 /** The life of an instance, alike for all four services. */
-import type { InstanceChange, InstanceErrorCode, InstanceKind, ServiceInstance } from '@/service-definitions/microserviceProtected.v1'
+import type {
+  InstanceChange,
+  InstanceErrorCode,
+  InstanceKind,
+  ServiceInstance,
+} from '@/service-definitions/microserviceProtected.v1'
 import { startJob } from '../server/jobs'
 import { worldState, type World } from '../server/world'
 import { addonPlans, addons, payAddon } from './addons'
@@ -48,11 +53,13 @@ export function addonHandlers<Kind extends InstanceKind>(kind: Kind, removed?: (
   return {
     get: (_: unknown, world: World) => ({ available: hasAddons(world), ...holding(world) }),
     getCpuStatistic: () => statisticPoints(60, 60, 12),
-    getMemoryStatistic: (_: unknown, world: World) => statisticPoints(60, 60, Number(addons(world)[kind]?.memory_limit ?? 0) * 0.7),
+    getMemoryStatistic: (_: unknown, world: World) =>
+      statisticPoints(60, 60, Number(addons(world)[kind]?.memory_limit ?? 0) * 0.7),
     create({ rate, admin_password }: { rate: string; admin_password?: string }, world: World) {
       if (!hasAddons(world)) return refuse('SERVICE_UNAVAILABLE')
       if (addons(world)[kind]) return refuse('ALREADY_EXISTS')
-      if (kind === 'tarantool' && !/^[a-z\d!@#%&?*]{6,15}$/i.test(admin_password ?? '')) return refuse('INVALID_PASSWORD')
+      if (kind === 'tarantool' && !/^[a-z\d!@#%&?*]{6,15}$/i.test(admin_password ?? ''))
+        return refuse('INVALID_PASSWORD')
       const plan = buy(world, rate)
       if (typeof plan === 'string') return refuse(plan)
       return pass(world, { ...plan, admin_password, status: 'PENDING' }, { ...plan, admin_password, status: 'RUNNING' })

@@ -16,7 +16,11 @@ const running = (kind: InstanceKind): ServiceInstance => ({ status: 'RUNNING', .
 
 export const addons = worldState<Partial<Record<InstanceKind, ServiceInstance>>>(({ kind }) =>
   kind === 'demo'
-    ? { redis: running('redis'), sphinx: running('sphinx'), tarantool: { ...running('tarantool'), admin_password: 'Tar4nt00l!' } }
+    ? {
+        redis: running('redis'),
+        sphinx: running('sphinx'),
+        tarantool: { ...running('tarantool'), admin_password: 'Tar4nt00l!' },
+      }
     : {},
 )
 

@@ -6,7 +6,8 @@ import { worldState, type World } from '../server/world'
 
 export const indexerBanner = `Sphinx 2.2.11\nCopyright (c) its authors\n\nusing config file '/etc/sphinx/sphinx.conf'...\n`
 
-const section = (name: string, line = 'source = shop') => `index ${name}\n{\n  ${line}\n  path = /var/lib/sphinx/${name}\n}\n`
+const section = (name: string, line = 'source = shop') =>
+  `index ${name}\n{\n  ${line}\n  path = /var/lib/sphinx/${name}\n}\n`
 const sectionPattern = /^index\s+(\w+)[^{]*\{[^}]*\}\n?/gm
 
 const outcomes = {
@@ -34,7 +35,9 @@ export const emptySphinx = () => ({
 /** "reviews" always fails. */
 export function startIndexing(world: World, name: string, states = sphinx(world).states) {
   states.set(name, { ...states.get(name), status: 'INDEXING' })
-  startJob(world, 8_000, () => states.set(name, { ...states.get(name), ...ended(name, name === 'reviews' ? 'FAILED' : 'INDEXED') }))
+  startJob(world, 8_000, () =>
+    states.set(name, { ...states.get(name), ...ended(name, name === 'reviews' ? 'FAILED' : 'INDEXED') }),
+  )
 }
 
 export const sphinx = worldState((world): ReturnType<typeof emptySphinx> => {
@@ -52,20 +55,20 @@ export const sphinx = worldState((world): ReturnType<typeof emptySphinx> => {
 })
 
 export const indexesOf = (world: World) =>
-  [...sphinx(world).configuration.matchAll(sectionPattern)].map(
-    ([config_data, name = '']): SphinxIndex => ({
-      name,
-      config_data,
-      status: 'UNKNOWN',
-      schedule: nightly,
-      has_source: /^\s*source\s*=/m.test(config_data),
-      distributed: /type\s*=\s*distributed/.test(config_data),
-      ...sphinx(world).states.get(name),
-    }),
-  )
+  [...sphinx(world).configuration.matchAll(sectionPattern)].map(([config_data, name = '']): SphinxIndex => ({
+    name,
+    config_data,
+    status: 'UNKNOWN',
+    schedule: nightly,
+    has_source: /^\s*source\s*=/m.test(config_data),
+    distributed: /type\s*=\s*distributed/.test(config_data),
+    ...sphinx(world).states.get(name),
+  }))
 
 export function removeIndexes(world: World, names: string[]) {
   const own = sphinx(world)
-  own.configuration = own.configuration.replace(sectionPattern, (text, name: string) => (names.includes(name) ? '' : text))
+  own.configuration = own.configuration.replace(sectionPattern, (text, name: string) =>
+    names.includes(name) ? '' : text,
+  )
   for (const name of names) own.states.delete(name)
 }

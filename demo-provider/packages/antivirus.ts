@@ -30,7 +30,11 @@ function treat(world: World, { report_id, malware_id }: MalwareChoice, isHealed:
   const result = malware_id.map((id) => {
     const file = files.find((found) => found.malware_id === id)
     if (!file) return { malware_id: id, error: { error_code: 'FILE_NOT_FOUND' as const, message: 'Файл не найден' } }
-    if (file.file_name.includes('locked')) return { malware_id: id, error: { error_code: 'PERMISSION_DENIED' as const, message: 'Нет прав на изменение файла' } }
+    if (file.file_name.includes('locked'))
+      return {
+        malware_id: id,
+        error: { error_code: 'PERMISSION_DENIED' as const, message: 'Нет прав на изменение файла' },
+      }
     file.is_healed = isHealed
     return { malware_id: id }
   })

@@ -13,7 +13,9 @@ const isInfected = (world: World, siteId?: number) =>
 
 function runScan(world: World, site_id: number | undefined, mode: ScanMode) {
   const scan: Scan = { id: nextId(), site_id, mode, status: 'IN_PROGRESS' }
-  startJob(world, 8_000, () => Object.assign(scan, { status: 'COMPLETED', end_date: moscowTime(), has_virus: isInfected(world, site_id) }))
+  startJob(world, 8_000, () =>
+    Object.assign(scan, { status: 'COMPLETED', end_date: moscowTime(), has_virus: isInfected(world, site_id) }),
+  )
   return scan
 }
 
@@ -45,7 +47,9 @@ try { session.textContent = 'Cookie: ' + document.cookie } catch { session.textC
 
 export default [
   ...implement(ImunifyServiceHttpClient, {
-    getSites: (_, world) => ({ site: hosting(world).sites.map(({ id, name }) => ({ id, name, last_scan: lastScan(world, id) })) }),
+    getSites: (_, world) => ({
+      site: hosting(world).sites.map(({ id, name }) => ({ id, name, last_scan: lastScan(world, id) })),
+    }),
     getCpuStatistic: () => statisticPoints(30, 86_400, 3),
     getSiteReports: ({ site_id }, world) => ({ scan: scans(world).filter((scan) => String(scan.site_id) === site_id) }),
     startScan({ site }, world) {
@@ -56,7 +60,11 @@ export default [
       scans(world).push(...started)
       return { success: { scan: started.map(({ id }) => ({ scan_id: id })) } }
     },
-    getScans: ({ scan_id }, world) => ({ scan: scans(world).filter(({ id }) => [scan_id].flat().includes(String(id))) }),
+    getScans: ({ scan_id }, world) => ({
+      scan: scans(world).filter(({ id }) => [scan_id].flat().includes(String(id))),
+    }),
   }),
-  ...implementPath('GET', '/aibolit-report/{id}', ({ id }, world, call) => report(scans(world).find((scan) => String(scan.id) === id) ?? call.fail(404))),
+  ...implementPath('GET', '/aibolit-report/{id}', ({ id }, world, call) =>
+    report(scans(world).find((scan) => String(scan.id) === id) ?? call.fail(404)),
+  ),
 ]

@@ -5,11 +5,14 @@ import { moscowTime } from '../server/dates'
 import { implement } from '../server/implement'
 import type { World } from '../server/world'
 
-const { create, updateRate, ...instance } = addonHandlers('sphinx', (world) => Object.assign(sphinx(world), emptySphinx()))
+const { create, updateRate, ...instance } = addonHandlers('sphinx', (world) =>
+  Object.assign(sphinx(world), emptySphinx()),
+)
 
 const done = { success: {} }
 const notFound = { error: { code: 'INDEX_NOT_FOUND' } }
-const areKnown = (world: World, names: string[]) => names.every((name) => indexesOf(world).some((index) => index.name === name))
+const areKnown = (world: World, names: string[]) =>
+  names.every((name) => indexesOf(world).some((index) => index.name === name))
 
 function faultOf(configuration: string) {
   if (configuration.split('{').length === configuration.split('}').length) return undefined
@@ -17,11 +20,13 @@ function faultOf(configuration: string) {
   return { error: { code: 'INVALID_CONFIGURATION' as const, message } }
 }
 
-const table = (rows: string[][]) => `<table border="1">${rows.map((cells) => `<tr><td>${cells.join('</td><td>')}</td></tr>`).join('')}</table>`
+const table = (rows: string[][]) =>
+  `<table border="1">${rows.map((cells) => `<tr><td>${cells.join('</td><td>')}</td></tr>`).join('')}</table>`
 
 /** A query with "WHERE" finds nothing, one with a limit of four digits too much. */
 function answer(query: string, world: World) {
-  if (/^\s*show tables/i.test(query)) return table([['Index', 'Type'], ...indexesOf(world).map(({ name = '' }) => [name, 'local'])])
+  if (/^\s*show tables/i.test(query))
+    return table([['Index', 'Type'], ...indexesOf(world).map(({ name = '' }) => [name, 'local'])])
   if (!/^\s*select/i.test(query)) return `ERROR 1064 (42000): sphinxql: syntax error near '${query}'`
   if (/\bwhere\b/i.test(query)) return ''
   return table([
@@ -44,7 +49,9 @@ export default implement(SphinxServiceHttpClient, {
   },
   checkConfiguration: ({ configuration }) =>
     faultOf(configuration) ?? {
-      success: { result: /^index /m.test(configuration) ? '' : `${indexerBanner}WARNING: no indexes found in config file` },
+      success: {
+        result: /^index /m.test(configuration) ? '' : `${indexerBanner}WARNING: no indexes found in config file`,
+      },
     },
 
   getIndexes: (_, world) => ({ index: indexesOf(world) }),
@@ -55,7 +62,13 @@ export default implement(SphinxServiceHttpClient, {
     return done
   },
   updateIndexSchedule({ item }, world) {
-    if (!areKnown(world, item.map(({ index_name }) => index_name))) return notFound
+    if (
+      !areKnown(
+        world,
+        item.map(({ index_name }) => index_name),
+      )
+    )
+      return notFound
     const { states } = sphinx(world)
     for (const { index_name, schedule } of item) states.set(index_name, { ...states.get(index_name), schedule })
     return done
@@ -80,9 +93,12 @@ export default implement(SphinxServiceHttpClient, {
       .join('\n'),
   }),
   executeQuery: ({ query }, world) =>
-    /limit\s+\d{4}/i.test(query) ? { error: { code: 'OUTPUT_LIMIT_EXCEEDED' } } : { success: { output: answer(query, world) } },
+    /limit\s+\d{4}/i.test(query)
+      ? { error: { code: 'OUTPUT_LIMIT_EXCEEDED' } }
+      : { success: { output: answer(query, world) } },
 
-  getPorts: (_, world) => (sphinx(world).isOpen ? { ports: { sphinx: { external_port: 49312 }, mysql: { external_port: 49306 } } } : {}),
+  getPorts: (_, world) =>
+    sphinx(world).isOpen ? { ports: { sphinx: { external_port: 49312 }, mysql: { external_port: 49306 } } } : {},
   updatePortStatus({ status }, world) {
     sphinx(world).isOpen = status === 'OPEN'
     return done

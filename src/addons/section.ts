@@ -15,8 +15,16 @@ export default defineSection({
       component: () => import('./sphinx/CloudservicesSphinxSectionPage.vue'),
       children: [
         { path: '', name: 'sphinx-index', component: sphinxStatus },
-        { path: 'indexing', name: 'sphinx-indexing', component: () => import('./sphinx/indexing/CloudservicesSphinxIndexing.vue') },
-        { path: 'searchd', name: 'sphinx-searchd', component: () => import('./sphinx/searchd/CloudservicesSphinxSearchd.vue') },
+        {
+          path: 'indexing',
+          name: 'sphinx-indexing',
+          component: () => import('./sphinx/indexing/CloudservicesSphinxIndexing.vue'),
+        },
+        {
+          path: 'searchd',
+          name: 'sphinx-searchd',
+          component: () => import('./sphinx/searchd/CloudservicesSphinxSearchd.vue'),
+        },
         { path: ':pathMatch(.*)+', component: sphinxStatus },
       ],
     },
@@ -25,9 +33,22 @@ export default defineSection({
       component: () => import('./imunify/CloudservicesImunifySectionPage.vue'),
       children: [
         { path: '', name: 'imunify', redirect: { name: 'imunify-aibolit' } },
-        { path: 'aibolit', name: 'imunify-aibolit', component: () => import('./imunify/scanner/CloudservicesImunifyScanner.vue') },
-        { path: 'antivirus', name: 'imunify-antivirus', component: () => import('./imunify/antivirus/CloudservicesImunifyAntivirus.vue') },
-        { path: ':siteId/reports', name: 'imunify-reports', props: true, component: () => import('./imunify/scanner/CloudservicesImunifyReports.vue') },
+        {
+          path: 'aibolit',
+          name: 'imunify-aibolit',
+          component: () => import('./imunify/scanner/CloudservicesImunifyScanner.vue'),
+        },
+        {
+          path: 'antivirus',
+          name: 'imunify-antivirus',
+          component: () => import('./imunify/antivirus/CloudservicesImunifyAntivirus.vue'),
+        },
+        {
+          path: ':siteId/reports',
+          name: 'imunify-reports',
+          props: true,
+          component: () => import('./imunify/scanner/CloudservicesImunifyReports.vue'),
+        },
       ],
     },
   ],

@@ -28,9 +28,15 @@ export interface ReportResult {
   }[]
 }
 
-export class AntivirusServiceHttpClient extends defineService('zorun.antivirus.v1.antivirus.AntivirusServiceHttpClient', {
-  heal: post<{ report: MalwareChoice[] }, { result?: ReportResult[] }>('/v1/antivirus/heal'),
-  revert: post<MalwareChoice, ReportResult>('/v1/antivirus/revert'),
-  // It quotes the customer's files.
-  getInfectedSites: get<Empty, { infected_site?: InfectedSiteReport[] }>('/v1/antivirus/infected-sites', confidential),
-}) {}
+export class AntivirusServiceHttpClient extends defineService(
+  'zorun.antivirus.v1.antivirus.AntivirusServiceHttpClient',
+  {
+    heal: post<{ report: MalwareChoice[] }, { result?: ReportResult[] }>('/v1/antivirus/heal'),
+    revert: post<MalwareChoice, ReportResult>('/v1/antivirus/revert'),
+    // It quotes the customer's files.
+    getInfectedSites: get<Empty, { infected_site?: InfectedSiteReport[] }>(
+      '/v1/antivirus/infected-sites',
+      confidential,
+    ),
+  },
+) {}

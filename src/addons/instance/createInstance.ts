@@ -2,7 +2,13 @@ import { computed, watch, type UnwrapNestedRefs } from 'vue'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import type { Empty } from '@/service-definitions/defineService'
-import type { InstanceChange, InstanceInfo, InstanceKind, ServiceInstance, Statistic } from '@/service-definitions/microserviceProtected.v1'
+import type {
+  InstanceChange,
+  InstanceInfo,
+  InstanceKind,
+  ServiceInstance,
+  Statistic,
+} from '@/service-definitions/microserviceProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { useCustomerStore } from '@/session/customer'
 import type { Topic } from '@/session/topicStore'
@@ -94,11 +100,17 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   }
 
   async function restart() {
-    await change(() => service.restart({}), (now) => now?.need_reload)
+    await change(
+      () => service.restart({}),
+      (now) => now?.need_reload,
+    )
   }
 
   async function disable() {
-    await change(() => service.delete({}), (now) => !now || now.need_delete)
+    await change(
+      () => service.delete({}),
+      (now) => !now || now.need_delete,
+    )
     isLeaving.value = isCreated.value
     follow(false)
   }
@@ -110,7 +122,9 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     isCreated,
     ...status,
     isStopping,
-    isChanging: computed(() => [status.isStarting, status.isRestarting, status.isRecreating, isStopping].some(({ value }) => value)),
+    isChanging: computed(() =>
+      [status.isStarting, status.isRestarting, status.isRecreating, isStopping].some(({ value }) => value),
+    ),
     isAvailable: computed(() => Boolean(info.data.available)),
     planList,
     /** A dedicated server gets the largest plan for nothing. */

@@ -7,7 +7,8 @@ export function useServiceStatus(instance: Readonly<Ref<ServiceInstance | undefi
   const isStopping = computed(() => instance.value?.need_delete === true)
   const restsIn = (...statuses: ServiceInstance['status'][]) =>
     computed(
-      () => !isRestarting.value && !isRecreating.value && !isStopping.value && statuses.includes(instance.value?.status),
+      () =>
+        !isRestarting.value && !isRecreating.value && !isStopping.value && statuses.includes(instance.value?.status),
     )
 
   return {

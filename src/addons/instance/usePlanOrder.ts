@@ -3,4 +3,9 @@ import { MONEY_NOT_ENOUGH_CODE, type ServicePlan } from './createInstance'
 
 /** Its dialog waits below the payment, and charges only on a new press. */
 export const usePlanOrder = (plan: () => ServicePlan, send: (planName: string) => Promise<void>) =>
-  useOrder({ price: () => plan().cost, send: () => send(plan().name), shortCode: MONEY_NOT_ENOUGH_CODE, pressAgain: true })
+  useOrder({
+    price: () => plan().cost,
+    send: () => send(plan().name),
+    shortCode: MONEY_NOT_ENOUGH_CODE,
+    pressAgain: true,
+  })

@@ -21,7 +21,9 @@ const tarantoolPlans: ServicePlan[] = [
   { name: 'maximum', cost: 7, memory_limit: 2048 },
 ]
 
-export const keyValueCalls = (service: RedisServiceHttpClient | MemcachedServiceHttpClient | TarantoolServiceHttpClient) => ({
+export const keyValueCalls = (
+  service: RedisServiceHttpClient | MemcachedServiceHttpClient | TarantoolServiceHttpClient,
+) => ({
   service,
   planNameOf: ({ rate }: ServiceInstance) => rate ?? '',
   create: (rate: string, admin_password?: string) => service.create({ rate, admin_password }),
@@ -29,10 +31,18 @@ export const keyValueCalls = (service: RedisServiceHttpClient | MemcachedService
 })
 
 export const useMemcachedStore = defineTopicStore('memcached', (topic) =>
-  createInstance(topic, { kind: 'memcached', planList: cachePlans, ...keyValueCalls(createServiceClient(MemcachedServiceHttpClient)) }),
+  createInstance(topic, {
+    kind: 'memcached',
+    planList: cachePlans,
+    ...keyValueCalls(createServiceClient(MemcachedServiceHttpClient)),
+  }),
 )
 
 export const useTarantoolStore = defineTopicStore('tarantool', (topic) => {
-  const tarantool = createInstance(topic, { kind: 'tarantool', planList: tarantoolPlans, ...keyValueCalls(createServiceClient(TarantoolServiceHttpClient)) })
+  const tarantool = createInstance(topic, {
+    kind: 'tarantool',
+    planList: tarantoolPlans,
+    ...keyValueCalls(createServiceClient(TarantoolServiceHttpClient)),
+  })
   return { ...tarantool, adminPassword: computed(() => tarantool.instance.value?.admin_password ?? '') }
 })

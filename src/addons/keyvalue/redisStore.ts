@@ -38,7 +38,9 @@ export const useRedisStore = defineTopicStore('redis', (topic) => {
     toggleGlobalSessionLoading,
     toggleGlobalSession,
     sessionDomains: computed(() =>
-      sitesStore.sites.flatMap(({ domains }) => domains.flatMap(({ fqdn, redis_session }) => (redis_session && fqdn ? [fqdn] : []))),
+      sitesStore.sites.flatMap(({ domains }) =>
+        domains.flatMap(({ fqdn, redis_session }) => (redis_session && fqdn ? [fqdn] : [])),
+      ),
     ),
     loadSessionDomains: () => sitesStore.loadSites(),
   }

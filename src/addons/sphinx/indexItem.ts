@@ -2,7 +2,13 @@ import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { IndexSchedule, SphinxIndex } from '@/service-definitions/microserviceProtected.v1'
 
-export const IndexStatus = { Unknown: 'UNKNOWN', Indexing: 'INDEXING', Indexed: 'INDEXED', Failed: 'FAILED', OOM: 'OOM' } as const
+export const IndexStatus = {
+  Unknown: 'UNKNOWN',
+  Indexing: 'INDEXING',
+  Indexed: 'INDEXED',
+  Failed: 'FAILED',
+  OOM: 'OOM',
+} as const
 
 export function getIndexStatusText(status: string) {
   const texts = new Map<string, string>([
@@ -17,7 +23,11 @@ export function getIndexStatusText(status: string) {
 
 /** Sums of fractions would show their binary tails. */
 const sumIndexFileSizes = (size: Record<string, number>) =>
-  Number(Object.values(size).reduce((sum, own) => sum + own, 0).toFixed(6))
+  Number(
+    Object.values(size)
+      .reduce((sum, own) => sum + own, 0)
+      .toFixed(6),
+  )
 
 export const toSchedule = (given?: IndexSchedule): Required<IndexSchedule> => ({
   enabled: Boolean(given?.enabled),

@@ -72,12 +72,15 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   return {
     indexList,
     /** Those that the daemon can serve. */
-    indexedList: computed(() => indexList.value.filter(({ status, hasSource }) => status === IndexStatus.Indexed || !hasSource)),
+    indexedList: computed(() =>
+      indexList.value.filter(({ status, hasSource }) => status === IndexStatus.Indexed || !hasSource),
+    ),
     checkedNames,
     checkedIndexes: computed(() => indexList.value.filter(({ name }) => checkedNames.value.includes(name))),
     loadIndexList: () => indexes.load(),
     readIndex: async (name: string, options: RequestOptions) => (await service.getIndex({ name }, options)).index,
-    showIndex: (read?: SphinxIndex) => indexes.update((all) => all.map((index) => (read && index.name === read.name ? read : index))),
+    showIndex: (read?: SphinxIndex) =>
+      indexes.update((all) => all.map((index) => (read && index.name === read.name ? read : index))),
     startIndexing: (names: string[]) => indexes.change(() => accepted(service.startIndexing({ index_name: names }))),
     deleteIndexes: (names: string[]) => indexes.change(() => accepted(service.deleteIndexes({ index_name: names }))),
     updateSchedule,
@@ -86,7 +89,10 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
 
 function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
   const searchd = topic.resource({ empty: (): SearchdInfo => ({}), read: (options) => service.getSearchd({}, options) })
-  const log = topic.resource({ empty: () => '', read: async (options) => (await service.getSearchdLog({}, options)).log ?? '' })
+  const log = topic.resource({
+    empty: () => '',
+    read: async (options) => (await service.getSearchdLog({}, options)).log ?? '',
+  })
   const update = (send: () => Promise<Outcome>, change: SearchdInfo) =>
     searchd.change(() => accepted(send()), { show: (info) => ({ ...info, ...change }), reload: !searchd.isLoaded })
 
@@ -110,7 +116,8 @@ function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
     searchdAutoStart: computed(() => Boolean(searchd.data.auto_start)),
     updateSearchdStatus: (running: boolean) =>
       update(() => service.updateSearchdStatus({ status: running ? 'RUNNING' : 'STOPPED' }), { running }),
-    updateSearchdAutoStart: (enabled: boolean) => update(() => service.updateSearchdAutoStart({ enabled }), { auto_start: enabled }),
+    updateSearchdAutoStart: (enabled: boolean) =>
+      update(() => service.updateSearchdAutoStart({ enabled }), { auto_start: enabled }),
     sphinxQLError,
     sphinxQLHTML,
     executeQuery,
@@ -155,7 +162,10 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     /** The caller reads which ports it has got. */
     openPorts: () => ports.change(() => accepted(service.updatePortStatus({ status: 'OPEN' })), { reload: false }),
     closePorts: () =>
-      ports.change(() => accepted(service.updatePortStatus({ status: 'CLOSED' })), { show: () => undefined, reload: true }),
+      ports.change(() => accepted(service.updatePortStatus({ status: 'CLOSED' })), {
+        show: () => undefined,
+        reload: true,
+      }),
     addAllowedIp,
     removeAllowedIp: (address: string) => editAllowed((newest) => newest.filter((listed) => listed !== address)),
   }

@@ -13,7 +13,7 @@ import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 
 export interface MalwareEntry extends Malware {
-  /** The last healing or restoring has failed; it stays so until the next load. */
+  /** The last healing or restoring has failed. */
   has_error?: boolean
   error_message?: string
 }
@@ -28,18 +28,26 @@ export interface MalwareOutcome {
   virusCount: number
 }
 
-export const infectedFiles = ({ malware }: Pick<InfectedSite, 'malware'>) => malware.filter(({ is_healed }) => !is_healed)
+export const infectedFiles = ({ malware }: Pick<InfectedSite, 'malware'>) =>
+  malware.filter(({ is_healed }) => !is_healed)
 export const healedFiles = ({ malware }: Pick<InfectedSite, 'malware'>) => malware.filter(({ is_healed }) => is_healed)
 export const malwareIds = (files: Malware[]) => files.map(({ malware_id }) => malware_id ?? 0)
 /** Without the directories above the account's home. */
 export const shortPath = ({ file_name = '' }: Malware) => file_name.split('/').slice(4).join('/')
 
 function countMalware({ malware = [], ...site }: InfectedSiteReport): InfectedSite {
-  return { ...site, malware, infected_count: infectedFiles({ malware }).length, healed_count: healedFiles({ malware }).length }
+  return {
+    ...site,
+    malware,
+    infected_count: infectedFiles({ malware }).length,
+    healed_count: healedFiles({ malware }).length,
+  }
 }
 
 const failuresOf = ({ report_id }: InfectedSite, results: ReportResult[]) =>
-  results.flatMap((report) => (report.report_id === report_id && report.result) || []).filter(({ error }) => error?.error_code)
+  results
+    .flatMap((report) => (report.report_id === report_id && report.result) || [])
+    .filter(({ error }) => error?.error_code)
 
 function markMalwareErrors(site: InfectedSite, results: ReportResult[]): InfectedSite {
   const failures = failuresOf(site, results)
@@ -58,10 +66,13 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
     empty: (): InfectedSite[] => [],
     read: async (options) => ((await service.getInfectedSites({}, options)).infected_site ?? []).map(countMalware),
   })
+  /** Of the last healing or restoring. They outlast a load: the header's dialog leads to a page that loads anew. */
+  const lastResults = topic.state((): ReportResult[] => [])
   const sum = (count: (site: InfectedSite) => number) => sites.data.reduce((total, site) => total + count(site), 0)
   const infectedCount = computed(() => sum(({ infected_count }) => infected_count))
 
-  const ignoreWarning = (ignored: boolean) => void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
+  const ignoreWarning = (ignored: boolean) =>
+    void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
 
   /** Gives the number of files that have failed. */
   async function treat<Reply extends object>(send: () => Promise<Reply>, resultsOf: (reply: Reply) => ReportResult[]) {
@@ -71,25 +82,31 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
       if ('error' in reply && reply.error) throw new AppError()
       return resultsOf(reply)
     })
-    sites.update((all) => all.map((site) => markMalwareErrors(site, results)))
+    lastResults.value = results
     return sum((site) => failuresOf(site, results).length)
   }
 
   async function healMalware(report: MalwareChoice[]) {
-    const errorCount = await treat(() => service.heal({ report }, noInvalidateOptions()), ({ result = [] }) => result)
+    const errorCount = await treat(
+      () => service.heal({ report }, noInvalidateOptions()),
+      ({ result = [] }) => result,
+    )
     if (infectedCount.value === 0) ignoreWarning(true)
     else void customerStore.reloadCustomer(true)
     return errorCount
   }
 
   async function revertMalware(report_id: number, malware_id: number[]) {
-    const errorCount = await treat(() => service.revert({ report_id, malware_id }, noInvalidateOptions()), (reply) => [reply])
+    const errorCount = await treat(
+      () => service.revert({ report_id, malware_id }, noInvalidateOptions()),
+      (reply) => [reply],
+    )
     ignoreWarning(false) // the malicious code is back
     return errorCount
   }
 
   return {
-    infectedSites: computed(() => sites.data),
+    infectedSites: computed(() => sites.data.map((site) => markMalwareErrors(site, lastResults.value))),
     infectedCount,
     getInfectedSites: () => sites.load(),
     healMalware,

@@ -1,7 +1,12 @@
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { ImunifyServiceHttpClient, type ImunifySite, type Scan, type ScanMode } from '@/service-definitions/microserviceProtected.v1'
+import {
+  ImunifyServiceHttpClient,
+  type ImunifySite,
+  type Scan,
+  type ScanMode,
+} from '@/service-definitions/microserviceProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { toPairs, type StatisticPair } from '../../common/statistic'
@@ -29,17 +34,22 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
   })
   const reports = topic.resource({
     empty: (): Scan[] => [],
-    read: async (options, site_id: string) => [...((await service.getSiteReports({ site_id }, options)).scan ?? [])].sort(newestFirst),
+    read: async (options, site_id: string) =>
+      [...((await service.getSiteReports({ site_id }, options)).scan ?? [])].sort(newestFirst),
   })
 
   /** Gives the ids of the scans. */
   const startScans = (chosen: ImunifySite[], choice: ScanChoice) =>
     sites.change(
       async () => {
-        const { success, error } = await service.startScan({ site: chosen.map(({ id }) => ({ site_id: id, ...choice })) })
+        const { success, error } = await service.startScan({
+          site: chosen.map(({ id }) => ({ site_id: id, ...choice })),
+        })
         if (success) return (success.scan ?? []).flatMap(({ scan_id }) => scan_id ?? [])
         if (error?.code !== 'DISK_QUOTA_EXCEEDED') throw new AppError(t('При запуске проверки произошла ошибка :('))
-        const advice = t('Недостаточно места на аккаунте, чтобы запустить проверку.<br>Удалите лишние файлы или перейдите на тариф с большей дисковой квотой.')
+        const advice = t(
+          'Недостаточно места на аккаунте, чтобы запустить проверку.<br>Удалите лишние файлы или перейдите на тариф с большей дисковой квотой.',
+        )
         throw new AppError(advice, error.code, true)
       },
       { reload: false },
@@ -50,8 +60,14 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
     cpStatistic,
     reports,
     startScans,
-    readScans: async (ids: number[], options: RequestOptions) => (await service.getScans({ scan_id: ids }, options)).scan ?? [],
+    readScans: async (ids: number[], options: RequestOptions) =>
+      (await service.getScans({ scan_id: ids }, options)).scan ?? [],
     showScans: (scans: Scan[]) =>
-      sites.update((all) => all.map((site) => ({ ...site, last_scan: scans.findLast(({ site_id }) => site_id === site.id) ?? site.last_scan }))),
+      sites.update((all) =>
+        all.map((site) => ({
+          ...site,
+          last_scan: scans.findLast(({ site_id }) => site_id === site.id) ?? site.last_scan,
+        })),
+      ),
   }
 })

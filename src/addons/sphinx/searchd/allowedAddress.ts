@@ -18,7 +18,12 @@ export function overlapsAllowedList(text: string, list: string[]) {
   return list.map(parse).some(({ address, prefix }) => isIpInSubnet(own.address, address, Math.min(own.prefix, prefix)))
 }
 
-const isLocalNetworkAddress = (text: string) => isPrivateIpv4(parse(text).parts.map((part) => Number(part) || 0).join('.'))
+const isLocalNetworkAddress = (text: string) =>
+  isPrivateIpv4(
+    parse(text)
+      .parts.map((part) => Number(part) || 0)
+      .join('.'),
+  )
 
 export function validateAllowedIp(text: string, list: string[]) {
   if (!text) return t('Поле обязательно для заполнения')
