@@ -1,7 +1,7 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
 import { createNamedError } from '@/core/errors/errors'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { webAddress } from '@/core/links/addresses'
-import { isUnanswered } from '@/core/errors/unanswered'
 import { t } from '@/core/text/i18n'
 import { PaymentType, YandexWay, type PaymentLocation } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'

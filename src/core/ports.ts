@@ -9,6 +9,8 @@ export interface Ports {
   refreshToken(token?: string): Promise<unknown>
   /** Ends the session on this device without asking the back end. */
   signOut(): Promise<unknown>
+  /** Tells of a sign-in, sign-out or account switch. The result ends the subscription. */
+  onCustomerLeft(listener: () => void): () => void
   /** To another page of the panel; fails or answers with a failure when it does not get there. */
   navigate(path: string): Promise<unknown>
   /** To the sign-in page, inside the panel or as a new page. */
@@ -28,6 +30,7 @@ const silent: Ports = {
   confirmAccount: () => Promise.resolve(),
   refreshToken: () => Promise.resolve(),
   signOut: () => Promise.resolve(),
+  onCustomerLeft: () => () => {},
   navigate: () => Promise.resolve(),
   goToSignIn: () => {},
   showToast: () => {},

@@ -1,6 +1,7 @@
 import { connect } from '@/core/ports'
 import { useAuthStore } from './auth'
 import { usePushNotificationsStore } from './push'
+import { onCustomerLeft } from './topicStore'
 
 /** A step of the start-up: gives the floors below what they need of the session. */
 export function connectSession() {
@@ -8,6 +9,7 @@ export function connectSession() {
   connect({
     confirmAccount: auth.confirmAccount,
     refreshToken: auth.refreshToken,
+    onCustomerLeft,
     signOut: () => auth.logout(false),
     renewPushToken: () => usePushNotificationsStore().setToken(),
   })

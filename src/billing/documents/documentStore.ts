@@ -1,5 +1,5 @@
-import { unlessDone } from '@/core/async/unlessDone'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

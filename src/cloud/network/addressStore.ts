@@ -1,7 +1,6 @@
-import { createOnce } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { createNamedError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/async/unlessDone'
+import { createOnce, unlessDone } from '@/core/errors/lostReply'
 import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'

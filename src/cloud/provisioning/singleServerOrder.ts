@@ -1,5 +1,5 @@
-import { createOnce } from '@/cloud/console'
 import { removeCidrSuffix } from '@/cloud/network'
+import { createOnce } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'

@@ -1,1 +1,79 @@
-export { unlessDone } from '../async/unlessDone'
+/**
+ * The reply was lost: did it happen? Who is told of a failure presses again, so the back end is asked first.
+ *
+ * - `unlessDone`: a change whose result shows in a record (gone, renamed, restarting).
+ * - `createOnce`: an order, or whatever else adds a record each time it is sent.
+ * - `isUnanswered`: where nothing can tell, so that the customer is warned or the page reloaded.
+ */
+import { ports } from '../ports'
+import { GlobalErrorHandler } from './errorHandler'
+import { createAbortError, isAbortError, isAppError } from './errors'
+
+/** Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. */
+export const isUnanswered = (error: unknown) =>
+  !isAppError(error) && !isAbortError(error) && !GlobalErrorHandler.isThrowable(error)
+
+/**
+ * For a change of which perhaps only the reply is lost: `await send().catch(unlessDone(isThere))`. A failure that is no
+ * refusal is forgiven when `lookUp`, asking the back end, finds the change made. What it gives stands in for the reply.
+ */
+export const unlessDone =
+  <Reply>(lookUp: () => Promise<Reply | false | undefined>) =>
+  async (error: unknown): Promise<Reply> => {
+    const reply = isUnanswered(error) && (await lookUp().catch(() => undefined))
+    if (!reply) throw error
+    return reply
+  }
+
+interface Creation<Request, Item> {
+  /** Throws what the back end refuses. */
+  create: (request: Request) => Promise<Item>
+  /** The customer's records that bear the request's name, read past the cache. */
+  findNamesakes: (request: Request) => Promise<Item[]>
+}
+
+/**
+ * The `send` of one form's order, for which a lost reply doesn't become a second purchase: it looks for a new one of that
+ * name, at once and again before the next attempt. With the record comes the request that has made it.
+ */
+export function createOnce<Request, Item extends { id: string | number }>({
+  create,
+  findNamesakes,
+}: Creation<Request, Item>) {
+  /** Names need not be unique: `older` bore this one before the order. */
+  const unanswered: { request: Request; older: Item[] }[] = []
+
+  /** After a switch of accounts the order would go out as the other account's. */
+  async function lookUp(request: Request) {
+    let hasLeft = false
+    const stopListening = ports.onCustomerLeft(() => (hasLeft = true))
+    const namesakes = await findNamesakes(request).finally(stopListening)
+    if (hasLeft) throw createAbortError()
+    return namesakes
+  }
+
+  async function findUnanswered() {
+    for (const { request, older } of unanswered) {
+      const created = (await lookUp(request)).find(({ id }) => !older.some((other) => other.id === id))
+      if (created) return { created, request }
+    }
+  }
+
+  async function send(request: Request) {
+    const earlier = await findUnanswered()
+    if (earlier) return earlier
+    const older = await lookUp(request)
+    try {
+      return { created: await create(request), request }
+    } catch (error) {
+      if (!isUnanswered(error)) throw error
+      unanswered.push({ request, older })
+      const found = await findUnanswered().catch(() => undefined)
+      if (!found) throw error
+      return found
+    }
+  }
+
+  /** `findUnanswered` looks once more without ordering, and throws while the outcome can't be known. */
+  return Object.assign(send, { findUnanswered })
+}

@@ -1,8 +1,8 @@
 /** What the administrators' screens send. */
 import { AppError, isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
-import { isUnanswered } from '@/core/errors/unanswered'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'

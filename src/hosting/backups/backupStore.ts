@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { NetworkRequestError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -27,19 +27,15 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
   }
   const manualCopies = topic.resource({ empty: (): BackupManualCopy[] => [], read: readManualCopies })
 
-  /** Only the reply may have been lost, and who is told of a failure orders again: the list knows. */
-  const unlessDone = (isDone: (copies: BackupManualCopy[]) => boolean) => async (error: unknown) => {
-    if (error instanceof NetworkRequestError && (await readManualCopies(freshReadOptions()).then(isDone, () => false)))
-      return undefined
-    throw error
-  }
+  const unlessListed = (isDone: (copies: BackupManualCopy[]) => boolean) =>
+    unlessDone(async () => isDone(await readManualCopies(freshReadOptions())) && { backup_info: undefined })
 
   function createManualCopy(comment: string) {
     const known = new Set(manualCopies.data.map(({ id }) => id))
     const hasNew = (copies: BackupManualCopy[]) => copies.some(({ id }) => !known.has(id))
     return manualCopies.change(
       async () => {
-        const reply = await panel.getBackupManualCreate({ comment }).catch(unlessDone(hasNew))
+        const reply = await panel.getBackupManualCreate({ comment }).catch(unlessListed(hasNew))
         const code = reply?.backup_info?.error_code
         if (code) throw new RefusalError(code)
       },
@@ -56,7 +52,7 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
       () =>
         panel
           .getBackupManualRecreate({ backup_id: id })
-          .catch(unlessDone((copies) => copies.some((copy) => copy.id === id && isBeingMade(copy)))),
+          .catch(unlessListed((copies) => copies.some((copy) => copy.id === id && isBeingMade(copy)))),
       {
         show: (copies) => copies.map((copy) => (copy.id === id ? { ...copy, status: 'pending' } : copy)),
         reload: true,
@@ -65,7 +61,7 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
 
   async function removeManualCopy(id: number) {
     const isGone = (copies: BackupManualCopy[]) => copies.every((copy) => copy.id !== id)
-    await manualCopies.change(() => panel.getBackupManualRemove({ backup_id: id }).catch(unlessDone(isGone)), {
+    await manualCopies.change(() => panel.getBackupManualRemove({ backup_id: id }).catch(unlessListed(isGone)), {
       show: (copies) => copies.filter((copy) => copy.id !== id),
       reload: true, // the next copy may have become the free one
     })

@@ -1,6 +1,6 @@
 /** The move from free hosting or the cloud plan to paid hosting: its form, its rules and its request. */
-import { unlessDone } from '@/core/async/unlessDone'
 import { MAX_INT32 } from '@/core/constants'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

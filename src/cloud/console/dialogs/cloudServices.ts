@@ -1,6 +1,6 @@
 /** What databases, storages, CDN resources and drives do alike. Each change is announced on the bus. */
 import { useGlobalEvents } from '@/core/async/buses'
-import { unlessDone } from '@/core/async/unlessDone'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'

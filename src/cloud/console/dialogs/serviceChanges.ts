@@ -1,6 +1,6 @@
 import { useGlobalEvents } from '@/core/async/buses'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
-import { isUnanswered } from '@/core/errors/unanswered'
 import type { Service } from '@/service-definitions/cloud.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { readCloudService } from './cloudServices'

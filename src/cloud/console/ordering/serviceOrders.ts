@@ -1,6 +1,7 @@
 /** Ordering a database, a storage, a CDN resource or a drive. */
 import { useGlobalEvents } from '@/core/async/buses'
 import { createAbortError } from '@/core/errors/errors'
+import { createOnce } from '@/core/errors/lostReply'
 import type { RefusalError } from '@/core/errors/refusals'
 import { allOf, contains, oneOf } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
@@ -12,7 +13,6 @@ import {
   type ServiceType,
 } from '@/service-definitions/cloud.v1'
 import { onCustomerLeft } from '@/session/topicStore'
-import { createOnce } from './createOnce'
 
 const client = () => createServiceClient(CloudServiceHttpClient)
 

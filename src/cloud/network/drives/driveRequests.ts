@@ -1,8 +1,7 @@
 /** What is particular to drives; they are renamed and removed as any cloud service. Refusals are thrown. */
-import { createOnce } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { CLOUD_REGION } from '@/core/constants'
-import { unlessDone } from '@/core/async/unlessDone'
+import { createOnce, unlessDone } from '@/core/errors/lostReply'
 import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { allOf, contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { createOnce } from '@/cloud/console'
+import { createOnce, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -18,7 +18,6 @@ import {
 import { BackupServiceHttpClient as ProtectedBackupClient } from '@/service-definitions/vpsProtected.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { formatTime } from '../formatTime'
-import { unlessDone } from '../unlessDone'
 import { backupRefusals } from './refusals'
 
 /** One server with its snapshots. */
@@ -104,7 +103,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       const { snapshot = [] } = await snapshotService.getAll({}, freshReadOptions())
       return !snapshot.some((other) => other.id === id && other.status !== 'DELETED')
     }
-    return snapshots.change(() => unlessDone(remove(), isGone), { show: (all) => without(all, id) })
+    return snapshots.change(() => remove().catch(unlessDone(isGone)), { show: (all) => without(all, id) })
   }
 
   /** Wipes the server. */

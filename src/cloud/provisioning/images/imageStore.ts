@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -9,7 +10,6 @@ import type { ListRequest, Region, VpsInfo } from '@/service-definitions/vps.v1'
 import { ManageServiceHttpClient, type Image } from '@/service-definitions/vpsImageManager.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { findServer } from '../target/findServer'
-import { unlessDone } from '../unlessDone'
 import { imageRefusals } from './refusals'
 
 export type CreateImageRequest = Message<typeof ManageServiceHttpClient.endpoints.createImage>
@@ -67,7 +67,8 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
       const { image, error } = await service.deleteImage({ id })
       if (!image) throw new RefusalError(error, {}, t('Не удалось удалить образ, попробуйте позже'))
     }
-    return images.change(() => unlessDone(remove(), async () => !(await findImages('id', id)).length), {
+    const isGone = async () => !(await findImages('id', id)).length
+    return images.change(() => remove().catch(unlessDone(isGone)), {
       show: (page) => ({ ...page, items: page.items.filter((image) => image.id !== id) }),
     })
   }
@@ -80,7 +81,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     }
     const isRewritten = (vps?: VpsInfo) => vps?.status === 'REINSTALLING' || !!vps?.restoring
     const hasBegun = async () => !isRewritten(server) && isRewritten(await findServer(server.id))
-    await topic.unlessLeft(unlessDone(install(), hasBegun))
+    await topic.unlessLeft(install().catch(unlessDone(hasBegun)))
   }
 
   async function getDownloadLink(id: string) {

@@ -1,6 +1,6 @@
 /** The changes of a storage's settings. Each gives the changed record, or throws. */
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
-import { unlessDone } from '@/core/async/unlessDone'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

@@ -1,8 +1,7 @@
 import { CUSTOM_CONFIGURATION_ID, sizesOf } from '@/cloud/provisioning'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { RequestError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/async/unlessDone'
-import { isUnanswered } from '@/core/errors/unanswered'
+import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -138,7 +137,7 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
       if (!vps) throw new RefusalError(error, vpsRefusals.remove())
     } catch (error) {
       wasGone = isNotFound(error)
-      const isReplyLost = !wasGone && error instanceof RequestError && (await isGone(id))
+      const isReplyLost = !wasGone && isUnanswered(error) && (await isGone(id))
       if (!wasGone && !isReplyLost) throw error
     }
     useEventBus().emit('restart:terminal')

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useRouter } from 'vue-router'
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/unanswered'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { DomainRegisterOrderStage as Stage } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'

@@ -1,5 +1,5 @@
+import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
-import { isUnanswered } from '@/core/errors/unanswered'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { createOnce } from '@/cloud/console'
 import { createAbortError } from '@/core/errors/errors'
+import { createOnce } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'

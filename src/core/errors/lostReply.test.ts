@@ -1,9 +1,17 @@
-import { beforeEach, expect, test } from 'vitest'
-import { NetworkRequestError } from '@/core/errors/errors'
-import { fakeBackend } from '@/session/fakeBackend'
-import { createOnce } from './createOnce'
+import { expect, test } from 'vitest'
+import { connect } from '../ports'
+import { AppError, createAbortError, isAbortError, NetworkRequestError, UnauthorizedRequestError } from './errors'
+import { createOnce, unlessDone } from './lostReply'
 
-beforeEach(async () => void (await fakeBackend({})))
+test('only an unanswered change that is found made is forgiven', async () => {
+  const lost = new NetworkRequestError()
+  const found = unlessDone(async () => 'made')
+  expect(await found(lost)).toBe('made')
+  for (const answer of [new AppError(), createAbortError(), new UnauthorizedRequestError()])
+    await expect(found(answer)).rejects.toBe(answer)
+  await expect(unlessDone(async () => false)(lost)).rejects.toBe(lost)
+  await expect(unlessDone(() => Promise.reject(new Error()))(lost)).rejects.toBe(lost)
+})
 
 function start() {
   const backend = { items: [{ id: 'old', name: 'web' }], takesOrders: true, losesReply: true, isDown: false }
@@ -41,4 +49,15 @@ test('nothing is ordered again until the fate of the first order is known, under
   backend.isDown = false
   expect(await send('other')).toMatchObject({ created: { id: 'new1' }, request: 'web' })
   expect(backend.items).toHaveLength(2)
+})
+
+test('nothing is ordered for the account that the customer has switched to meanwhile', async () => {
+  const listeners: (() => void)[] = []
+  connect({ onCustomerLeft: (listener) => (listeners.push(listener), () => {}) })
+  const { backend, send } = start()
+  const sent = send('web').catch(isAbortError)
+  await Promise.resolve()
+  listeners.forEach((tell) => tell())
+  expect(await sent).toBe(true)
+  expect(backend.items).toHaveLength(1)
 })
