@@ -18,3 +18,5 @@ export const CloudservicesCommonFaq = lazy(() => import('./common/CloudservicesC
 export type { FaqItem, PromoPicture, PromoPoint, PromoText, RelatedService } from './common/blocks'
 export { CloudserviceType } from './list/cloudserviceTypes'
 export { useRedisStore } from './keyvalue/redisStore'
+export { useCloudservicesHead } from './common/head'
+export { texts as addonTexts }

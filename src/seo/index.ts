@@ -1,0 +1,13 @@
+/** What the SEO tools share. Each tool is a section of its own in a folder below. */
+export { default as SeoToolFrame } from './common/SeoToolFrame.vue'
+export { default as SeoPriceBlock } from './common/SeoPriceBlock.vue'
+export { default as SeoPlanFeatures } from './common/SeoPlanFeatures.vue'
+export { default as SeoFreeUnits } from './common/SeoFreeUnits.vue'
+export { default as SeoScheduleCard } from './common/SeoScheduleCard.vue'
+export { default as SeoSiteField } from './common/SeoSiteField.vue'
+export { wholeRoubles, type PlanFeature } from './common/plans'
+export { warn, warnOfFailure } from './common/failures'
+export { useQueryEntry } from './common/useQueryEntry'
+export { relatedTools } from './common/relatedTools'
+export { downloadReport, reportAddress } from './common/reportFiles'
+export { withSeoTexts } from './texts'
