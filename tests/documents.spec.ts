@@ -141,6 +141,13 @@ test('files: a linked act, and a reconciliation as a download or a ticket', asyn
   await expect(dialog(page)).toContainText('ещё формируются')
   await expect(ask).toBeDisabled()
 
+  await control(request, 'rule', { login, method: 'getAvailablePeriods', body: { period: [{ year: [2024] }] } })
+  await openAnew()
+  await ask.click()
+  await expect
+    .poll(() => sent(page, login, 'requestReconciliationAct'))
+    .toContainEqual({ year: 2024, organization_id: 0 })
+
   await openAnew()
   await dialog(page).getByText('ООО «Зорун»').click()
   await chooseInMenu(page, 'Зорун Хостинг')

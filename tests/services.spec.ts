@@ -1,5 +1,6 @@
 /** The plan, what is billed beside it, the switch to paid hosting and the payment history. */
 import type { Page } from '@playwright/test'
+import type { Service } from '../src/service-definitions/cloud.v1'
 import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -55,9 +56,17 @@ test('steps are not added to a plan that has changed: by a lost reply, or elsewh
   await sites(page).press('ArrowRight')
   await control(request, 'rule', { login, method: 'commitPlan', lose: true })
   await button(page, 'Изменить тариф').click()
-  await seeToast(page, 'При отправке запроса произошла ошибка')
+  await seeToast(page, 'Состав тарифного плана успешно изменён')
+  await expect(page.getByRole('banner')).toContainText('12 478,90')
   await expect(price(page)).toContainText('48,10 ₽/день')
   await expect(button(page, 'Изменить тариф')).toBeDisabled()
+
+  await sites(page).press('ArrowRight')
+  await control(request, 'rule', { login, method: 'commitPlan', status: 500 })
+  await button(page, 'Изменить тариф').click()
+  await seeToast(page, 'При отправке запроса')
+  await expect(sites(page)).toHaveAttribute('aria-valuenow', '26')
+  await expect(price(page)).toContainText('48,10 ₽/день')
 
   await sites(page).press('ArrowRight')
   await expect(price(page)).toContainText('49,70 ₽/день')
@@ -65,7 +74,7 @@ test('steps are not added to a plan that has changed: by a lost reply, or elsewh
   await button(page, 'Изменить тариф').click()
   await seeToast(page, 'Условия изменились')
   await expect(sites(page)).toHaveAttribute('aria-valuenow', '30')
-  expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
+  expect(await sent(page, login, 'commitPlan')).toHaveLength(2)
 })
 
 test('a Bitrix plan is scheduled for the night and cancelled', async ({ page, request, login }) => {
@@ -140,6 +149,33 @@ test('a group costs the sum of its entries, for each period', async ({ page, req
   await page.reload()
   await group('VPS').getByRole('button').click()
   await expect(group('VPS').getByRole('link').first()).toHaveAttribute('href', /^\/cloud\/servers\/./)
+})
+
+test('each cloud service is listed once, and leaves the list when it is removed', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, isDeveloper: true })
+  await signIn(page, login, '/services')
+  const billed = page.locator('[st=extra-services-supplemental]')
+  const group = (name: string) => billed.getByRole('group', { name, exact: true })
+  const titles = ['Облачные базы данных', 'Объектные хранилища S3', 'CDN-ресурсы', 'Сетевые диски']
+  const links = async (name: string) => {
+    await group(name).getByRole('button').click()
+    await expect(group(name).getByRole('link').first()).toBeVisible()
+    return group(name).getByRole('link').count()
+  }
+  const headers = { Authorization: `Bearer ${(await control(request, 'session', { login })).token}` }
+  const services: Service[] = (await (await request.get('/v1/cloud', { headers })).json()).service
+  const kinds = [/SQL/, /S_3/, /CDN/, /DRIVE/].map((kind) =>
+    services.filter(({ type, price_day }) => kind.test(type) && price_day),
+  )
+  for (const [index, title] of titles.entries()) expect(await links(title), title).toBe(kinds[index]!.length)
+  // 31 resources at 1,50 and their requests
+  await expect(group('CDN-ресурсы')).toContainText(/48,90\s₽\/день.*shop-static 3\sГБ.*платных 240\s000/)
+  await expect(group('CDN-ресурсы').getByRole('link').first()).toHaveAttribute('href', '/cloud/cdn/list/shop-static')
+
+  const removed = kinds.map((own) => own.findLast(({ status }) => status === 'RUNNING')!)
+  for (const { id } of removed) await request.delete(`/v1/cloud/${id}`, { headers })
+  await page.reload()
+  for (const [index, title] of titles.entries()) expect(await links(title), title).toBe(kinds[index]!.length - 1)
 })
 
 test('free hosting switches to a paid plan, once the offer is accepted', async ({ page, request, loginOf }) => {

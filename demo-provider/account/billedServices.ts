@@ -1,12 +1,15 @@
 /** What an account pays for beside its plan. */
 import type { NonPlanOption } from '@/service-definitions/services.legacy'
+import { pricesOf } from '../cloud/account'
 import { spareAddresses } from '../cloud/addresses'
 import { images } from '../cloud/images'
+import { addressPrice } from '../cloud/serverNetwork'
 import { servers } from '../cloud/servers'
 import { services } from '../cloud/services'
 import { snapshots } from '../cloud/snapshots'
 import { day } from '../server/dates'
 import type { World } from '../server/world'
+import { access } from './access'
 import { addons } from './addons'
 import { manualCopies } from './backups'
 import { ownerDetails } from './customer'
@@ -30,11 +33,20 @@ const hourly = (type: string, name: string, id: string, rate = 0, date?: string)
   total_hourly_rate: (rate / 24).toFixed(4),
 })
 
+/** Every IPv4 address, in use or spare; subnets of IPv6 are free. */
+function paidAddresses(world: World) {
+  const used = servers(world).flatMap(({ ip_address = '', additional_ip_address = [] }) => [
+    ip_address,
+    ...additional_ip_address,
+  ])
+  return [...new Set([...used, ...spareAddresses(world).map(({ ip }) => ip)])].filter((ip) => ip.includes('.'))
+}
+
 const ofCloud = (world: World) => [
   ...servers(world).flatMap(({ id, configuration, date_create, software }) => [
     hourly('vps', 'Виртуальный сервер', id, configuration?.price_day, date_create),
     ...(software?.license ?? []).map(({ display_name = '', billing }) => ({
-      ...hourly('software_license', display_name, id, billing?.daily?.price_day, date_create),
+      ...hourly('software_license', display_name, id, (billing?.hourly ?? billing?.daily)?.price_day, date_create),
       period: billing?.daily || billing?.hourly ? 0 : 1,
     })),
   ]),
@@ -42,7 +54,7 @@ const ofCloud = (world: World) => [
     hourly('vps_snapshot', 'Снапшот', id, price_day, date_create),
   ),
   ...images(world).map(({ id, price_day, created_at }) => hourly('vps_image', 'Образ', id, price_day, created_at)),
-  ...spareAddresses(world).map(({ ip }) => hourly('vps-ip', ip, ip, 5)),
+  ...paidAddresses(world).map((ip) => hourly('vps-ip', ip, ip, pricesOf(addressPrice).price_day)),
   ...services(world).flatMap(({ id, type, price_day, created_at }) => {
     const kind = /mysql|postgresql/i.exec(type)?.[0].toLowerCase()
     return kind
@@ -64,6 +76,7 @@ const ofHosting = (world: World) => [
     const type = `microservice_${kind === 'memcached' ? 'memcache' : kind}`
     return own && !own.need_delete ? [billed(type, name, { type: kind }, Number(own.option_rate))] : []
   }),
+  ...(access(world).secondFactor === 'sms' ? [billed('sms_auth', 'Вход по SMS', { type: 'sms_auth' })] : []),
   ...(ownerDetails(world).notification?.emergency_sms ? [billed('emergency_sms', 'Экстренные SMS', {}, 1)] : []),
 ]
 

@@ -7,7 +7,7 @@ import {
   type Settings,
 } from '@/service-definitions/cloudCdn.v1'
 import { refusal } from '../cloud/account'
-import { announceService, findService } from '../cloud/services'
+import { announceService, findService, services } from '../cloud/services'
 import { domainErrors } from '../cloud/storage/domains'
 import { isDisabled, measured } from '../cloud/storage/traffic'
 import { implement, type Call } from '../server/implement'
@@ -63,7 +63,18 @@ export default [
     }),
     purgeCacheByPaths: managed((_, cdn) => ({ cdn })),
     preloadCacheByPaths: managed((_, cdn) => ({ cdn })),
-    getPrice: () => ({ required_topup_amount: 150 }),
+    getPrice(_, world) {
+      const cdn = services(world)
+        .filter((service) => service.cdn)
+        .map(({ id, display_name, price_day = 0 }) => ({
+          cdn_service_id: id,
+          display_name,
+          traffic_amount: price_day * 2_048,
+          traffic_rate: price_day,
+        }))
+      const requests = { free_request_count: '1000000', billable_request_count: '240000', request_cost: 2.4 }
+      return { required_topup_amount: 150, cdn, ...(cdn.length ? requests : {}) }
+    },
     getSourceDomains: () => ({}),
     getIso3166Countries: () => ({}),
     getIso3166Regions: () => ({}),

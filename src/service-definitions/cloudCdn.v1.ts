@@ -102,6 +102,17 @@ export interface CdnCreateError {
   error?: Refusal<CdnCreateCode> & { insufficient_funds_details?: { needed_balance?: number } }
 }
 
+/** Money is roubles a day. */
+export interface CdnPrices {
+  required_topup_amount?: number
+  /** `traffic_amount`: mebibytes. */
+  cdn?: { cdn_service_id?: string; display_name?: string; traffic_amount?: number | string; traffic_rate?: number }[]
+  /** Requests are billed for all resources together. */
+  request_cost?: number
+  free_request_count?: number | string
+  billable_request_count?: number | string
+}
+
 type OfService = { service_id: string }
 type Refused<Code extends string> = { error?: Refusal<'_' | 'INTERNAL_ERROR' | 'SERVICE_DISABLED' | Code> }
 export type CdnReply<Code extends string = never> = { cdn?: CdnResource } & Refused<Code>
@@ -126,7 +137,7 @@ export class CdnServiceHttpClient extends defineService('zorun.cloud.v1.cdn.CdnS
   preloadCacheByPaths: post<OfService & { path: string[] }, CdnReply>(
     '/v1/cloud/cdn/{service_id}/preload-cache-by-paths',
   ),
-  getPrice: get<Empty, { required_topup_amount?: number }>('/v1/cloud/cdn/price', confidential),
+  getPrice: get<Empty, CdnPrices>('/v1/cloud/cdn/price', confidential),
   getSourceDomains: get<Empty, object>('/v1/cloud/cdn/source-domains', confidential),
   getIso3166Countries: get<Empty, object>('/v1/cloud/cdn/iso3166-countries', confidential),
   getIso3166Regions: post<Empty, object>('/v1/cloud/cdn/iso3166-regions'),

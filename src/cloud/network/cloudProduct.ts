@@ -1,14 +1,14 @@
 /** What the cloud console knows of network drives beyond their being cloud services. */
-import type { BilledItem, CloudProduct } from '@/cloud/console'
+import { billedGroup, type BilledItem, type CloudProduct } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { NetworkDriveServiceHttpClient, type DrivePrice } from '@/service-definitions/cloud.v1'
 import { useCustomerStore } from '@/session/customer'
 import { formatDriveSize } from './drives/driveRules'
 
-const billedDrive = ({ display_name, size, rate = 0, created_at }: DrivePrice): BilledItem => ({
+const billedDrive = ({ display_name, size, rate, created_at }: DrivePrice): BilledItem => ({
   name: `${display_name} ${formatDriveSize(size)}`,
-  totalRate: rate,
+  totalRate: Number(rate) || 0,
   dateOrder: created_at,
   link: '/cloud/network-drives/list',
   icon2x: '/assets/img/services/drive-icon.png',
@@ -25,8 +25,6 @@ export const drivesProduct: CloudProduct = {
   async loadBilledGroups(options) {
     if (!useCustomerStore().customer.isDev()) return []
     const { network_drive = [] } = await createServiceClient(NetworkDriveServiceHttpClient).getPrice({}, options)
-    const optionList = network_drive.map(billedDrive)
-    const cost = optionList.reduce((sum, { totalRate }) => sum + totalRate, 0)
-    return optionList.length ? [{ title: t('Сетевые диски'), cost, optionList }] : []
+    return [billedGroup(t('Сетевые диски'), network_drive.map(billedDrive))]
   },
 }

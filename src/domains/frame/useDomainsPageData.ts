@@ -1,13 +1,15 @@
 import { ref } from 'vue'
+import { useLiveVpsList } from '@/cloud/provisioning'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { useCustomerStore } from '@/session/customer'
 import { useScreenData } from '@/shell/frame/screenData'
 import { useDomainStore } from '../domainStore'
-import { useServerList } from './useServerList'
 
 /** Loads what every page of the section needs. A list that fails leaves the others usable; each tells its own state. */
 export function useDomainsPageData() {
   const store = useDomainStore()
-  const loadServers = useServerList()
+  const { customer } = useCustomerStore()
+  const loadServers = useLiveVpsList() // a domain can be pointed at a server
   const lists = [
     store.registerZoneList,
     store.addZoneList,
@@ -22,7 +24,10 @@ export function useDomainsPageData() {
   const isLoading = ref(true)
 
   async function load() {
-    const results = await Promise.allSettled([...lists.map((list) => list.load()), loadServers()])
+    const results = await Promise.allSettled([
+      ...lists.map((list) => list.load()),
+      customer.isVpsCreated() && loadServers(),
+    ])
     isLoading.value = false
     const failure = results.find((result) => result.status === 'rejected')
     if (failure) GlobalErrorHandler.handleError(failure.reason)

@@ -1,28 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { loadCloudProducts, type BilledGroup } from '@/cloud/console'
-import { useCloudBackupStore, useVpsImageStore, useVpsStore } from '@/cloud/provisioning'
+import { useCloudBackupStore, useLiveVpsList, useVpsImageStore, useVpsStore } from '@/cloud/provisioning'
 import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { currentLocale } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { useBackupStore } from '@/hosting/backups'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
-import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
-import { useEmitter } from '@/shell/emitter'
 import type { Owners } from './serviceGroups'
-
-const serverEvents = [
-  'vps.create',
-  'vps.start',
-  'vps.stop',
-  'vps.block',
-  'vps.reinstall',
-  'vps.info.update',
-  'vps.password.change',
-  'vps.migration.complete',
-  'vps.configuration.change',
-  'vps.remove',
-]
 
 /** What the services list needs of other sections. A source that fails counts as empty: the rest is shown all the same. */
 export function useServiceSources() {
@@ -31,14 +16,7 @@ export function useServiceSources() {
   const vpsStore = useVpsStore()
   const imageStore = useVpsImageStore()
 
-  const servers = createResource({
-    empty: (): VpsInfo[] => [],
-    read: async (options) => (await createServiceClient(ManageServiceHttpClient).getList({}, options)).vps ?? [],
-  })
-  watch(
-    () => servers.data,
-    (list) => (vpsStore.vpsList = list),
-  )
+  const loadServers = useLiveVpsList()
   const cloudServices = createResource({
     empty: (): Service[] => [],
     read: async (options) => (await createServiceClient(CloudServiceHttpClient).getList({}, options)).service ?? [],
@@ -46,14 +24,16 @@ export function useServiceSources() {
   const productGroups = createResource({
     empty: (): BilledGroup[] => [],
     async read(options) {
-      const loads = (await loadCloudProducts()).map((product) => product.loadBilledGroups?.(options) ?? [])
+      const products = await loadCloudProducts()
+      const services = cloudServices.ensure().catch(() => [])
+      const loads = products.map((product) => product.loadBilledGroups?.(options, services) ?? [])
       return (await Promise.allSettled(loads)).flatMap((load) => (load.status === 'fulfilled' ? load.value : []))
     },
   })
 
   const isLoading = ref(true)
   const loads = [
-    servers.load(),
+    loadServers(),
     cloudServices.load(),
     productGroups.load(),
     imageStore.loadImages(),
@@ -64,7 +44,6 @@ export function useServiceSources() {
     () => (isLoading.value = false),
   )
 
-  useEmitter().on(({ name }) => serverEvents.includes(name) && void servers.load())
   watch(currentLocale, productGroups.refresh) // products word their groups as they load them
 
   const owners = computed((): Owners => ({

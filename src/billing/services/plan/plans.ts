@@ -2,6 +2,7 @@
 import { MAX_INT32 } from '@/core/constants'
 import { i18n, t } from '@/core/text/i18n'
 import type {
+  CurrentServicesInfo,
   LegacyPlan,
   LegacyPlanOption,
   PlanCalculation,
@@ -25,8 +26,9 @@ export function getAccountPlanGroup(isVip: boolean | undefined, isBitrix: boolea
   return plans.some(({ name }) => name?.toLowerCase() === 'vps') ? PlanGroup.Vps : PlanGroup.Regular
 }
 
-export const optionsOf = (holder?: Pick<LegacyPlan, 'options'>) =>
-  PLAN_OPTION_TYPES.flatMap((type) => holder?.options?.[type] ?? [])
+type OptionHolder = Pick<LegacyPlan, 'options'>
+
+export const optionsOf = (holder?: OptionHolder) => PLAN_OPTION_TYPES.flatMap((type) => holder?.options?.[type] ?? [])
 
 export const isUnlimited = ({ total_value = 0 }: Pick<LegacyPlanOption, 'total_value'>) => total_value >= MAX_INT32
 
@@ -61,9 +63,14 @@ export function withSliderAt(
 export const hasSteps = (change?: PlanOptionsChange) =>
   Object.values(change?.fast_options ?? {}).some((steps) => Object.values(steps).some(Boolean))
 
+const amountsOf = (holder: OptionHolder) => String(optionsOf(holder).map(({ total_value }) => total_value))
+export const hasSameAmounts = (one: OptionHolder, other: OptionHolder) => amountsOf(one) === amountsOf(other)
+
 /** The same amounts at the same rates. What is taken at once may shrink as the day goes by. */
-export function hasSameTerms(shown: PlanCalculation, fresh: PlanCalculation) {
-  const terms = (calculation: PlanCalculation) =>
-    JSON.stringify([calculation.discount_rates, optionsOf(calculation).map(({ total_value }) => total_value)])
-  return terms(shown) === terms(fresh) && (fresh.to_charge ?? 0) <= (shown.to_charge ?? 0)
-}
+export const hasSameTerms = (shown: PlanCalculation, fresh: PlanCalculation) =>
+  hasSameAmounts(shown, fresh) &&
+  JSON.stringify(shown.discount_rates) === JSON.stringify(fresh.discount_rates) &&
+  (fresh.to_charge ?? 0) <= (shown.to_charge ?? 0)
+
+export const findCurrentPlan = ({ availablePlans }: CurrentServicesInfo) =>
+  availablePlans?.find(({ is_current_plan }) => is_current_plan)

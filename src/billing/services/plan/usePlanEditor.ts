@@ -14,7 +14,15 @@ import {
   type PlanRequest,
 } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
-import { getAccountPlanGroup, hasSteps, optionsOf, PlanGroup, withSliderAt, type PlansByGroup } from './plans'
+import {
+  findCurrentPlan,
+  getAccountPlanGroup,
+  hasSteps,
+  optionsOf,
+  PlanGroup,
+  withSliderAt,
+  type PlansByGroup,
+} from './plans'
 
 /** Dragging tells every step: only where the slider rests so long is it priced. */
 const sliderRest = 250
@@ -44,7 +52,7 @@ export function usePlanEditor() {
       return { info, accountGroup, plansByGroup: { regular: plans, vip, bitrix } }
     },
   })
-  const currentPlan = computed(() => catalogue.data.info.availablePlans?.find(({ is_current_plan }) => is_current_plan))
+  const currentPlan = computed(() => findCurrentPlan(catalogue.data.info))
 
   const selectedGroup = ref(PlanGroup.Regular)
   const selectedPlan = shallowRef<LegacyPlan>()

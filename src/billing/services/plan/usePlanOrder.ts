@@ -1,5 +1,6 @@
 import { useOrder, useServicesStore } from '@/billing'
-import { AppError, isAbortError, isAppError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
+import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import {
   CommitPlanErrorCode,
@@ -8,7 +9,7 @@ import {
   type PlanRequest,
 } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
-import { hasSameTerms } from './plans'
+import { findCurrentPlan, hasSameAmounts, hasSameTerms } from './plans'
 
 /** A change together with the price that the customer has seen for it. */
 export interface PlanOffer {
@@ -40,6 +41,13 @@ export function usePlanOrder({ accepted, outdated }: Outcomes) {
     throw new AppError(t('Условия изменились. Проверьте их и повторите'))
   }
 
+  async function isInEffect() {
+    const plan = findCurrentPlan(await services.loadCurrentServices())
+    if (plan?.id !== offer.request.plan_id || !hasSameAmounts(plan, offer.calculation)) return false
+    await customerStore.reloadCustomer(true)
+    return true
+  }
+
   const order = useOrder({
     before: confirmTerms,
     reloadPrice: confirmTerms,
@@ -49,10 +57,10 @@ export function usePlanOrder({ accepted, outdated }: Outcomes) {
     toPay: () => ({ neededBalance: offer.calculation.to_charge }),
     async send({ plan_id, options }) {
       try {
-        await services.commitPlan(plan_id, options)
+        await services.commitPlan(plan_id, options).catch(unlessDone(isInEffect))
       } catch (error) {
-        // Where only the reply was lost, a second press would add the same steps again.
-        if (!isAppError(error) && !isAbortError(error)) startAnew()
+        // It may have gone through all the same, and a second press would add the same steps again.
+        if (isUnanswered(error)) startAnew()
         throw error
       }
     },

@@ -7,7 +7,7 @@
  */
 import type { Component } from 'vue'
 import type { GlobalEvent } from '@/core/async/buses'
-import type { ServiceType } from '@/service-definitions/cloud.v1'
+import type { Service, ServiceType } from '@/service-definitions/cloud.v1'
 import type { RankUpdate } from '@/service-definitions/cloudProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import type { EntityType } from '@/service-definitions/uploadProtected.v1'
@@ -42,9 +42,9 @@ export interface CloudProduct {
   createEntry?(): CreateEntry
   /**
    * Its lines in the account's list of paid services. Not for what the plan's own record bills: servers with their licences,
-   * addresses, snapshots and images, and databases.
+   * addresses, snapshots and images, and databases. `services`: all cloud services; none where their list has failed.
    */
-  loadBilledGroups?(options?: RequestOptions): Promise<BilledGroup[]>
+  loadBilledGroups?(options: RequestOptions, services: Promise<Service[]>): Promise<BilledGroup[]>
 }
 
 export type EntityKindType = 'VPS' | 'CLOUD' | 'K8S' | 'LB' | 'REGISTRY'

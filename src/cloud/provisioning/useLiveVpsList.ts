@@ -1,11 +1,10 @@
 import { onScopeDispose, watch } from 'vue'
-import { useVpsStore } from '@/cloud/provisioning'
 import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
-import { useCustomerStore } from '@/session/customer'
 import { useEmitter } from '@/shell/emitter'
+import { useVpsStore } from './vpsStore'
 
 const serverEvents = [
   'vps.create',
@@ -20,10 +19,9 @@ const serverEvents = [
   'vps.remove',
 ]
 
-/** Keeps `vpsList` true while the section is open: a domain can be pointed at a server. Gives the first load. */
-export function useServerList() {
+/** Keeps the store's `vpsList` true while a page that names servers is open. Gives the first load. */
+export function useLiveVpsList() {
   const vpsStore = useVpsStore()
-  const { customer } = useCustomerStore()
   const servers = createResource({
     empty: (): VpsInfo[] => [],
     read: async (options) =>
@@ -42,5 +40,5 @@ export function useServerList() {
     else servers.load().catch(GlobalErrorHandler.handleIfThrowable)
   })
 
-  return async () => (customer.isVpsCreated() ? servers.load() : [])
+  return () => servers.load()
 }
