@@ -28,10 +28,11 @@ test('restores two files of a copy and exports a database of the same day', asyn
 
   async function restore(...names: string[]) {
     for (const name of names) await tick(page, name).check()
-    await button(page, 'Восстановить').click()
+    await Promise.all([page.waitForResponse(/get_backup_history/), button(page, 'Восстановить').click()])
     await expect(page.getByRole('dialog')).toContainText(`Копия от ${russianDay(-2)} 04:10`)
     await confirm(page, 'Восстановить')
   }
+  await control(request, 'rule', { login, method: 'restoreBackupFile', lose: true })
   await restore('price list.xlsx', 'index.php')
   await seeToast(page, 'Идет восстановление')
   const paths = ['price list.xlsx', 'index.php'].map((name) => `/shop-${login}.example/public_html/${name}`)

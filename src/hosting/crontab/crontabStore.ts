@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AjaxJClientRequestError } from '@/core/errors/errors'
+import { AjaxJClientRequestError, isAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
@@ -37,7 +37,11 @@ async function confirmed(request: Promise<{ ok?: boolean }>) {
  * again, and the command would run twice.
  */
 async function addOnce<Listed extends Row>(list: Resource<Listed[]>, command: string, send: () => Promise<unknown>) {
-  const known = await list.ensure().catch(GlobalErrorHandler.ignoreUnlessThrowable)
+  const known = await list.ensure().catch((error: unknown) => {
+    // Called off: the customer has left, and the command must not run on the next one's account.
+    if (isAbortError(error)) throw error
+    GlobalErrorHandler.ignoreUnlessThrowable(error)
+  })
   async function findAdded() {
     await list.refresh()
     if (!known) return undefined

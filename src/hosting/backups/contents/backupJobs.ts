@@ -1,9 +1,17 @@
 /** Orders restores and exports. The back end runs them and tells their end by e-mail. */
+import { unlessDone } from '@/core/errors/lostReply'
 import { createNamedError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { ALREADY_RESTORING, LegacyBackupClient, type BackupExportMode } from '@/service-definitions/backup.legacy'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import {
+  ALREADY_RESTORING,
+  LegacyBackupClient,
+  type BackupExportMode,
+  type BackupJob,
+} from '@/service-definitions/backup.legacy'
+import { readHistory } from '../history/historyOrders'
 import { toBackupId } from '../restorePoints'
 import type { BackupSelection } from './rows'
 
@@ -15,23 +23,49 @@ export const toOrder = ({ files = [], databases = [] }: BackupSelection) =>
   databases.length
     ? { backup_id: toBackupId(databases[0]?.backup_id), bases: databases.map(({ name }) => name) }
     : { backup_id: toBackupId(files[0]?.backup_id), paths: files.map(({ fullPath }) => fullPath) }
+type Order = ReturnType<typeof toOrder>
 
-export async function restoreSelection(selection: BackupSelection) {
-  const order = toOrder(selection)
-  const reply = await (order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order))
-  if (reply?.status !== false) return
-  if (reply.code !== ALREADY_RESTORING) throw new RefusalError(reply.code)
-  const message = order.bases
+function restoreRefusal(code: string | number | undefined, { bases }: Order) {
+  if (code !== ALREADY_RESTORING) return new RefusalError(code)
+  const message = bases
     ? t(
         'Выбранные базы данных в данный момент уже находятся в задании по восстановлению. <br/>Дождитесь его завершения и повторите попытку',
       )
     : t(
         'Выбранные файлы(каталоги) в данный момент уже находятся в задании по восстановлению.<br/> Дождитесь его завершения и повторите попытку',
       )
-  throw createNamedError({ name: 'BackupRestoreError', code: reply.code, message, trustedHtml: true })
+  return createNamedError({ name: 'BackupRestoreError', code, message, trustedHtml: true })
 }
 
-export function exportSelection(selection: BackupSelection, inline_param: BackupExportMode) {
-  const order = { ...toOrder(selection), inline_param }
-  return order.bases ? panel().dumpBackupBase(order) : panel().dumpBackupFile(order)
+/**
+ * For a dialog that orders a job. Who is told of a failure orders again, and would overwrite his files or fill his disk
+ * twice: where only the reply is lost, a job that was not in the history when the dialog opened tells so.
+ */
+export function useBackupOrder(selection: BackupSelection) {
+  const readJobs = () => readHistory({ ...freshReadOptions(), share: false })
+  const earlier = readJobs().catch(() => undefined)
+
+  const unlessOrdered = (operation: BackupJob['operation'], { bases, paths }: Order) =>
+    unlessDone(async () => {
+      const known = await earlier
+      const isNew = (job: BackupJob) => known?.every(({ id }) => id !== job.id)
+      const isSame = (job: BackupJob) =>
+        job.operation === operation && (bases ?? paths).every((target) => job.target_list?.includes(target))
+      return (await readJobs()).some((job) => isNew(job) && isSame(job)) && { status: true as const }
+    })
+
+  async function orderRestore() {
+    const order = toOrder(selection)
+    const sending = order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order)
+    const reply = await sending.catch(unlessOrdered('restore', order))
+    if (reply?.status === false) throw restoreRefusal(reply.code, order)
+  }
+
+  async function orderExport(inline_param: BackupExportMode) {
+    const order = { ...toOrder(selection), inline_param }
+    const sending = order.bases ? panel().dumpBackupBase(order) : panel().dumpBackupFile(order)
+    await sending.catch(unlessOrdered('download', order))
+  }
+
+  return { orderRestore, orderExport }
 }

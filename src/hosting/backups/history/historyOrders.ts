@@ -1,6 +1,13 @@
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
-import type { BackupJob } from '@/service-definitions/backup.legacy'
+import { createServiceClient } from '@/core/transport/clients'
+import { LegacyBackupClient, type BackupJob } from '@/service-definitions/backup.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
+
+export async function readHistory(options: RequestOptions) {
+  const reply = await createServiceClient(LegacyBackupClient).getBackupHistory(undefined, options)
+  return Array.isArray(reply) ? reply : []
+}
 
 /** A delayed job may wait for hours: nobody polls for that. */
 export const isRunning = ({ status }: BackupJob) => status === 'pending' || status === 'dump_complete'
@@ -20,9 +27,7 @@ export const toHistoryOrder = (job: BackupJob) => ({
   ...job,
   isAboutDatabases: isAboutDatabases(job),
   typePretty: kindOf(job),
-  downloadLink: job.download_link
-    ? `${location.origin}/backup/download/${encodeURIComponent(job.download_link)}`
-    : undefined,
+  downloadLink: job.download_link ? `/backup/download/${encodeURIComponent(job.download_link)}` : undefined,
   dateCreatePretty: pretty(job.date_create),
   dateRestorePretty: pretty(job.date_restore),
   dateFinishPretty: pretty(job.date_finish),

@@ -98,7 +98,7 @@ export type CronMode = 'every' | 'interval' | 'custom'
 export function modeOf(value: string): CronMode | undefined {
   if (value === '*') return 'every'
   if (/^\*\/\d+$/.test(value)) return 'interval'
-  return value.includes('*') ? undefined : 'custom'
+  return /[*/]/.test(value) ? undefined : 'custom'
 }
 
 /** The values of the chips that a list names, by themselves or in a range. */

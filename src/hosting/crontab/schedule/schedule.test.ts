@@ -22,6 +22,7 @@ test.each([
   ['minutes', '*/5', 'Каждую 5-ю минуту', 'Каждые 5 мин.'],
   ['minutes', '*/21', 'Каждую 21-ю минуту', 'Каждую 21 мин.'],
   ['minutes', '*/5,10', 'Минуты: */5,10', '*/5,10'],
+  ['minutes', '1-5/2', 'Минуты: 1-5/2', '1-5/2'],
   ['hours', '1', 'В указанные часы: 1', '1'],
   ['day_of_week', '*', 'В любой день недели', 'Каждый день'],
   ['day_of_week', '1-3,7', 'В указанные дни: Пн., Вт., Ср., Вс.', '1-3,7'],
@@ -46,6 +47,13 @@ test('a wrong entry never reaches the field, and another mode begins empty', asy
   choose('custom')
   await nextTick()
   expect([value.value, fault.value, choice.mode, choice.step]).toEqual(['*', undefined, 'custom', ''])
+})
+
+test('a stored value that fails our rule is no fault until it is changed', () => {
+  const { fault, choose } = useTimeChoice(ref(fieldOf('minutes')), ref('05'))
+  expect(fault.value).toBeUndefined()
+  choose('custom', { text: '06' })
+  expect(fault.value).toBe('Некорректное значение')
 })
 
 test('the first chip counts, and chips are written in calendar order', () => {

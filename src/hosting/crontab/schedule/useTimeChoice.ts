@@ -11,6 +11,8 @@ export function useTimeChoice(field: Ref<CronField>, value: Ref<string>) {
   /** At most one of the three is filled. */
   const entered = computed(() => (choice.step ? `*/${choice.step}` : choice.chips.join(',') || choice.text || '*'))
   const fault = computed(() => {
+    // A stored value that our rules don't know, such as "05", must not keep its task from being saved.
+    if (entered.value === value.value) return undefined
     const { step } = choice
     // The rule of the field would take "5,10" for a step and a value.
     const verdict = cronRules[field.value.name](step && !/^\d+$/.test(step) ? '' : entered.value)
