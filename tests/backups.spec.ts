@@ -76,6 +76,19 @@ test('nothing of one copy can be restored under the name of another', async ({ p
   expect(order!.paths.filter((path) => !/^\/.*\w$/.test(path))).toEqual([])
 })
 
+test('after a switch of accounts nothing of the first is left', async ({ page, login, loginOf }) => {
+  await signIn(page, login, '/backup')
+  await chooseCopy(page, russianDay(-1))
+  await tick(page, `shop-${login}.example`).check()
+  await page.getByRole('button', { name: 'Меню аккаунта' }).click()
+  await page.getByText(loginOf('free')).click()
+  await expect(page.getByText('недоступно на бесплатном хостинге')).toBeVisible()
+  await expect(tick(page, '.bashrc')).toBeVisible()
+  await expect(tick(page, `shop-${login}.example`)).toBeHidden()
+  await expect(button(page, 'Восстановить')).toBeDisabled()
+  await expect(page).toHaveURL('/backup')
+})
+
 test('a manual copy is ordered once though its reply is lost, made anew and removed', async ({
   page,
   request,

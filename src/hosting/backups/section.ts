@@ -11,7 +11,6 @@ export default defineSection({
     {
       path: '/backup',
       component: () => import('./BackupSectionPage.vue'),
-      beforeEnter: ({ path, query: { time, ...query } }) => time === undefined || { path, query },
       children: [
         { path: '', name: 'backup-index', component: () => import('./BackupIndexTab.vue') },
         {
