@@ -46,12 +46,24 @@ test('an image is uploaded once, linked, renamed and deleted', async ({ page, re
   await button(dialog, 'Закрыть').click()
   await act(page, 'My Disk 1.raw', 'Редактировать')
   await dialog.getByRole('textbox', { name: 'Название образа' }).fill('base')
+  await control(request, 'rule', { login, method: 'updateImage', lose: true })
   await button(dialog, 'Сохранить').click()
   await act(page, 'base', 'Удалить')
   await control(request, 'rule', { login, method: 'deleteImage', lose: true })
   await button(dialog, 'Удалить').click()
   await seeToast(page, 'Образ base успешно удален')
   await expect(item(page, 'base')).toHaveCount(0)
+})
+
+test('an upload whose reply is lost is no failure, and a refused one is', async ({ page, request, login }) => {
+  const dialog = await beginUpload(page, login)
+  await control(request, 'rule', { login, method: uploadMethod, status: 502 })
+  await button(dialog, 'Создать образ').click()
+  await seeToast(page, 'Не удалось загрузить файл')
+  await control(request, 'rule', { login, method: uploadMethod, lose: true })
+  await button(dialog, 'Создать образ').click()
+  await expect(dialog).toHaveCount(0)
+  await expect(item(page, 'My Disk 1.raw')).toHaveCount(1)
 })
 
 test('a slow upload shows its progress, and the cross cancels it', async ({ page, request, login }) => {

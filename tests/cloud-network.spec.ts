@@ -128,6 +128,7 @@ test.describe('addresses', () => {
       '198.51.100.50',
       '10.16.15.250',
     ])
+    await expect(page.getByRole('link', { name: 'напишите в поддержку' })).toHaveAttribute('href', /prefilledTicket/)
     await page.locator('.v-pagination__item').getByText('2').click()
     await expect(servers).toHaveCount(10)
     const asked = await control(request, 'requests', { login, method: 'ManageServiceHttpClient.getList' })
@@ -164,7 +165,7 @@ test.describe('addresses', () => {
     await expect(dialog(page)).toContainText(/5\s₽ в день/)
     await control(request, 'rule', { login, method: 'orderIpAddress', lose: true })
     await confirm(page, 'Подключить')
-    await expect(page.getByText('Публичный IPv4')).toHaveCount(2)
+    await expect(page.getByText(/^\s*Публичный IPv4/)).toHaveCount(2)
     expect(await sent(request, login, 'orderIpAddress')).toHaveLength(1)
 
     await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
@@ -187,7 +188,7 @@ test.describe('addresses', () => {
     await endJobs(request, login)
     await expect(async () => {
       await page.clock.runFor(3000)
-      await expect(page.getByText('Публичный IPv4')).toHaveCount(2, { timeout: 500 })
+      await expect(page.getByText(/^\s*Публичный IPv4/)).toHaveCount(2, { timeout: 500 })
     }).toPass({ timeout: 20_000 })
     expect(await sent(request, login, 'orderIpAddress')).toHaveLength(2)
   })
@@ -218,6 +219,13 @@ test.describe('addresses', () => {
     await confirm(page, 'Подключить')
     await expect(page.getByText('10.18.15.7', { exact: true })).toBeVisible()
     expect(await sent(request, login, 'createPrivateNetwork')).toHaveLength(1)
+  })
+
+  test('a lost reply makes no second private network', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/servers/riga')
+    await control(request, 'rule', { login, method: 'createPrivateNetwork', lose: true })
+    await add(page, 'riga', 'Приватный IP-адрес')
+    await expect(dialog(page).getByRole('textbox')).toHaveValue('10.18.0.2')
   })
 
   test('of two private addresses the chosen one goes', async ({ page, login }) => {

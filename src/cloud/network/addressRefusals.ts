@@ -55,9 +55,4 @@ export const addressRefusals = {
       ADDRESS_ALREADY_RESERVED: { text: t('IP-адрес уже используется'), field: 'address' },
       ADDRESS_UNAVAILABLE: { text: t('IP-адрес недоступен для подключения'), field: 'address' },
     }),
-  reboot: (code: Code) =>
-    new RefusalError(code, {
-      SERVICE_DISABLED: t('Доступ к управлению VPS заблокирован'),
-      INVALID_STATE: t('Операция недоступна в данный момент'),
-    }),
 }

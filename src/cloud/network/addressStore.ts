@@ -9,7 +9,7 @@ import { freshReadOptions } from '@/core/transport/requestPresets'
 import { ManageServiceHttpClient, NetworkServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { addressRefusals } from './addressRefusals'
-import { isIpv6, removeCidrSuffix } from './addresses'
+import { filterPrivateNetworksByRegion, isIpv6, removeCidrSuffix } from './addresses'
 
 /** `needsManualStep`: the platform has made the change, but the server's own system hasn't taken it. */
 interface Outcome {
@@ -36,11 +36,13 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     return vps
   }
 
+  /** The addresses of no server, and the account's private networks. */
+  const readFree = () => topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
+
   /** Without a server: whether it is among the free ones. */
   async function holds(server: VpsInfo | undefined, address: string) {
     if (server) return addressesOf(await readServer(server.id).catch(ifNotFound<VpsInfo>())).includes(address)
-    const free = await topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
-    return !!free.additional_ip?.some(({ ip }) => ip === address)
+    return !!(await readFree()).additional_ip?.some(({ ip }) => ip === address)
   }
 
   const send = (request: Promise<Reply>, isDone: () => Promise<boolean>, ip_address: string) =>
@@ -119,10 +121,15 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     }
   }
 
-  async function createNetwork(region: string) {
-    const reply = await topic.unlessLeft(network.createPrivateNetwork({ region }))
-    if (!reply.network) throw addressRefusals.createNetwork(reply.error?.code)
-    return reply.network
+  /** The region's private network. It is made only where there is none, so a second try after a lost reply makes no other. */
+  async function ensureNetwork(region: string) {
+    const find = async () => filterPrivateNetworksByRegion(await readFree(), region).at(0)
+    async function create() {
+      const reply = await topic.unlessLeft(network.createPrivateNetwork({ region }))
+      if (!reply.network) throw addressRefusals.createNetwork(reply.error?.code)
+      return reply.network
+    }
+    return (await find()) ?? create().catch(unlessDone(find))
   }
 
   async function joinPrivateNetwork(address: string, server: VpsInfo, network_id: string): Promise<Outcome> {
@@ -133,15 +140,5 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     return { needsManualStep: !!error }
   }
 
-  async function reboot({ id }: VpsInfo) {
-    async function findRestarting(): Promise<Reply | false> {
-      const vps = await readServer(id)
-      return vps.status === 'RESTARTING' && { vps }
-    }
-    const { vps, error } = await topic.unlessLeft(manage.rebootVps({ id })).catch(unlessDone(findRestarting))
-    if (!vps) throw addressRefusals.reboot(error?.code)
-    return vps
-  }
-
-  return { singleOrder, link, unlink, remove, createNetwork, joinPrivateNetwork, leavePrivateNetwork, reboot }
+  return { singleOrder, link, unlink, remove, ensureNetwork, joinPrivateNetwork, leavePrivateNetwork }
 })

@@ -76,7 +76,11 @@ export function useCloudList<Row extends { id: string }>(
   })
 }
 
-/** The same for a list that a store holds whole: `arrange` searches and sorts it, and gives a new array. */
+/** What to ask for where a row of the list's own takes the first place of page 1: every page begins one record earlier. */
+export const afterLeadingRow = (offset: number, limit: number) =>
+  offset ? { offset: offset - 1, limit } : { offset, limit: limit - 1 }
+
+/** The same as `useCloudList` for a list that a store holds whole: `arrange` searches and sorts it, and gives a new array. */
 export function useWholeCloudList<Row>(
   options: ListOptions & { resource: Resource<Row[]>; arrange(rows: Row[], wish: ListWish): Row[] },
 ): CloudList<Row> {

@@ -1,12 +1,11 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useOrder } from '@/billing'
-import type { BillingPeriod } from '@/cloud/console'
+import { reachCloudGoal, type BillingPeriod } from '@/cloud/console'
 import { isAbortError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
-import { GoalTracker } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { isIpv6 } from '../addresses'
 import { linkEnds } from '../addressRefusals'
@@ -25,8 +24,6 @@ export interface AddIpProps {
   fromDashboard?: boolean
   isForceIpv6?: boolean
 }
-
-const report = (subGoal: string) => GoalTracker.reachGoal('cloud-ui-metrics', { subGoal })
 
 function tellOfLimit() {
   const ticket = generateTicketLink({
@@ -59,10 +56,10 @@ export function useAddIp(
   const choice = ref(free.at(0) ?? (isForceIpv6 ? NEW_IPV6 : NEW_IPV4))
   const isListed = computed(() => choices.value.some(({ value }) => value === choice.value))
 
-  report('network-ip-connect-modal-open')
+  reachCloudGoal('network-ip-connect-modal-open')
   if (fromDashboard)
-    report(isForceIpv6 ? 'vps-dashboard-ipv6-connect-modal-open' : 'vps-dashboard-ipv4-connect-modal-open')
-  watch(choice, () => report('network-ip-connect-select-change'))
+    reachCloudGoal(isForceIpv6 ? 'vps-dashboard-ipv6-connect-modal-open' : 'vps-dashboard-ipv4-connect-modal-open')
+  watch(choice, () => reachCloudGoal('network-ip-connect-select-change'))
 
   /** Present once the address is the server's, but its system has to be told by hand. */
   const manualStep = shallowRef<{ commands: string }>()
@@ -79,13 +76,13 @@ export function useAddIp(
     owner.reload()
     if (needsManualStep) {
       manualStep.value = { commands: addCommands(address, isSubnet) }
-      return report(isSubnet ? 'network-ipv6-connect-manual-shown' : 'network-ipv4-connect-manual-shown')
+      return reachCloudGoal(isSubnet ? 'network-ipv6-connect-manual-shown' : 'network-ipv4-connect-manual-shown')
     }
     const message = isSubnet
       ? t('Подсеть {0} успешно подключена к серверу {1}', [address, vps.display_name])
       : t('IP-адрес {0} успешно подключен к серверу {1}', [address, vps.display_name])
     showNotification({ type: 'success', message })
-    report(isSubnet ? 'network-ipv6-connect-success' : 'network-ipv4-connect-success')
+    reachCloudGoal(isSubnet ? 'network-ipv6-connect-success' : 'network-ipv4-connect-success')
     owner.close()
   }
 
@@ -98,18 +95,18 @@ export function useAddIp(
 
   async function submit() {
     if (!isListed.value) return
-    report('network-ip-connect-submit')
+    reachCloudGoal('network-ip-connect-submit')
     const address = choice.value
     try {
       if (address === NEW_IPV4 || address === NEW_IPV6) await order.place()
       else finish({ address, isSubnet: isIpv6(address), ...(await store.link(address, vps)) })
     } catch (error) {
       if (isRefusal(error, 'CUSTOMER_IP_LIMIT_REACHED')) {
-        report('network-ip-connect-account-limit-reached')
+        reachCloudGoal('network-ip-connect-account-limit-reached')
         return tellOfLimit()
       }
       if (!isAbortError(error)) {
-        report('network-ip-connect-error')
+        reachCloudGoal('network-ip-connect-error')
         owner.reload() // it may have gone through unanswered
       }
       throw error

@@ -24,10 +24,6 @@ export interface IpActionRequest {
   vps?: VpsInfo
 }
 
-/** The free addresses take the first place of the first page, so every page begins one server earlier. */
-export const serverRange = (offset: number, limit: number) =>
-  offset ? { offset: offset - 1, limit } : { offset, limit: limit - 1 }
-
 export function addressRows(prices: NetworkPricing | undefined) {
   function line(ip: string, region = '', isPrivate = false): AddressLine {
     const cost = isPrivate || isIpv6(ip) ? 0 : (prices?.pricing?.[region]?.price_ipv4_per_month ?? 0)

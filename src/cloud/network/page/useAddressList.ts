@@ -1,4 +1,4 @@
-import { useCloudList } from '@/cloud/console'
+import { afterLeadingRow, useCloudList } from '@/cloud/console'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { RefusalError } from '@/core/errors/refusals'
 import { search } from '@/core/listLanguage'
@@ -8,7 +8,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
 import { useVpsNetworkStore } from '../vpsNetworkStore'
-import { addressRows, serverRange, type AddressRow } from './addressRows'
+import { addressRows, type AddressRow } from './addressRows'
 
 /** Their failure is told, and leaves the servers' addresses standing. */
 async function readBalancers(options: RequestOptions) {
@@ -39,7 +39,7 @@ export function useAddressList() {
     ],
     async read({ offset, limit, sort, search: text }, options) {
       const filter = search(['display_name', 'ip'], text)
-      const request = { ...serverRange(offset, limit), filter, sort: `${sort.key} ${sort.order}` }
+      const request = { ...afterLeadingRow(offset, limit), filter, sort: `${sort.key} ${sort.order}` }
       const [{ vps = [], total_count }, { additional_ip = [] }, balancers] = await Promise.all([
         createServiceClient(ManageServiceHttpClient).getList(request, options),
         store.loadFreeAddresses(),

@@ -52,15 +52,20 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     })
 
   /** Another region moves it there. */
-  const updateImage = (id: string, name: string, region: string) =>
-    images.change(
-      async () => {
-        const { image, error } = await service.updateImage({ id, name, region })
-        if (image) return image
-        throw new RefusalError(error, imageRefusals.migrating(), t('Не удалось изменить образ, попробуйте позже'))
-      },
-      { show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }) },
-    )
+  function updateImage(id: string, name: string, region: string) {
+    async function update() {
+      const { image, error } = await service.updateImage({ id, name, region })
+      if (image) return image
+      throw new RefusalError(error, imageRefusals.migrating(), t('Не удалось изменить образ, попробуйте позже'))
+    }
+    const findUpdated = async () =>
+      (await findImages('id', id)).find(
+        (image) => image.name === name && (image.region === region || image.status === 'MIGRATING'),
+      )
+    return images.change(() => update().catch(unlessDone(findUpdated)), {
+      show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }),
+    })
+  }
 
   function deleteImage(id: string) {
     async function remove() {

@@ -1,6 +1,13 @@
 import { computed, onBeforeMount, reactive, watch } from 'vue'
 import { useRoute } from 'vue-router'
-import { idInPayload, refreshAfterLoad, useCloudChanges, useCloudList, useCoalescedReload } from '@/cloud/console'
+import {
+  afterLeadingRow,
+  idInPayload,
+  refreshAfterLoad,
+  useCloudChanges,
+  useCloudList,
+  useCoalescedReload,
+} from '@/cloud/console'
 import { serverEvents } from '@/cloud/servers'
 import { search } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
@@ -23,7 +30,7 @@ export function useSnapshotGroups() {
     events: serverEvents,
     // The deleted servers take one place of the first page.
     async read({ offset, limit, sort, search: text }, options) {
-      const page = offset ? { offset: offset - 1, limit } : { offset, limit: limit - 1 }
+      const page = afterLeadingRow(offset, limit)
       const request = { ...page, filter: search(['display_name'], text), sort: `${sort.key} ${sort.order}` }
       const { vps, total_count } = await service.getList(request, options)
       return { items: vps, totalCount: (Number(total_count) || 0) + 1 }

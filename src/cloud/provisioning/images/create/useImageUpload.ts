@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { settings } from '@/config'
-import { AppError, createAbortError } from '@/core/errors/errors'
+import { AppError, createAbortError, isAbortError, NetworkRequestError } from '@/core/errors/errors'
+import { createOnce } from '@/core/errors/lostReply'
 import { isNative } from '@/core/native/native'
 import { ports } from '@/core/ports'
 import { t } from '@/core/text/i18n'
@@ -9,6 +10,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { withType } from '@/core/transport/upload'
 import { useAuthStore } from '@/session/auth'
 import { onCustomerLeft } from '@/session/topicStore'
+import { useVpsImageStore } from '../imageStore'
 
 interface Upload {
   url: string
@@ -25,7 +27,14 @@ const sendFromBrowser = ({ url, authorization, body, signal }: Upload, onPercent
     request.open('POST', url)
     request.setRequestHeader('Authorization', authorization)
     request.upload.onprogress = ({ loaded, total }) => total && onPercent(Math.round((loaded * 100) / total))
-    request.onloadend = () => (request.status === 200 ? resolve() : reject(new Error(`Status ${request.status}`)))
+    let isSentWhole = false
+    request.upload.onload = () => (isSentWhole = true)
+    request.onloadend = () => {
+      if (request.status === 200) return resolve()
+      // Behind a cut connection or a gateway that gave up waiting, the whole file may have become an image.
+      const isInDoubt = isSentWhole && (request.status === 0 || request.status >= 500)
+      reject(isInDoubt ? new NetworkRequestError() : new AppError())
+    }
     signal.addEventListener('abort', () => request.abort())
     request.send(body)
   })
@@ -41,6 +50,7 @@ const sendFromPhone = ({ url, authorization, body, signal }: Upload) =>
 
 /** Sends a file whole; the endpoint makes the image of it. It ends with its dialog and with the session. */
 export function useImageUpload() {
+  const store = useVpsImageStore()
   const isUploading = ref(false)
   /** Unknown on phones. */
   const percent = ref<number>()
@@ -49,11 +59,8 @@ export function useImageUpload() {
   onScopeDispose(abort)
   onScopeDispose(onCustomerLeft(abort))
 
-  async function send(file: File, regionId: string, name: string) {
-    const { signal } = (running = new AbortController())
-    isUploading.value = true
-    percent.value = isNative() ? undefined : 0
-    try {
+  const sendOnce = createOnce<{ file: File; regionId: string; name: string; signal: AbortSignal }, { id: string }>({
+    async create({ file, regionId, name, signal }) {
       const token = await useAuthStore().getToken()
       await ports.confirmAccount(token)
       const body = new FormData()
@@ -61,8 +68,21 @@ export function useImageUpload() {
       const url = `${settings.imageUploadUrl}/${encodeURIComponent(regionId)}?name=${encodeURIComponent(name)}`
       const upload = { url, authorization: `Bearer ${token}`, body, signal }
       await (isNative() ? sendFromPhone(upload) : sendFromBrowser(upload, (sent) => (percent.value = sent)))
-    } catch {
-      throw signal.aborted ? createAbortError() : new AppError(t('Не удалось загрузить файл {0}', [file.name]))
+      return { id: '' } // the endpoint doesn't name the image
+    },
+    findNamesakes: async ({ name }) =>
+      (await store.findImages('name', name)).filter(({ status }) => status !== 'ERROR'),
+  })
+
+  async function send(file: File, regionId: string, name: string) {
+    const { signal } = (running = new AbortController())
+    isUploading.value = true
+    percent.value = isNative() ? undefined : 0
+    try {
+      await sendOnce({ file, regionId, name, signal })
+    } catch (error) {
+      if (signal.aborted || isAbortError(error)) throw createAbortError()
+      throw new AppError(t('Не удалось загрузить файл {0}', [file.name]))
     } finally {
       isUploading.value = false
     }
