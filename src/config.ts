@@ -70,6 +70,12 @@ export interface Settings {
   /** Rules of the cashback promotion of New Year 2025. */
   newYear2025RulesUrl: string
   newYear2026NewsUrl: string
+  /** Where the New Year quest leads: the page about the cloud, and the one for projects beyond a task's budget. */
+  cloudPageUrl: string
+  questOverBudgetUrl: string
+  partnershipRulesUrl: string
+  /** Where partners' sites fetch the banners from; empty: the origin that the partner has opened. */
+  panelOrigin: string
   /** Rules of the promotion that gives a domain away with another. */
   giftDomainRulesUrl: string
   /** By a zone's name in Unicode: the countries that its registrants must come from. */
@@ -86,6 +92,7 @@ export interface Settings {
   supportPhones: { label: string; number: string }[]
   telegramSupportUrl: string
   telegramChannelUrl: string
+  vkPageUrl: string
   /** Host of the servers' consoles; without it the terminal window offers none. */
   vncUrl: string
 
@@ -206,6 +213,10 @@ const defaults: Settings = {
   apiDocsUrl: 'https://zorun.example/help/api',
   newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
   newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',
+  cloudPageUrl: 'https://zorun.example/cloud',
+  questOverBudgetUrl: 'https://zorun.example/cloud/grant',
+  partnershipRulesUrl: 'https://zorun.example/ru/partnership-rules',
+  panelOrigin: '',
   giftDomainRulesUrl: 'https://zorun.example/promo/gift-domain',
   ZONE_COUNTRY_RESTRICTIONS: { kz: ['KZ'] },
   bonusDomainPlans: ['Start', 'Site', 'Pro', 'Business', 'Studio', 'Agency'].map((plan) => `Zorun ${plan}`),
@@ -216,6 +227,7 @@ const defaults: Settings = {
   supportPhones: [],
   telegramSupportUrl: '',
   telegramChannelUrl: '',
+  vkPageUrl: '',
   vncUrl: '',
   serversWithoutNewPhp: [],
   applicationDomain: 'apps.zorun.example',

@@ -19,6 +19,7 @@ const titles = {
   partners: 'Партнеры',
   payout: 'Выплаты',
   promo: 'Рекламные материалы',
+  'new-year-2025': 'Новогодняя акция',
   support: 'Поддержка',
   log: 'Логи',
   info: 'Нагрузка',
@@ -32,7 +33,17 @@ const titles = {
 }
 type Section = keyof typeof titles
 
-const everywhere: Section[] = ['domains', 'dns', 'support', 'pay', 'document', 'settings', 'multiaccounts', 'feedback']
+const everywhere: Section[] = [
+  'new-year-2025',
+  'domains',
+  'dns',
+  'support',
+  'pay',
+  'document',
+  'settings',
+  'multiaccounts',
+  'feedback',
+]
 const hosting: Section[] = ['fm', 'ftp', 'sites', 'mysql', 'cms', 'backup', 'log', 'info']
 const partner: Section[] = ['partnership', 'partners', 'payout', 'promo']
 const paid: Section[] = ['vps', 'crontab', 'mail', 'cloudservices', 'server', 'services', ...partner]

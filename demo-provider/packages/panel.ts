@@ -2,7 +2,16 @@
 import { suggestionsKey } from '../account/suggestionsKey'
 import { implementOpenPath, implementPath } from '../server/implement'
 
-const sections = ['document', 'partnership', 'partners', 'payout', 'promo', 'server', 'cloudservices/imunify']
+const sections = [
+  'document',
+  'partnership',
+  'partners',
+  'payout',
+  'promo',
+  'new-year-2025',
+  'server',
+  'cloudservices/imunify',
+]
 const cloudSections = ['backup', 'images', 'network-drives', 'k8s', 'lb', 'registry']
 
 /** Single features that are off in the panel as it is built; "all" stands for them. */
@@ -45,6 +54,7 @@ const config = implementOpenPath('GET', '/config.js', (_, _world, call) => {
     vncUrl: `http://${call.headers.host}`,
     webmailUrl: '/webmail',
     telegramSupportUrl: 'https://zorun.example/telegram-support',
+    vkPageUrl: 'https://zorun.example/vk',
     telegramChannelUrl: 'https://zorun.example/telegram',
   }
   return `window.ZORUN_CONFIG = ${JSON.stringify(settings)}`

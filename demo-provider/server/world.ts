@@ -25,6 +25,7 @@ export const accountKinds = {
   abroad: 'a customer in Germany',
   databases: 'five cloud databases, the most that an account may have',
   freedays: 'has free days left, and is offered a cloud database for one rouble',
+  developer: 'a developer, who gets the New Year quest at any address with ?new-year-2027',
 } as const
 export type AccountKind = keyof typeof accountKinds
 

@@ -43,12 +43,13 @@ export const normalizeArray = <Item>(value: Item | Item[]) => (Array.isArray(val
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** The copying function shows a toast once the text is in the clipboard. */
-export const useCopyToClipboard = () => async (text: string, message?: string) => {
+/** The copying function shows a toast once the text is in the clipboard; otherwise only if it is given words for that. */
+export const useCopyToClipboard = () => async (text: string, message?: string, failure?: string) => {
   if (!text) return
   try {
     await navigator.clipboard.writeText(text)
   } catch {
+    if (failure) showNotification({ type: 'error', message: failure })
     return
   }
   showNotification({ type: 'success', message: message ?? t('Скопировано в буфер обмена') })

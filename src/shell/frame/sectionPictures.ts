@@ -21,6 +21,10 @@ const pictures: Record<string, string> = {
   settings: 'settings-24-outlined',
   multiaccounts: 'projects-20-outlined',
   partnership: 'partnership-24-outlined',
+  partners: 'group-16-outlined',
+  payout: 'wallet-16-outlined',
+  promo: 'img-20-outlined',
+  'new-year-2025': 'gift-24-outlined',
   switchtopaid: 'hosting-24-outlined',
 }
 

@@ -26,5 +26,8 @@ export const dialogWidths: Record<string, number> = {
   openPromisedPayModal: 450,
   openMysqlMaxSizeModal: 700,
 }
+/** Is a dialog by itself, takes `v-model` and stays when it is closed: the customer goes on where he was. */
+export const hasOwnFrame = (name: string) => name === 'openNewYearPromoModal'
+
 /** Covers the whole page and is closed from inside alone. */
 export const isFullPage = (name: string) => name === 'openFreeHostingPromoModal'

@@ -25,10 +25,12 @@ export interface Doors {
   cloudMenu: Component
   /** The floating terminal of the hosting account; gets `isTerminalButtonVisible`. */
   terminal: Component
-  /** Promotions: offers cloud customers help with their servers, above the support section; gets `standalone`. */
+  /** Promotions: offers cloud customers help with their servers, above the support section. */
   serverAdministrationOffer: Component
   /** Promotions: the banner of New Year 2026; it knows itself for whom it shows. */
   newYear2026Banner: Component
+  /** Promotions: offers a cloud database above the hosting's; it knows itself for whom it shows. */
+  cloudDatabaseOffer: Component
   /** Account settings: the content of the dialog in which a new owner accepts the offer. */
   offerDialog: Component
   /** Confirms the access to a linked account whose password has changed; gets `account`, says `close` or `dismiss`. */

@@ -1,0 +1,175 @@
+import { computed } from 'vue'
+import { unlessDone } from '@/core/async/unlessDone'
+import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { formatDate } from '@/core/text/dates'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import {
+  PartnerServiceHttpClient,
+  PayoutServiceHttpClient,
+  type AddSiteErrorCode,
+  type CheckSiteErrorCode,
+} from '@/service-definitions/partner.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import {
+  mapChartPoints,
+  mapLastEntry,
+  mapPartnerInfo,
+  mapReferralSite,
+  mapTrafficSource,
+  toPagination,
+  toUnicodeSiteUrl,
+  type PartnerContract,
+  type PartnerRate,
+  type ReferralSite,
+} from './models'
+
+const addRefusals = (): RefusalTable<AddSiteErrorCode> => ({
+  SITE_ALREADY_EXISTS: { text: t('Сайт уже существует на данном аккаунте'), field: 'hostname' },
+  SITE_CANNOT_BE_ADDED: { text: t('Сайт не может быть добавлен в партнерскую систему'), field: 'hostname' },
+  WRONG_HOSTNAME_FORMAT: { text: t('Неправильный формат адреса сайта'), field: 'hostname' },
+})
+
+const checkRefusals = (): RefusalTable<CheckSiteErrorCode> => ({
+  UNAVAILABLE_SITE: t('Не можем получить доступ к этому сайту'),
+  UNAVAILABLE_FILE: t('Контрольный файл не найден на сайте'),
+  WRONG_FILE_FORMAT: t('Не удается загрузить контрольный файл с сайта'),
+  UNEXPECTED_SITE_RESPONSE: t('При запросе к сайту произошла неизвестная ошибка'),
+})
+
+const summaryLifetime = { memoryCacheTtl: 60_000, storageCacheTtl: 60_000 }
+
+export const fresh = (signal?: AbortSignal) => ({ ...freshReadOptions(), signal })
+
+const period = (from: Date, to: Date) => ({
+  date_interval: { date_from: formatDate(from, 'yyyy-MM-dd'), date_to: formatDate(to, 'yyyy-MM-dd') },
+})
+
+/** Keeps the partner's summary and sites. All else is only fetched, for the screen that asks. */
+export const usePartnerStore = defineTopicStore('partner', (topic) => {
+  const service = createServiceClient(PartnerServiceHttpClient)
+  const payouts = createServiceClient(PayoutServiceHttpClient)
+  let sourceCount = 0
+
+  // The header asks for it with every page, so it may be a minute old. Any change empties the cache.
+  const summary = topic.resource({
+    empty: () => mapPartnerInfo({}),
+    read: async ({ signal }) =>
+      mapPartnerInfo(await service.getInfo({}, { signal, share: true, clientCacheable: summaryLifetime })),
+  })
+
+  const readSites = async (options = fresh()) => (await service.getSiteList({}, options)).site ?? []
+  const sites = topic.resource({
+    empty: (): ReferralSite[] => [],
+    read: async ({ signal }) => (await readSites(fresh(signal))).map(mapReferralSite),
+  })
+
+  async function loadPartnerContract(signal?: AbortSignal): Promise<PartnerContract> {
+    const { url = '', status = 'NOT_SIGNED' } = await service.getContract({}, fresh(signal))
+    return {
+      url,
+      statusIsNotSigned: status === 'NOT_SIGNED',
+      statusIsSignedWithoutBankDetails: status === 'SIGNED_WITHOUT_BANK_DETAILS',
+    }
+  }
+
+  async function loadPartnerRate(signal?: AbortSignal): Promise<PartnerRate> {
+    const rate = await service.getRate({}, { signal })
+    return {
+      virtualPercent: rate.virtual_percent ?? 0,
+      vipPercent: rate.vip_percent ?? 0,
+      vpsPercent: rate.vps_percent ?? 0,
+      bitrixPercent: rate.bitrix_percent ?? 0,
+    }
+  }
+
+  async function loadLastBalanceTransaction(signal?: AbortSignal) {
+    const search = { scope: { only_balance_related: {} }, pagination: toPagination(1, 1) }
+    return mapLastEntry((await service.findTransactions(search, fresh(signal))).transaction?.[0])
+  }
+
+  const loadLastPayout = async (signal?: AbortSignal) =>
+    mapLastEntry((await payouts.findPayoutOrders({ pagination: toPagination(1, 1) }, fresh(signal))).payout_order?.[0])
+
+  const loadReferrals = async (signal?: AbortSignal) =>
+    (await service.getReferralList({}, fresh(signal))).referral ?? []
+
+  async function loadTransactions(page: number, pageSize: number, referralLogin?: string, signal?: AbortSignal) {
+    const scope = referralLogin ? { by_referral: { identifier: referralLogin } } : {}
+    const reply = await service.findTransactions({ scope, pagination: toPagination(page, pageSize) }, fresh(signal))
+    return { transactions: reply.transaction ?? [], totalSize: reply.pagination?.total ?? 0 }
+  }
+
+  async function loadTrafficChart(from: Date, to: Date, signal?: AbortSignal) {
+    const reply = await service.getTrafficChart(period(from, to), fresh(signal))
+    return { hit: mapChartPoints(reply.hit), registration: mapChartPoints(reply.registration) }
+  }
+
+  async function loadMoneyChart(from: Date, to: Date, signal?: AbortSignal) {
+    const reply = await service.getMoneyChart(period(from, to), fresh(signal))
+    return {
+      total: mapChartPoints(reply.total),
+      oldReferral: mapChartPoints(reply.old_referral),
+      newReferral: mapChartPoints(reply.new_referral),
+    }
+  }
+
+  async function loadTrafficDetails(from: Date, to: Date, fromLink: boolean, fromSite: boolean, signal?: AbortSignal) {
+    const request = { ...period(from, to), from_link: fromLink, from_site: fromSite }
+    const { source = [] } = await service.getTrafficDetails(request, fresh(signal))
+    return source.map((found) => mapTrafficSource(found, ++sourceCount))
+  }
+
+  function addReferralSite(hostname: string) {
+    async function findAdded() {
+      const site = (await readSites()).find(
+        (site) => toUnicodeSiteUrl(site.hostname ?? '') === toUnicodeSiteUrl(hostname),
+      )
+      return site && !site.validated && { site, error: undefined }
+    }
+    return sites.change(
+      async () => {
+        const { site, error } = await service.addSite({ hostname }).catch(unlessDone(findAdded))
+        if (!site) throw new RefusalError(error, addRefusals())
+        return mapReferralSite(site)
+      },
+      { show: (all, added) => [...all.filter(({ id }) => id !== added.id), added] },
+    )
+  }
+
+  const checkReferralSite = (siteId: number) =>
+    sites.change(
+      async () => {
+        const { success, error } = await service.checkSite({ site_id: siteId })
+        if (!success) throw new RefusalError(error, checkRefusals())
+      },
+      { show: (all) => all.map((site) => (site.id === siteId ? { ...site, validated: true } : site)) },
+    )
+
+  const removeReferralSite = (siteId: number) =>
+    sites.change(() => service.removeSite({ site_id: siteId }).catch(ifNotFound()), {
+      show: (all) => all.filter(({ id }) => id !== siteId),
+    })
+
+  return {
+    summary,
+    partnerInfo: computed(() => summary.data),
+    loadPartnerInfo: () => summary.load(),
+    sites,
+    referralSites: computed(() => sites.data),
+    loadReferralSites: () => sites.load(),
+    addReferralSite,
+    checkReferralSite,
+    removeReferralSite,
+    loadPartnerContract,
+    loadPartnerRate,
+    loadLastBalanceTransaction,
+    loadLastPayout,
+    loadReferrals,
+    loadTransactions,
+    loadTrafficChart,
+    loadMoneyChart,
+    loadTrafficDetails,
+  }
+})
