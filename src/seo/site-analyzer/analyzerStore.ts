@@ -1,0 +1,207 @@
+import { computed } from 'vue'
+import type { Resource } from '@/core/async/resource'
+import { unlessDone } from '@/core/async/unlessDone'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { toAsciiDomain } from '@/core/text/domainNames'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import {
+  AnalyzerServiceHttpClient,
+  PlanServiceHttpClient,
+  ScheduleServiceHttpClient,
+  SettingsServiceHttpClient,
+  type BillingSummary,
+  type DomainEntry,
+  type DomainPage,
+  type Factor,
+  type Page,
+  type PageAnalysis,
+  type PageAnalysisSummary,
+  type ScheduleInterval,
+  type StartErrorCode,
+} from '@/service-definitions/siteAnalyzer.v2'
+import { defineTopicStore } from '@/session/topicStore'
+import { analysesRequest, noRows, pagesRequest, rowsOf, sitesRequest } from './requests'
+import type { AnalysesParams, PagesParams, Rows, SitesParams } from './requests'
+
+export interface CheckOrder {
+  url: string
+  interval: ScheduleInterval
+}
+interface History extends Rows<PageAnalysisSummary> {
+  page?: Page
+  /** When the page's first and last analysis ended. */
+  span?: { first?: string; last?: string }
+}
+
+const startRefusals = (): RefusalTable<StartErrorCode> => ({
+  ALREADY_PROCESSING: { text: t('Анализ для данного сайта уже находится в процессе'), field: 'url' },
+  INVALID_URL: { text: t('Адрес домена некорректен'), field: 'url' },
+})
+
+const hostOf = (url: string) => toAsciiDomain(url.toLowerCase().replace(/^https?:\/\/|[/?#].*/g, ''))
+const toBillingSummary = (reply: Partial<BillingSummary>): BillingSummary => ({
+  remaining_free_domain_checks: Number(reply.remaining_free_domain_checks ?? 0),
+  domain_analysis_rate: Number(reply.domain_analysis_rate ?? 0),
+  page_limit_per_domain: Number(reply.page_limit_per_domain ?? 0),
+})
+
+/** A refused read leaves what is shown; with nothing to show it is a failure, and must not pass for an empty list. */
+function failUnlessShown(resource: { isLoaded: boolean }, error?: { code: string }) {
+  if (error && error.code !== 'NOT_FOUND' && !resource.isLoaded) throw new RefusalError(error)
+}
+
+export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) => {
+  const analyzer = createServiceClient(AnalyzerServiceHttpClient)
+  const settings = createServiceClient(SettingsServiceHttpClient)
+
+  const billing = topic.resource({
+    empty: () => toBillingSummary({}),
+    read: (options) =>
+      createServiceClient(PlanServiceHttpClient).getCustomerBillingSummary({}, options).then(toBillingSummary),
+  })
+
+  const sites: Resource<Rows<DomainEntry> & { running: number }, SitesParams> = topic.resource({
+    empty: () => ({ ...noRows<DomainEntry>(), running: 0 }),
+    keepsDataBetweenKeys: true,
+    async read(options, params: SitesParams) {
+      const [list, statuses] = await Promise.all([
+        analyzer.listDomains(sitesRequest(params), options),
+        analyzer.getDomainsStatuses({}, options),
+      ])
+      failUnlessShown(sites, list.error)
+      const running = statuses.data?.items?.find(({ status }) => status === 'PROCESSING')?.count ?? 0
+      return { ...rowsOf(list.data, sites.data), running: statuses.data ? Number(running) : sites.data.running }
+    },
+  })
+
+  const site: Resource<DomainEntry | undefined, string> = topic.resource({
+    empty: (): DomainEntry | undefined => undefined,
+    async read(options, domain_id: string) {
+      const { data, error } = await analyzer.getDomain({ domain_id }, options)
+      failUnlessShown(site, error)
+      return data ?? site.data
+    },
+  })
+
+  const pages: Resource<Rows<DomainPage> & { factors: Factor[] }, PagesParams> = topic.resource({
+    empty: () => ({ ...noRows<DomainPage>(), factors: [] as Factor[] }),
+    keepsDataBetweenKeys: true,
+    async read(options, params: PagesParams) {
+      const { data, error } = await analyzer.listDomainPages(pagesRequest(params), options)
+      failUnlessShown(pages, error)
+      return { ...rowsOf(data, pages.data), factors: data?.factors ?? [] }
+    },
+  })
+
+  const history: Resource<History, AnalysesParams> = topic.resource({
+    empty: (): History => noRows(),
+    keepsDataBetweenKeys: true,
+    async read(options, params: AnalysesParams): Promise<History> {
+      const { data, error } = await analyzer.listPageAnalyses(analysesRequest(params), options)
+      failUnlessShown(history, error)
+      const { first_analysis: first, last_analysis: last } = data ?? {}
+      const span = first && last && data?.items?.length ? { first: first.updated_at, last: last.updated_at } : undefined
+      return { ...rowsOf(data, history.data), page: data?.page ?? history.data.page, span: history.data.span ?? span }
+    },
+  })
+
+  const analysis: Resource<PageAnalysis | undefined, { page_id: string; analysis_id: string }> = topic.resource({
+    empty: (): PageAnalysis | undefined => undefined,
+    async read(options, ids: { page_id: string; analysis_id: string }) {
+      const { data, error } = await analyzer.getPageAnalysis(ids, options)
+      failUnlessShown(analysis, error)
+      return data ?? analysis.data
+    },
+  })
+
+  /** Whether the banner of next steps is shown. */
+  const nextSteps = topic.resource({
+    empty: () => false,
+    async read(options) {
+      const { data, error } = await settings.getCustomerSettings({}, options)
+      if (!data) throw new RefusalError(error)
+      const setting = data.settings?.find(({ type }) => type === 'SHOW_NEXT_STEPS_BANNER')
+      return !setting || Boolean(setting.bool_value)
+    },
+  })
+
+  const hideNextSteps = () =>
+    nextSteps.change(
+      async () => {
+        const setting = { type: 'SHOW_NEXT_STEPS_BANNER', bool_value: false } as const
+        const { data, error } = await settings.setCustomerSetting({ setting }, noInvalidateOptions())
+        if (!data) throw new RefusalError(error)
+      },
+      { show: () => false },
+    )
+
+  async function validate(url: string) {
+    const { error } = await topic.unlessLeft(analyzer.validateAnalysis({ url }, noInvalidateOptions()))
+    if (error) throw new RefusalError(error, startRefusals())
+  }
+
+  async function findRunning(url: string) {
+    const filter = hostOf(url)
+    const request = sitesRequest({ filter, page: 0, sortBy: 'FQDN', sortOrder: 'asc' })
+    const { data } = await analyzer.listDomains(request, freshReadOptions())
+    const found = data?.items?.find(({ domain }) => hostOf(domain?.url?.host ?? '') === filter)
+    return found?.summary?.status === 'PROCESSING' && found.domain?.domain_id
+  }
+
+  /** Spends money or a free check. The result is the site's id. */
+  async function run({ url, interval }: CheckOrder) {
+    async function send() {
+      const request = { url, options: { schedule_interval: interval } }
+      const { data, error } = await analyzer.runAnalysis(request, noInvalidateOptions())
+      if (!data?.domain_id) throw new RefusalError(error, startRefusals())
+      return data.domain_id
+    }
+    const domainId = await sites.change(() => send().catch(unlessDone(() => findRunning(url))), { reload: false })
+    void sites.refresh()
+    return domainId
+  }
+
+  async function cancel(domain_id: string) {
+    async function send() {
+      const { data, error } = await analyzer.cancelLastAnalysis({ domain_id }, noInvalidateOptions())
+      if (!data) throw new RefusalError(error)
+    }
+    const isCancelled = async () =>
+      (await analyzer.getDomain({ domain_id }, freshReadOptions())).data?.summary?.status === 'CANCELLED'
+    await sites.change(() => send().catch(unlessDone(isCancelled)))
+    if (site.key === domain_id) await Promise.all([site.refresh(), pages.refresh()])
+  }
+
+  async function saveSchedule(domain_id: string, interval: ScheduleInterval) {
+    const withSchedule = (entry: DomainEntry, saved: Pick<NonNullable<DomainEntry['domain']>, 'schedule'>) =>
+      entry.domain?.domain_id === domain_id ? { ...entry, domain: { ...entry.domain, ...saved } } : entry
+    const saved = await sites.change(
+      async () => {
+        const service = createServiceClient(ScheduleServiceHttpClient)
+        const { data, error } = await service.manageSchedule({ domain_id, interval }, noInvalidateOptions())
+        if (!data) throw new RefusalError(error)
+        return { schedule: data.schedule }
+      },
+      { show: (list, reply) => ({ ...list, items: list.items.map((entry) => withSchedule(entry, reply)) }) },
+    )
+    site.update((entry) => entry && withSchedule(entry, saved))
+  }
+
+  return {
+    billing,
+    billingSummary: computed(() => billing.data),
+    sites,
+    site,
+    pages,
+    history,
+    analysis,
+    nextSteps,
+    hideNextSteps,
+    validate,
+    run,
+    cancel,
+    saveSchedule,
+  }
+})

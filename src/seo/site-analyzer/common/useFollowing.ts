@@ -1,0 +1,31 @@
+import { onScopeDispose } from 'vue'
+import { warnOfFailure } from '@/seo'
+import { usePolling } from '@/session/usePolling'
+import { useScreenData } from '@/shell/frame/screenData'
+import { pollingInterval } from './analysis'
+
+interface Following {
+  load: () => Promise<unknown>
+  isRunning: () => boolean
+  /** Emptied with the screen: the next one starts with its loader, and nothing is asked for one that has gone. */
+  resources: { reset(): void }[]
+  outlastsFailures?: boolean
+}
+
+/** Loads a screen's analysis, and again and again while it runs. The result loads it anew, as after a failure. */
+export function useFollowing({ load, isRunning, resources, outlastsFailures }: Following) {
+  const attempt = () => load().then(() => false, warnOfFailure)
+  const polling = usePolling({
+    ask: attempt,
+    until: (hasFailed) => hasFailed && !outlastsFailures,
+    when: isRunning,
+    interval: pollingInterval,
+    waitsFirst: true,
+  })
+  const reload = () => attempt().then(() => polling.start())
+
+  void reload()
+  useScreenData(reload)
+  onScopeDispose(() => resources.forEach((resource) => resource.reset()))
+  return reload
+}

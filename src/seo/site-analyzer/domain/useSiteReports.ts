@@ -1,0 +1,100 @@
+import { onScopeDispose, watch } from 'vue'
+import { createPolling } from '@/core/async/polling'
+import { createAbortError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
+import { createServiceClient } from '@/core/transport/clients'
+import { downloadReport, warnOfFailure } from '@/seo'
+import type { RequestOptions } from '@/service-definitions/request'
+import { AnalyzerServiceHttpClient } from '@/service-definitions/siteAnalyzer.v2'
+import type { DomainEntry, PreparationStatus } from '@/service-definitions/siteAnalyzer.v2'
+import { useRunning } from '@/uikit/actions/useRunning'
+import { allowsReports, hostOf, pollingInterval } from '../common/analysis'
+import { generateReportPdf } from '../report/generateReportPdf'
+
+/** What the back end prepares on request: `get` asks until it is ready. All who wait share one polling and its result. */
+function preparation<Data extends { status?: PreparationStatus }>(
+  ask: (options: RequestOptions) => Promise<{ data?: Data }>,
+) {
+  let result: Promise<Data> | undefined
+  let callOff: (() => void) | undefined
+
+  const prepare = () =>
+    new Promise<Data>((resolve, reject) => {
+      function fail(error: unknown) {
+        polling.stop()
+        result = callOff = undefined
+        reject(error)
+      }
+      const polling = createPolling({
+        ask: (options) =>
+          ask(options).then(
+            ({ data }) => ({ data, error: undefined }),
+            (error: unknown) => ({ data: undefined, error }),
+          ),
+        apply({ data, error }) {
+          if (data?.status === 'PROCESSING') return
+          if (data?.status !== 'COMPLETED') return fail(error ?? new RefusalError())
+          polling.stop()
+          callOff = undefined
+          resolve(data)
+        },
+        interval: pollingInterval,
+      })
+      callOff = () => fail(createAbortError())
+      void polling.start()
+    })
+
+  return {
+    get: () => (result ??= prepare()),
+    /** Stops asking; what is ready stays. */
+    stop: () => callOff?.(),
+    forget() {
+      callOff?.()
+      result = undefined
+    },
+  }
+}
+
+/** The spreadsheet of a site's last analysis, and the PDF, which links to it. */
+export function useSiteReports(domain_id: string, site: () => DomainEntry | undefined) {
+  const analyzer = createServiceClient(AnalyzerServiceHttpClient)
+  const spreadsheet = preparation(async (options) => {
+    const { data } = await analyzer.getDomainLastAnalysisXlsxReport({ domain_id }, options)
+    return data?.status === 'COMPLETED' && !data.url ? {} : { data }
+  })
+  const aggregates = preparation((options) => analyzer.getDomainLastAnalysisAggregates({ domain_id }, options))
+  const [xlsx, pdf] = [useRunning(), useRunning()]
+
+  const forget = () => [spreadsheet, aggregates].forEach((prepared) => prepared.forget())
+  watch(() => site()?.summary?.started_at, forget)
+  onScopeDispose(forget)
+
+  async function download({ run }: typeof pdf, make: () => Promise<void>) {
+    if (!allowsReports(site()?.summary?.status)) return
+    await run(make).catch(warnOfFailure)
+    if (pdf.isRunning.value) return
+    aggregates.stop()
+    if (!xlsx.isRunning.value) spreadsheet.stop()
+  }
+
+  const downloadXlsx = () =>
+    download(xlsx, async () => downloadReport((await spreadsheet.get()).url!, 'site-analyzer-report.xlsx'))
+
+  const downloadPdf = () =>
+    download(pdf, async () => {
+      const [{ url }, pageChecksData] = await Promise.all([spreadsheet.get(), aggregates.get()])
+      const { score, updated_at, factors_groups = [] } = site()?.summary ?? {}
+      await generateReportPdf({
+        reportType: 'domain',
+        address: hostOf(site()),
+        domain: hostOf(site()),
+        updatedAt: updated_at,
+        groups: factors_groups,
+        link: url,
+        score,
+        pageChecksData,
+      })
+    })
+
+  return { downloadXlsx, downloadPdf, isXlsxBusy: xlsx.isRunning, isPdfBusy: pdf.isRunning }
+}

@@ -1,0 +1,91 @@
+import { computed } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { useOrder } from '@/billing'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isRefusal } from '@/core/errors/refusals'
+import { warn, warnOfFailure } from '@/seo'
+import { useCustomerStore } from '@/session/customer'
+import { usePresence } from '@/uikit/actions/usePresence'
+import { useRunning } from '@/uikit/actions/useRunning'
+import { useDialog } from '@/uikit/dialogs/useDialog'
+import { useSiteAnalyzerStore, type CheckOrder } from '../analyzerStore'
+import { historyPath } from '../paths'
+import ConfirmationModal from './CloudservicesSiteAnalyzerIndexConfirmationModal.vue'
+
+/** Roubles that the payment dialog asks for while the price is not known. */
+const defaultTopUp = 10
+
+interface CheckForm {
+  /** Puts the message under the address; false when the field is not on the page. */
+  refuse: (message: string) => boolean
+  clear: () => void
+}
+
+/** The way from a filled form to a running check. Money is never spent, nor a schedule set, without a question. */
+export function useCheckOrder(form: CheckForm) {
+  const route = useRoute()
+  const router = useRouter()
+  const store = useSiteAnalyzerStore()
+  const customer = useCustomerStore()
+  const dialog = useDialog()
+  const presence = usePresence()
+  const preparing = useRunning()
+  let wanted: CheckOrder
+
+  const order = useOrder({
+    request: () => wanted,
+    price: () => store.billingSummary.domain_analysis_rate,
+    toPay: () => ({ cost: store.billingSummary.domain_analysis_rate || defaultTopUp }),
+    reloadPrice: () => store.billing.load(),
+    async send(request) {
+      const domainId = await store.run(request)
+      // Also for a customer who has gone to another tab meanwhile.
+      form.clear()
+      void customer.reloadCustomer(true)
+      await store.billing.refresh()
+      return domainId
+    },
+    accepted(domainId) {
+      const { url: _url, create: _create, ...query } = route.query
+      return router.push({ path: historyPath(domainId), query })
+    },
+  })
+
+  function tell(error: unknown) {
+    if (!isRefusal(error) || !error.field) warnOfFailure(error)
+    else if (!form.refuse(error.message)) warn(error.message)
+  }
+
+  async function place() {
+    if (await order.place().catch(tell)) order.reset()
+  }
+
+  /** Asked anew: another tab may have used the last one. */
+  async function hasFreeCheck() {
+    if (store.billing.isLoaded && store.billingSummary.remaining_free_domain_checks <= 0) return false
+    const summary = await store.billing.load().catch(GlobalErrorHandler.ignoreUnlessThrowable)
+    return Boolean(summary && summary.remaining_free_domain_checks > 0)
+  }
+
+  const isBusy = computed(() => preparing.isRunning.value || order.isLocked)
+
+  async function start(request: CheckOrder) {
+    if (isBusy.value || dialog.isOpen) return
+    wanted = request
+    const hasStayed = presence.begin()
+    async function prepare() {
+      if (request.interval === 'NOT_SPECIFIED' && (await hasFreeCheck())) return hasStayed() && place()
+      if (hasStayed()) await store.validate(request.url)
+      if (hasStayed()) dialog.open(ConfirmationModal, { order: request, onConfirm: confirmOnce() })
+    }
+    await preparing.run(prepare).catch(tell)
+  }
+
+  /** The dialog takes presses while it fades out. */
+  function confirmOnce() {
+    let placed: Promise<void> | undefined
+    return () => (placed ??= place())
+  }
+
+  return { dialog, isBusy, start }
+}

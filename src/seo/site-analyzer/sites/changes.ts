@@ -1,0 +1,14 @@
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AppError, isAbortError } from '@/core/errors/errors'
+import { warn } from '@/seo'
+import { showNotification } from '@/uikit/feedback/notifications'
+
+/** Tells how a change of a site went. Its dialog closes either way. */
+export const tellOutcome = (change: Promise<unknown>, message: string) =>
+  change.then(
+    () => void showNotification({ type: 'success', message }),
+    (error: unknown) => {
+      if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+      warn(new AppError().message)
+    },
+  )
