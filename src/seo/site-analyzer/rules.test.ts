@@ -56,7 +56,7 @@ test('a sample is text in markup, and a button lays its query over the present o
     props: { content, variables: { sample: '<i>x</i>' } },
     global: { plugins: [router], stubs: { VBtn: { template: '<button />' } } },
   })
-  expect(view.get('b').text()).toBe('<i>x</i>')
+  expect(view.get('.markdown').text()).toBe('<i>x</i>')
   await view.get('button').trigger('click')
   await expect.poll(() => router.currentRoute.value.fullPath).toBe('/tool?domain=x&sort=asc')
 })

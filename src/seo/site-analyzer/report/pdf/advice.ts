@@ -4,6 +4,9 @@ import type { HintItem } from '../../hints/hintItems'
 import { pdfReportStyle } from './style'
 
 const { colors, typography, spacing } = pdfReportStyle
+/** Fixed, less the cell's own padding and lines: a long address would push a free column beyond the page. */
+const codeWidth = pdfReportStyle.contentWidth() - 2 * spacing.problemTable.bodyX - 10
+
 type RunStyle = Pick<ContentText, 'bold' | 'italics' | 'font'>
 const styles: Record<string, RunStyle> = {
   B: { bold: true },
@@ -32,7 +35,7 @@ function convert(item: HintItem): Content[] {
       return [
         {
           table: {
-            widths: ['*'],
+            widths: [codeWidth],
             body: [[{ text: t(item.content), ...code, fillColor: colors.white, margin: padding }]],
           },
           layout: { hLineColor: colors.problem.border, vLineColor: colors.problem.border },

@@ -20,9 +20,6 @@ const bare: CustomTableLayout = {
 export const pagesCount = (count = 0) =>
   t('{0} страница|{0} страницы|{0} страниц', [formatNumber(count)], Number(count))
 
-/** A word that is wider than its column would widen the column, beyond the page. */
-export const breakable = (text: string) => text.replace(/\S{24}(?=\S)/g, '$&\u200B')
-
 export const rule = (lineWidth: number, lineColor: string, marginBottom: number): Content => ({
   canvas: [{ type: 'line', x1: 0, y1: 0, x2: contentWidth(), y2: 0, lineWidth, lineColor }],
   margin: [0, 5, 0, marginBottom],
@@ -44,7 +41,7 @@ export const underHead = (head: Content, rows: Content[]): Content => ({
 
 export const heading = (title: string, aside = ''): Content => ({
   columns: [
-    { text: breakable(title), bold: true, fontSize: typography.groupHeaderSize },
+    { text: title, bold: true, fontSize: typography.groupHeaderSize },
     { text: aside, width: 'auto', color: colors.textMuted, marginTop: 6 },
   ],
   columnGap: layout.columnGap,
@@ -117,7 +114,7 @@ export function checkBlock(check: { title: string; status: FinalStatus; pages?: 
   const head: TableCell = {
     columns: [
       { svg: images[check.status], width: icons.statusSize },
-      { text: breakable(check.title), bold: true },
+      { text: check.title, bold: true },
       ...(check.pages === undefined ? [] : [{ width: 110, stack: [countColumn(check.status, check.pages)] }]),
     ],
     columnGap: icons.iconTextGap,

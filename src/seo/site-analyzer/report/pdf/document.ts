@@ -7,7 +7,7 @@ import { dateTime, localized } from '../../common/analysis'
 import { useFactorHints } from '../../hints/useFactorHints'
 import { pageUrl, type Report } from '../report'
 import { advice } from './advice'
-import { breakable, checkBlock, heading, linkBox, rule, underHead } from './blocks'
+import { checkBlock, heading, linkBox, rule, underHead } from './blocks'
 import { pdfReportStyle } from './style'
 import { summaryCards } from './summary'
 
@@ -70,7 +70,7 @@ function contents(sections: Section[]) {
     stack: [
       {
         columns: [
-          { text: breakable(text), bold, linkToDestination: anchor },
+          { text: text, bold, linkToDestination: anchor },
           { width: 40, stack: [{ pageReference: anchor, bold: pageNumberBold, alignment: 'right' }] },
         ],
         fontSize,
