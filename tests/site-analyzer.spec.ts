@@ -7,7 +7,7 @@ const calls = (request: APIRequestContext, login: string, method: string) =>
   control(request, 'requests', { login, method })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const tab = (page: Page, name: string) => page.getByRole('link', { name: new RegExp(`^${name}( \\d+)?$`) })
-const address = (page: Page) => page.getByPlaceholder('example.ru')
+const address = (page: Page) => page.locator('input[aria-label="Адрес для проверки"]')
 const siteRow = (page: Page, host: string) => page.getByRole('listitem').filter({ hasText: host })
 
 async function download(page: Page, report: string) {
@@ -127,7 +127,7 @@ test("a page's history leads to its report, the advice and the PDF", async ({ pa
   await signIn(page, login, `${root}/history/12/48`)
   await button(page, 'Показать').click()
   await chooseInMenu(page, 'Только завершенные')
-  await expect(page.getByRole('listitem').filter({ hasText: 'Оценка' })).toHaveCount(2)
+  await expect(page.getByRole('listitem').filter({ hasText: /Оценка:/ })).toHaveCount(2)
   await page
     .getByRole('link', { name: /Завершена успешно/ })
     .last()

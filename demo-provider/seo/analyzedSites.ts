@@ -123,9 +123,9 @@ export const countOf = (checks: Check[], wanted: FactorStatus) =>
 export const scoreOf = (checks: Check[]) =>
   Math.max(0, 100 - countOf(checks, 'FAILED') * 5 - countOf(checks, 'WARNING') * 2)
 
-/** The pages are checked side by side, and end one after the other. */
+/** The pages are checked side by side, and end one after the other, the root last. */
 export function analysisOf({ site, index }: SitePage, run: Run) {
-  const share = (shareDone(run) * site.pageCount) / (index + 1)
+  const share = (shareDone(run) * site.pageCount) / (site.pageCount - index)
   const unfinished: FactorStatus = run.status === 'PROCESSING' ? 'IN_PROGRESS' : 'ABORTED'
   const groups = factorGroups.map(({ name, factors: own }) => ({
     name,
