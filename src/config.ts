@@ -126,6 +126,10 @@ export interface Settings {
   /** Of cloud PostgreSQL: the root certificate for TLS connections, and the article in the knowledge base. */
   postgresqlCertificateUrl: string
   postgresqlHelpUrl: string
+  /** Shown as an example where the SEO tools ask for a site. */
+  sampleSiteDomain: string
+  /** The article on putting a sitemap onto a site. */
+  sitemapHelpUrl: string
   /** The site of the PHP manual. */
   phpManualUrl: string
 
@@ -260,6 +264,8 @@ const defaults: Settings = {
   databaseToolDomain: 'db.zorun.example',
   postgresqlCertificateUrl: 'https://zorun.example/cloud/root.crt',
   postgresqlHelpUrl: 'https://zorun.example/help/cloud-postgresql',
+  sampleSiteDomain: 'example.ru',
+  sitemapHelpUrl: 'https://zorun.example/help/sitemap',
   phpManualUrl: 'https://www.php.net',
   contractUrl: '/document/download/contract',
   contractPostalAddress: {

@@ -1,14 +1,29 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError } from '@/core/errors/errors'
+import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 export const warn = (message: string) => showNotification({ type: 'warning', message })
 
+export const generalFailure = () =>
+  t('При выполнении запроса что-то пошло не так. Попробуйте позже или обратитесь в поддержку')
+
 /** How the tools tell of a failed request: `load().catch(warnOfFailure)`. False for one that was merely called off. */
-export function warnOfFailure(error?: unknown) {
+export function warnOfFailure(error?: unknown, message = generalFailure()) {
   if (isAbortError(error)) return false
   if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
-  else warn(t('При выполнении запроса что-то пошло не так. Попробуйте позже или обратитесь в поддержку'))
+  else warn(message)
   return true
+}
+
+/** The same, but a refusal is told in its own words. */
+export const warnOfAnything = (error: unknown) =>
+  void warnOfFailure(error, isRefusal(error) ? error.message : undefined)
+
+/** For a change: a refusal is a warning, all else goes on to the global handler. False keeps a `ConfirmCard` open. */
+export function warnOfRefusal(error: unknown) {
+  if (!isRefusal(error)) throw error
+  warn(error.message)
+  return false
 }

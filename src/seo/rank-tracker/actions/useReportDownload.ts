@@ -1,0 +1,26 @@
+import { onDeactivated, ref } from 'vue'
+import { downloadReport, warnOfAnything, warnOfFailure } from '@/seo'
+import { usePolling } from '@/session/usePolling'
+import { readReport } from '../lookups'
+
+/** Asks for a domain's spreadsheet until it is built, and saves it. */
+export function useReportDownload(domainId: () => string) {
+  const isBusy = ref(false)
+  const end = () => void (isBusy.value = false)
+  onDeactivated(end)
+
+  usePolling({
+    when: () => isBusy.value,
+    interval: 2000,
+    ask: (options) => readReport(domainId(), options).catch(warnOfAnything),
+    apply(report) {
+      if (report && report.status === 'XLSX_REPORT_STATUS_IN_PROGRESS') return
+      end()
+      if (!report) return
+      if (report.status !== 'XLSX_REPORT_STATUS_GENERATED' || !report.url) warnOfFailure()
+      else downloadReport(report.url, 'rank-tracker-report.xlsx').catch(warnOfFailure)
+    },
+  })
+
+  return { isBusy, download: () => (isBusy.value = true) }
+}

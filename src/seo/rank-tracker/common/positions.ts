@@ -1,0 +1,74 @@
+/** What the screens make of position histories, which begin with the newest day. A smaller position is the better one. */
+import type { PositionPoint, TrackedDomain, TrackedKeyword } from '@/service-definitions/rankTracker.v1'
+
+export type Direction = 'up' | 'down' | 'neutral'
+export interface PositionChange {
+  change: number | '—'
+  direction: Direction | 'hide'
+}
+
+const week = 7
+const dayMs = 86_400_000
+const unknown: PositionChange = { change: '—', direction: 'hide' }
+
+export const lastWeek = (history: PositionPoint[] = []) => history.slice(0, week)
+/** Half up, also where binary fractions fall just short of the half. */
+export const roundTo = (value: number, digits: number) =>
+  Math.round(Number((value * 10 ** digits).toPrecision(12))) / 10 ** digits
+
+/** The newest day on which a position was found. */
+export const latestPoint = (history: PositionPoint[] = []) =>
+  history.find(({ was_tracked, position }) => was_tracked && position)
+export const latestPosition = (history?: PositionPoint[]) => latestPoint(history)?.position
+
+function between(newest?: number, oldest?: number): PositionChange {
+  if (!newest || !oldest) return unknown
+  if (newest === oldest) return { change: 0, direction: 'neutral' }
+  return { change: roundTo(Math.abs(oldest - newest), 2), direction: newest < oldest ? 'up' : 'down' }
+}
+
+export function keywordPositionChange(days: PositionPoint[]): PositionChange {
+  const [newest, oldest] = [days[0], days.at(-1)]
+  const isComparable = days.length > 1 && days.every((day) => day.was_tracked)
+  if (!isComparable || newest?.out_of_bounds || oldest?.out_of_bounds) return unknown
+  return between(newest?.position, oldest?.position)
+}
+
+/** How many keywords went which way; nothing while none can be compared. */
+export function weeklyMoves(keywords: TrackedKeyword[]) {
+  const directions = keywords.map(({ positions }) => {
+    const days = lastWeek(positions)
+    return days.length < 2 ? 'hide' : between(latestPosition(positions), days.at(-1)?.position).direction
+  })
+  if (directions.every((direction) => direction === 'hide')) return []
+  return (['up', 'down', 'neutral'] as const)
+    .map((direction) => ({
+      direction,
+      change: directions.filter((own) => (own === 'hide' ? 'neutral' : own) === direction).length,
+    }))
+    .filter(({ change }) => change)
+}
+
+/** In percent. */
+export function shareInTop(keywords: TrackedKeyword[], level: number) {
+  const inTop = keywords.filter(({ positions }) => (latestPosition(positions) ?? Infinity) <= level)
+  return keywords.length ? Math.round((inTop.length * 100) / keywords.length) : 0
+}
+
+export const awaitsPositions = ({ metrics }: TrackedDomain) =>
+  Boolean(metrics?.total_keywords) && !metrics?.positions?.some(({ was_tracked }) => was_tracked)
+
+/** The figures of a domain's row in the list. */
+export function summarizeDomain(domain: TrackedDomain, now = Date.now()) {
+  const days = lastWeek(domain.metrics?.positions)
+  const tracked = days.filter(({ was_tracked }) => was_tracked)
+  const isNew = Date.parse(domain.created_at ?? '') > now - 6 * dayMs
+  const hasWholeWeek = tracked.length === week
+  return {
+    isCollecting: awaitsPositions(domain) && (!days.length || isNew),
+    average: tracked.find(({ position }) => position !== undefined)?.position,
+    isOutOfRange: tracked.some(({ out_of_bounds }) => out_of_bounds),
+    hasWholeWeek,
+    weekly: hasWholeWeek ? between(tracked[0]?.position, tracked.at(-1)?.position) : unknown,
+  }
+}

@@ -1,0 +1,14 @@
+export const rootPath = '/cloudservices/rank-tracker'
+export const domainsPath = '/cloudservices/rank-tracker/domains'
+export const competitorsPath = '/cloudservices/rank-tracker/domains/competitors'
+export const plansPath = '/cloudservices/rank-tracker/plans'
+
+/** In place of a domain's id. */
+export const allDomains = '0'
+
+export const domainPath = (domainId: string) => `${domainsPath}/${encodeURIComponent(domainId)}`
+
+export const competitorLink = (competitorId: string, domainId: string) => ({
+  path: `${competitorsPath}/${encodeURIComponent(competitorId)}`,
+  query: { domainId },
+})

@@ -1,0 +1,176 @@
+import { computed } from 'vue'
+import { unlessDone } from '@/core/async/unlessDone'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { clearApiCache } from '@/core/transport/apiConfig'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { warnOfFailure } from '@/seo'
+import {
+  PlanServiceHttpClient,
+  TrackerServiceHttpClient,
+  type CreateDomainRequest,
+  type RankTrackerBillingSummary,
+  type TopCompetitors,
+  type TrackedDomain,
+  type TrackedKeyword,
+} from '@/service-definitions/rankTracker.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { dataOf } from './refusals'
+
+interface DomainList {
+  domains?: TrackedDomain[]
+  total_keywords?: number
+  top_competitors?: TopCompetitors | null
+}
+interface DomainDetails {
+  domain?: TrackedDomain
+  keywords: TrackedKeyword[]
+  top_competitors?: TopCompetitors | null
+}
+
+/** How far the provider's clock may be from the device's. */
+const clockTolerance = 5 * 60_000
+
+/** The tracked domains, the one that is open, and what checks cost. */
+export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
+  const service = createServiceClient(TrackerServiceHttpClient)
+  const customerStore = useCustomerStore()
+
+  const summary = topic.resource<RankTrackerBillingSummary>({
+    empty: () => ({}),
+    read: (options) => createServiceClient(PlanServiceHttpClient).getCustomerBillingSummary({}, options),
+  })
+  const billingSummary = computed(() => ({
+    daily_rate: summary.data.daily_rate ?? 0,
+    keyword_check_rate: summary.data.keyword_check_rate ?? 0,
+    max_position: summary.data.max_position ?? 50,
+    remaining_free_checks: summary.data.remaining_free_checks ?? 0,
+  }))
+  const refreshRankTrackerBillingSummary = () => summary.load().catch(warnOfFailure)
+  /** Of one check of so many keywords. Free checks are not taken off. */
+  const costOf = (keywords: number) => Number((keywords * billingSummary.value.keyword_check_rate).toFixed(2))
+
+  const readList = (options = freshReadOptions()) => dataOf(service.listDomains({}, options))
+  const domainList = topic.resource<DomainList>({ empty: () => ({}), read: readList })
+  const domains = computed(() => domainList.data.domains ?? [])
+
+  async function readDomain(domain_id: string, options = freshReadOptions()): Promise<DomainDetails> {
+    const { keywords, ...rest } = await dataOf(service.getDomain({ domain_id }, options), 'domain')
+    if (!keywords) throw new RefusalError()
+    return { ...rest, keywords }
+  }
+  /** Empty while no domain's page is shown. */
+  const details = topic.resource<DomainDetails, string>({
+    empty: () => ({ keywords: [] }),
+    read: (options, domainId) => readDomain(domainId, options),
+  })
+
+  const isTopCompetitorsReferenceVisible = topic.state<boolean | null>(() => null)
+  async function fetchTopCompetitorsReferenceVisibility() {
+    const { data } = await topic.unlessLeft(service.getCustomerSettings({}))
+    const setting = data?.settings?.find(({ type }) => type === 'SHOW_COMPETITORS_INFO_HINT')
+    if (data) isTopCompetitorsReferenceVisible.value = setting?.bool_value ?? true
+  }
+  async function hideTopCompetitorsReference() {
+    const setting = { type: 'SHOW_COMPETITORS_INFO_HINT', bool_value: false } as const
+    await topic.unlessLeft(service.setCustomerSetting({ setting }, noInvalidateOptions()))
+    await clearApiCache({ extraCacheKey: TrackerServiceHttpClient.getCustomerSettingsCacheKey })
+    isTopCompetitorsReferenceVisible.value = false
+  }
+
+  /** Every change shows in the list, on the domain's page and in the price. Where its reply is lost, `isDone` looks. */
+  async function change(send: (options: RequestOptions) => Promise<unknown>, isDone: () => Promise<boolean>) {
+    await domainList.change(() => details.change(() => send(noInvalidateOptions()).catch(unlessDone(isDone))))
+    void refreshRankTrackerBillingSummary()
+  }
+  const showBalance = () => void customerStore.reloadCustomer(true)
+
+  async function validateDomain(host: string) {
+    const { error } = await topic.unlessLeft(service.validateDomain({ host }, noInvalidateOptions()))
+    if (error) throw new RefusalError('_', { _: { text: t('Введите корректный домен'), field: 'fqdn' } })
+  }
+
+  async function createDomain(request: CreateDomainRequest) {
+    const known = new Set(domains.value.map(({ domain_id }) => domain_id))
+    const since = Date.now() - clockTolerance
+    const isOrdered = ({ domain_id, host = '', search_engine, created_at = '' }: TrackedDomain) =>
+      !known.has(domain_id) &&
+      host.toLowerCase() === request.host.trim().toLowerCase() &&
+      search_engine === request.search_engine &&
+      Date.parse(created_at) > since
+
+    const created = await domainList.change(() =>
+      dataOf(service.createDomain(request, noInvalidateOptions()))
+        .then(({ domain }) => domain)
+        .catch(unlessDone(async () => (await readList()).domains?.find(isOrdered))),
+    )
+    showBalance()
+    void refreshRankTrackerBillingSummary()
+    return created
+  }
+
+  async function removeDomain(domain_id: string) {
+    const isOther = (domain: TrackedDomain) => domain.domain_id !== domain_id
+    const isGone = async () => ((await readList()).domains ?? []).every(isOther)
+    await domainList.change<unknown>(
+      () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted').catch(unlessDone(isGone)),
+      { show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }), reload: true },
+    )
+    void refreshRankTrackerBillingSummary()
+  }
+
+  const setDailyChecks = (domain_id: string, enabled: boolean) =>
+    change(
+      (options) => dataOf(service.setDomainDailyChecksState({ domain_id, enabled }, options), 'daily_checks_state'),
+      async () => Boolean((await readDomain(domain_id)).domain?.daily_checks_state?.enabled) === enabled,
+    )
+
+  const trackDomainOnce = (domain_id: string) =>
+    change(
+      (options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'),
+      async () => (await readDomain(domain_id)).keywords.some((word) => word.is_keyword_tracking_processing),
+    ).then(showBalance)
+
+  const addKeywords = (domain_id: string, keywords: string[]) =>
+    change(
+      (options) => dataOf(service.addKeywords({ domain_id, keywords }, options)),
+      async () => {
+        const tracked = new Set((await readDomain(domain_id)).keywords.map(({ keyword }) => keyword?.toLowerCase()))
+        return keywords.every((keyword) => tracked.has(keyword.toLowerCase()))
+      },
+    ).then(showBalance)
+
+  const removeKeyword = (domainId: string, keyword_id: string) =>
+    change(
+      (options) => dataOf(service.removeKeyword({ keyword_id }, options), 'deleted'),
+      async () => (await readDomain(domainId)).keywords.every((word) => word.keyword_id !== keyword_id),
+    )
+
+  return {
+    summary,
+    billingSummary,
+    refreshRankTrackerBillingSummary,
+    costOf,
+    domainList,
+    domains,
+    totalKeywords: computed(() => domainList.data.total_keywords ?? 0),
+    topCompetitors: computed(() => domainList.data.top_competitors ?? null),
+    /** The section has just fetched them: the list need not ask again. */
+    canReuseDomainsOnNextListOpen: topic.state(() => false),
+    fetchDomains: () => domainList.load(),
+    details,
+    isTopCompetitorsReferenceVisible,
+    fetchTopCompetitorsReferenceVisibility,
+    hideTopCompetitorsReference,
+    validateDomain,
+    createDomain,
+    removeDomain,
+    setDailyChecks,
+    trackDomainOnce,
+    addKeywords,
+    removeKeyword,
+  }
+})

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+import type { PositionPoint, TrackedDomain } from '@/service-definitions/rankTracker.v1'
+import { decodeKeywordFile, parseKeywords } from './common/keywords'
+import { pickLocalizedName } from './common/names'
+import { keywordPositionChange, shareInTop, summarizeDomain, weeklyMoves } from './common/positions'
+import { decodeEntities, isHighlighted } from './snapshot/entries'
+
+/** null: no check that day; a negative position: out of range. */
+const days = (positions: (number | null)[]): PositionPoint[] =>
+  positions.map((one) => ({ position: Math.abs(one ?? 0), was_tracked: one !== null, out_of_bounds: (one ?? 0) < 0 }))
+const keywords = (...histories: (number | null)[][]) =>
+  histories.map((history) => ({ keyword_id: '1', positions: days(history) }))
+
+test.each([
+  [[3, 5, 8], 5, 'up'],
+  [[8, 5, 3], 5, 'down'],
+  [[4, 4], 0, 'neutral'],
+  [[10.1, 12.346], 2.25, 'up'],
+  [[3, null, 8], '—', 'hide'],
+  [[3, -8], '—', 'hide'],
+  [[0, 8], '—', 'hide'],
+  [[3], '—', 'hide'],
+])('a keyword at %j has changed by %s, %s', (positions, change, direction) => {
+  expect(keywordPositionChange(days(positions))).toEqual({ change, direction })
+})
+
+test("a domain's page counts its keywords by their latest real position", () => {
+  const words = keywords([0, 5, 9], [25, 20], [60])
+  expect([10, 30, 50].map((level) => shareInTop(words, level))).toEqual([33, 67, 67])
+  expect(shareInTop([], 10)).toBe(0)
+  expect(weeklyMoves(words)).toEqual(['up', 'down', 'neutral'].map((direction) => ({ direction, change: 1 })))
+  expect(weeklyMoves(keywords([5], [null, null]))).toEqual([])
+})
+
+test.each([
+  [1, [], 9, { isCollecting: true }],
+  [1, [null], 1, { isCollecting: true }],
+  [1, [null], 7, { isCollecting: false, average: undefined }],
+  [0, [], 0, { isCollecting: false }],
+  [1, [5, 6, 7, 8, 9, 10, 12, 40], 9, { average: 5, weekly: { change: 7, direction: 'up' } }],
+  [1, [null, 6, 7, -8, 9, 10, 12], 9, { average: 6, isOutOfRange: true, hasWholeWeek: false }],
+  [1, [0, 6, 7, 8, 9, 10, 12], 9, { average: 0, hasWholeWeek: true, weekly: { direction: 'hide' } }],
+])('the row of a domain with %i keywords at %j, %i days old', (total_keywords, positions, age, expected) => {
+  const created_at = new Date(Date.now() - age * 86_400_000).toISOString()
+  const domain: TrackedDomain = { domain_id: '1', created_at, metrics: { total_keywords, positions: days(positions) } }
+  expect(summarizeDomain(domain)).toMatchObject(expected)
+})
+
+test('keywords are cut at commas and line ends, and read in either encoding', () => {
+  expect(parseKeywords('seo, hosting\r\n\ncloud ,,seo')).toEqual(['seo', 'hosting', 'cloud', 'seo'])
+  expect(decodeKeywordFile(new TextEncoder().encode('\uFEFFХОСТИНГ').buffer)).toBe('ХОСТИНГ')
+  expect(decodeKeywordFile(Uint8Array.of(0xd5, 0xce, 0xd1, 0xd2, 0xc8, 0xcd, 0xc3).buffer)).toBe('ХОСТИНГ')
+})
+
+test('a place without a name in the language of the interface gets another', () => {
+  expect(
+    pickLocalizedName([
+      { language: 'LANGUAGE_RU', value: '' },
+      { language: 'LANGUAGE_EN', value: 'Kazan' },
+    ]),
+  ).toBe('Kazan')
+  expect(pickLocalizedName()).toBe('')
+})
+
+test("a snapshot decodes entities and finds the competitor's page", () => {
+  expect(decodeEntities('&amp;lt;b&gt; &quot;a&#x27;')).toBe('<b> "a\'')
+  expect(isHighlighted({ url: 'https://a.ru/x' }, 'competitor', ' HTTPS://A.ru/x// ')).toBe(true)
+  expect(isHighlighted({ url: 'https://a.ru/x' }, 'user', 'https://a.ru/x')).toBe(false)
+})

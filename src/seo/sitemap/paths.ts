@@ -1,0 +1,3 @@
+export const rootPath = '/cloudservices/sitemap'
+export const historyPath = '/cloudservices/sitemap/history'
+export const plansPath = '/cloudservices/sitemap/plans'

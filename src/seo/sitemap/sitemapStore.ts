@@ -1,0 +1,171 @@
+import { computed } from 'vue'
+import { unlessDone } from '@/core/async/unlessDone'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { generalFailure, warnOfFailure } from '@/seo'
+import {
+  OrderServiceHttpClient,
+  PlanServiceHttpClient,
+  ScheduleServiceHttpClient,
+  type CreateOrderRequest,
+  type DomainHistoryEntry,
+  type Order,
+  type OrderErrorCode,
+  type PublishedSitemap,
+  type ScheduleInterval,
+  type SitemapBillingSummary,
+} from '@/service-definitions/sitemapProtected.v1'
+import { useCustomerStore } from '@/session/customer'
+import { defineTopicStore } from '@/session/topicStore'
+import { isRunning, normalizeSitemapDomain } from './orders'
+
+const refusals = (): RefusalTable<OrderErrorCode> => ({
+  EMPTY_DOMAIN: { text: t('Домен для генерации карты сайта не выбран'), field: 'domain' },
+  INVALID_DOMAIN: { text: t('Выбран некорректный домен'), field: 'domain' },
+  ALREADY_PROCESSING: { text: t('Карта сайта уже создается'), field: 'domain' },
+})
+const lastOrdersOf = (entries: DomainHistoryEntry[]) => entries.flatMap(({ last_orders = [] }) => last_orders)
+
+/** The domains that have sitemaps, their orders, and what an order costs. */
+export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
+  const service = createServiceClient(OrderServiceHttpClient)
+  const customerStore = useCustomerStore()
+
+  const summary = topic.resource<SitemapBillingSummary>({
+    empty: () => ({}),
+    read: (options) => createServiceClient(PlanServiceHttpClient).getCustomerBillingSummary({}, options),
+  })
+  const sitemapBillingSummary = computed(() => ({
+    remaining_free_generations: summary.data.remaining_free_generations ?? 0,
+    max_pages_per_second_speed: summary.data.max_pages_per_second_speed ?? 0,
+    max_pages_per_domain: summary.data.max_pages_per_domain ?? 0,
+    rate: summary.data.rate ?? 0,
+  }))
+  const refreshSitemapBillingSummary = () => summary.load().catch(warnOfFailure)
+
+  async function readHistory(options = freshReadOptions()) {
+    const { history, error } = await service.getDomainHistory({}, options)
+    if (error && error.code !== 'NOT_FOUND') throw new RefusalError(error, {}, generalFailure())
+    return history?.domains ?? []
+  }
+  const history = topic.resource({ empty: (): DomainHistoryEntry[] => [], read: readHistory })
+
+  /** Orders that were asked for one by one. */
+  const fetched = topic.state(() => new Map<string, Order>())
+  const published = topic.state(() => new Map<string, PublishedSitemap | undefined>())
+
+  /** An order that has ended never runs again, whichever reply comes last. */
+  const newer = (order: Order, other?: Order) => (other && isRunning(order) ? other : order)
+  const remember = (order: Order) =>
+    void fetched.value.set(order.id, newer(fetched.value.get(order.id) ?? order, order))
+  const orders = computed(() => {
+    const listed = lastOrdersOf(history.data).filter(({ id }) => id)
+    return new Map([
+      ...fetched.value,
+      ...listed.map((order) => [order.id, newer(order, fetched.value.get(order.id))] as const),
+    ])
+  })
+  const runningIds = computed(() => [...orders.value.values()].filter(isRunning).map(({ id }) => id))
+
+  const entryOf = ({ id, domain_id }: Order) =>
+    history.data.find((entry) => entry.domain_id === domain_id || entry.last_orders?.some((order) => order.id === id))
+  const publishedOf = (order: Order) => published.value.get(order.id) ?? entryOf(order)?.published_sitemap
+
+  function load() {
+    fetched.value.clear()
+    return Promise.all([history.load().catch(warnOfFailure), refreshSitemapBillingSummary()])
+  }
+
+  async function fetchOrder(order_id: string, options = freshReadOptions()) {
+    const { data } = await topic.unlessLeft(service.getOrder({ order_id }, options))
+    published.value.set(order_id, data?.published_sitemap)
+    if (data?.order) remember(data.order)
+    return data?.order
+  }
+
+  async function readAllOrders(domain_id: string) {
+    const { history, error } = await topic.unlessLeft(service.getOrderHistory({ domain_id }, freshReadOptions()))
+    if (!history) throw new RefusalError(error)
+    return history.orders ?? []
+  }
+
+  const readWithQueryParams = async () => (await service.getAdditionalOrderSettings()).settings?.with_query_params
+
+  async function validateOrder(domain: string) {
+    const { error } = await topic.unlessLeft(service.validateOrder({ domain }, noInvalidateOptions()))
+    if (error) throw new RefusalError(error, refusals(), generalFailure())
+  }
+
+  /** The history follows by itself: nobody waits for it, and its failure is none of the change's. */
+  async function changeOrder(send: () => Promise<Order>, isDone: () => Promise<Order | false | undefined>) {
+    const order = await history.change(() => send().catch(unlessDone(isDone)), { reload: false })
+    remember(order)
+    void history.refresh()
+    return order
+  }
+
+  async function createOrder(request: CreateOrderRequest) {
+    const known = new Set(orders.value.keys())
+    const isOrdered = (order: Order) =>
+      !known.has(order.id) &&
+      normalizeSitemapDomain(order.domain) === request.domain &&
+      (history.isLoaded || isRunning(order))
+    const created = await changeOrder(
+      async () => {
+        const { order, error } = await service.createOrder(request, noInvalidateOptions())
+        if (!order) throw new RefusalError(error, refusals(), generalFailure())
+        return order
+      },
+      async () => lastOrdersOf(await readHistory()).find(isOrdered),
+    )
+    void customerStore.reloadCustomer(true)
+    void refreshSitemapBillingSummary()
+    return created
+  }
+
+  const cancelOrder = (order_id: string) =>
+    changeOrder(
+      async () => {
+        const { order, error } = await service.cancelOrder({ order_id })
+        if (!order) throw new RefusalError(error)
+        return order
+      },
+      () => fetchOrder(order_id).then((order) => order?.status === 'CANCELED' && order),
+    )
+
+  const setSchedule = (domain_id: string, interval: ScheduleInterval) =>
+    history.change(
+      async () => {
+        const { data, error } = await createServiceClient(ScheduleServiceHttpClient).manageSchedule(
+          { domain_id, interval },
+          noInvalidateOptions(),
+        )
+        if (!data) throw new RefusalError(error)
+        return data.schedule
+      },
+      {
+        show: (entries, schedule) =>
+          entries.map((entry) => (entry.domain_id === domain_id ? { ...entry, schedule } : entry)),
+      },
+    )
+
+  return {
+    summary,
+    sitemapBillingSummary,
+    history,
+    orders,
+    runningIds,
+    entryOf,
+    publishedOf,
+    load,
+    fetchOrder,
+    readAllOrders,
+    readWithQueryParams,
+    validateOrder,
+    createOrder,
+    cancelOrder,
+    setSchedule,
+  }
+})
