@@ -99,8 +99,7 @@ test('keywords that were not paid for are not added after a later payment', asyn
   await keywordsField(page).fill('a, b, c, d')
   await button(page, 'Добавить и начать проверку').click()
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-  await expect(payment).toBeVisible()
-  await page.keyboard.press('Escape')
+  await payment.getByRole('button', { name: 'Закрыть' }).click()
   await expect(payment).toBeHidden()
   await page.getByRole('dialog').getByRole('button', { name: 'Закрыть' }).click()
 
