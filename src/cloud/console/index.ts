@@ -8,7 +8,12 @@ export { formatChannel, processorName } from './configurator/figures'
 export { default as CloudCommonEditServiceModal } from './dialogs/CloudCommonEditServiceModal.vue'
 export { default as CloudEditCard } from './dialogs/CloudEditCard.vue'
 export { default as CloudRemoveCard } from './dialogs/CloudRemoveCard.vue'
-export { changeCloudServiceConfiguration, removeCloudService, renameCloudService } from './dialogs/cloudServices'
+export {
+  changeCloudServiceConfiguration,
+  removeCloudService,
+  renameCloudService,
+  serviceNameRefusals,
+} from './dialogs/cloudServices'
 export { default as CloudCommonAdvancedSettings } from './layout/CloudCommonAdvancedSettings.vue'
 export { default as CloudCommonDiffList } from './layout/CloudCommonDiffList.vue'
 export { default as CloudCommonLayoutCard } from './layout/CloudCommonLayoutCard.vue'

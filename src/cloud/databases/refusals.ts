@@ -63,10 +63,3 @@ export const editedRoleRefusals = () => ({
   INVALID_PARENT_ROLE_LIST: under('parents', t('Невозможно выполнить наследование от указанных пользователей')),
   ...passwordRefusals(),
 })
-
-export const serviceNameRefusals = () => ({
-  INVALID_DISPLAY_NAME: under(
-    'displayName',
-    t('Название сервиса должно состоять из букв или цифр, может содержать дефис и нижнее подчеркивание'),
-  ),
-})

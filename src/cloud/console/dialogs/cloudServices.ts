@@ -14,14 +14,18 @@ const client = () => createServiceClient(CloudServiceHttpClient)
 export const readCloudService = async (id: string) =>
   (await client().get({ service_id: id }, { ...freshReadOptions(), share: false })).service
 
+export const serviceNameRefusals = () => ({
+  INVALID_DISPLAY_NAME: {
+    text: t('Название сервиса должно состоять из букв или цифр, может содержать дефис и нижнее подчеркивание'),
+    field: 'displayName',
+  },
+})
+
 export async function renameCloudService(id: string, names: { display_name: string; description?: string }) {
   const { service, error } = await client().update({ service_id: id, ...names })
   if (!service)
     throw new RefusalError(error, {
-      INVALID_DISPLAY_NAME: {
-        text: t('Название сервиса должно состоять из букв или цифр, может содержать дефис и нижнее подчеркивание'),
-        field: 'displayName',
-      },
+      ...serviceNameRefusals(),
       INVALID_DESCRIPTION: { text: t('Некорректное значение'), field: 'description' },
     })
   useGlobalEvents().emit('cloud.service.update', { id })

@@ -1,15 +1,15 @@
 import { t } from '@/core/text/i18n'
-import type { Service } from '@/service-definitions/cloud.v1'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
 import type { RowAction } from '@/uikit/lists/RowActions.vue'
 import CloudCommonChangeServiceProjectModal from '../projectChoice/CloudCommonChangeServiceProjectModal.vue'
+import { sourceKinds, type Movable, type SourceKey } from '../projectChoice/sources'
 import { usePinning } from '../sidebar/usePinning'
 
-/** What every cloud service offers on its card and its page. Call the result in a computed value. */
-export function useServiceActions(dialog: Dialog) {
+/** What a record of any product offers on its card and its page. Call the result in a computed value. */
+export function useServiceActions(dialog: Dialog, source: SourceKey = 'cloud') {
   const { isPinning, setPinned } = usePinning()
-  return (service: Service): Record<'pin' | 'move', RowAction> => {
-    const pin = { type: 'CLOUD', id: service.id } as const
+  return (service: Movable & { ui_pinned?: boolean }): Record<'pin' | 'move', RowAction> => {
+    const pin = { type: sourceKinds[source], id: service.id }
     return {
       pin: {
         title: service.ui_pinned ? t('Открепить') : t('Закрепить'),
@@ -20,7 +20,7 @@ export function useServiceActions(dialog: Dialog) {
       move: {
         title: t('Сменить проект'),
         icon: 'projects-20-outlined',
-        run: () => dialog.open(CloudCommonChangeServiceProjectModal, { source: { cloud: service } }),
+        run: () => dialog.open(CloudCommonChangeServiceProjectModal, { source: { [source]: service } }),
       },
     }
   }

@@ -2,6 +2,7 @@ import { useRouter } from 'vue-router'
 import {
   CLOUD_DATABASE_FEATURES,
   CLOUD_DATABASE_TYPES,
+  serviceNameRefusals,
   singleServiceOrder,
   useCloudMonitoringStore,
   useCloudOrder,
@@ -15,7 +16,7 @@ import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { databasePath, getDatabaseServiceMonitorableResource } from '../model/service'
-import { mysqlDbRefusals, newRoleRefusals, pgDbRefusals, serviceNameRefusals } from '../refusals'
+import { mysqlDbRefusals, newRoleRefusals, pgDbRefusals } from '../refusals'
 import { isFirstOfPromotion } from './promotion'
 import type { DatabaseCount } from './useCloudDatabaseCount'
 

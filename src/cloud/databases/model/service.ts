@@ -1,4 +1,5 @@
 /** Reading the record of a database service. Nothing here fails on one that lacks its engine's part. */
+import { isManageable } from '@/cloud/console'
 import type { Service } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine, DatabaseEngineInfo } from '@/service-definitions/cloudDatabase.v1'
 import { enginePartOf, engines, toNumber, toResources } from './engines'
@@ -28,12 +29,10 @@ export const isDatabaseServiceWebuiInstalling = (service: Service) => !!infoOf(s
 export const getDatabaseServiceMonitorableResource = (service: Service) => service.monitorable_resources?.[0] ?? ''
 export const getDatabaseServiceLogo = (service: Service) => engines[engineOf(service)].logo
 
-const isAtRest = ({ manage_enabled, migrating, unblocking, restoring }: Service) =>
-  !!manage_enabled && !migrating && !unblocking && !restoring
-
-export const databaseManageIsAvailable = (service: Service) => service.status === 'RUNNING' && isAtRest(service)
+export const databaseManageIsAvailable = isManageable
+/** Its settings can be changed while it is switched off, too. */
 export const databaseSettingsIsAvailable = (service: Service) =>
-  (service.status === 'RUNNING' || service.status === 'STOPPED') && isAtRest(service)
+  isManageable(service.status === 'STOPPED' ? { ...service, status: 'RUNNING' } : service)
 
 export const databaseListPath = '/cloud/databases'
 export const databasePath = ({ slug }: Service) => `${databaseListPath}/${encodeURIComponent(slug)}`

@@ -1,9 +1,9 @@
 /** What is particular to drives; they are renamed and removed as any cloud service. Refusals are thrown. */
+import { singleServiceOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
-import { CLOUD_REGION } from '@/core/constants'
-import { createOnce, unlessDone } from '@/core/errors/lostReply'
+import { unlessDone } from '@/core/errors/lostReply'
 import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
-import { allOf, contains, equals } from '@/core/listLanguage'
+import { allOf, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -66,10 +66,6 @@ export async function findDriveConfiguration(configurationId = DRIVE_CONFIGURATI
   return configuration?.find(({ id }) => id === configurationId)
 }
 
-export async function countDrives() {
-  return (await cloud().getList({ filter: isDrive, limit: 1 }, freshReadOptions())).total_count ?? 0
-}
-
 /** Those that a server of this region can take. */
 export async function listFreeDrives(regionId: string) {
   const filter = allOf(isDrive, equals('network_drive.is_mounted', false), equals('region', regionId))
@@ -79,25 +75,8 @@ export async function listFreeDrives(regionId: string) {
   )
 }
 
-/** The sender of one drive's order: see `createOnce`. */
 export const singleDriveOrder = () =>
-  createOnce({
-    async create({ name, size }: { name: string; size: number }) {
-      const { service, network_drive_error } = await cloud().create({
-        configuration_id: DRIVE_CONFIGURATION_ID,
-        display_name: name,
-        network_drive_params: { size },
-        project_id: '',
-        region: CLOUD_REGION,
-      })
-      if (!service) throw new RefusalError(network_drive_error, createRefusals())
-      return service
-    },
-    async findNamesakes({ name }) {
-      const filter = allOf(isDrive, contains('display_name', name.trim()))
-      return (await cloud().getList({ filter }, freshReadOptions())).service ?? []
-    },
-  })
+  singleServiceOrder(['NETWORK_DRIVE'], (reply) => new RefusalError(reply.network_drive_error, createRefusals()))
 
 type DriveReply = { network_drive?: NetworkDrive; error?: { code?: string } }
 

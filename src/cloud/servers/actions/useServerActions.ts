@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { CloudCommonChangeServiceProjectModal, usePinning } from '@/cloud/console'
+import { useServiceActions } from '@/cloud/console'
 import { useVpsStore } from '@/cloud/provisioning'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -37,7 +37,7 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
   const vpsStore = useVpsStore()
   const customerStore = useCustomerStore()
   const allows = useVpsAvailability(vps)
-  const { isPinning, setPinned } = usePinning()
+  const commonActionsOf = useServiceActions(dialog, 'vps')
   const [starting, openingFiles] = [useRunning(), useRunning()]
 
   const dialogProps = () => ({ vps: vps(), onClose: show })
@@ -61,7 +61,6 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
   const actions = computed((): Partial<Record<ActionName, RowAction>> => {
     const server = vps()
     if (vpsStore.isFakeVps(server)) return {}
-    const pin = { type: 'VPS', id: server.id } as const
     const hasSettings = allows.settingsIsAvailable.value && !customerStore.customer.isBlocked()
     const when = (isOffered: boolean, action: RowAction) => (isOffered ? action : undefined)
     return {
@@ -102,17 +101,7 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
         icon: 'edit-16-outlined',
         run: () => dialog.open(CloudCommonServerEditModal, dialogProps),
       }),
-      pin: {
-        title: server.ui_pinned ? t('Открепить') : t('Закрепить'),
-        icon: server.ui_pinned ? 'pin-16-filled' : 'pin-16-outlined',
-        isRunning: isPinning(pin),
-        run: () => setPinned(pin, !server.ui_pinned),
-      },
-      move: {
-        title: t('Сменить проект'),
-        icon: 'projects-20-outlined',
-        run: () => dialog.open(CloudCommonChangeServiceProjectModal, { source: { vps: server } }),
-      },
+      ...commonActionsOf(server),
       remove: when(hasSettings, {
         title: t('Удалить'),
         icon: 'trash-16-outlined',
