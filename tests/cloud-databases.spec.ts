@@ -251,6 +251,66 @@ test('what was changed elsewhere survives: addresses, parameters and a password'
   await other.close()
 })
 
+test('what went through with its reply lost is reported as done, and what did not as failed', async ({
+  page,
+  request,
+  login,
+}) => {
+  const lose = (method: string) => control(request, 'rule', { login, method, lose: true })
+  await signIn(page, login, `${list}/shop-orders/manage`)
+  await page.getByRole('button', { name: /^orders/ }).click()
+  await button(page, 'Изменить пароль: orders@%').click()
+  await field(page, 'Новый пароль').fill('N3w!secret')
+  await control(request, 'rule', { login, method: 'changeAccessPassword', status: 500 })
+  await button(dialog(page), 'Изменить').click()
+  await expect(page.locator('[st=v-notification]')).toBeVisible()
+  await lose('changeAccessPassword')
+  await button(dialog(page), 'Изменить').click()
+  await seeToast(page, 'Пароль изменен')
+  await field(page, 'Имя базы').fill('articles')
+  await field(page, 'Пароль').fill('Art1cles!')
+  await lose('createDb')
+  await button(page.getByRole('form'), 'Добавить').click()
+  await seeToast(page, 'База данных articles создана')
+  await button(page, 'Удалить БД: articles').click()
+  await lose('removeDb')
+  await button(dialog(page), 'Удалить').click()
+  await seeToast(page, 'База данных articles удалена')
+
+  await page.goto(`${list}/analytics/manage/role`)
+  await button(page, 'Удалить роль: guest').click()
+  await control(request, 'rule', { login, method: 'removeRole', body: {} })
+  await button(dialog(page), 'Удалить').click()
+  await seeToast(page, 'Что-то пошло не так')
+  await lose('removeRole')
+  await button(dialog(page), 'Удалить').click()
+  await seeToast(page, 'Пользователь guest удален')
+
+  await page.goto(`${list}/analytics/settings`)
+  await button(page, 'Удалить: 198.51.100.0/24').click()
+  await lose('updateRemoteAccess')
+  await button(dialog(page), 'Удалить').click()
+  await expect(dialog(page)).toBeHidden()
+  await button(page, 'Настройка параметров').click()
+  await field(page, 'max_connections').fill('7')
+  await button(page, 'Сохранить').click()
+  await lose('setConfig')
+  await button(page, 'Применить изменения и перезагрузить').click()
+  await seeToast(page, 'Параметры сервиса баз данных analytics успешно изменены')
+})
+
+test('a restore order leads to its database, whose page offers notifications by Telegram', async ({ page, login }) => {
+  await signIn(page, login, '/cloud/backup/history')
+  await page.getByRole('button', { name: /^analytics.*Выполнено/ }).click()
+  await dialog(page).getByRole('link', { name: 'analytics' }).click()
+  await expect(page).toHaveURL(`${list}/analytics`)
+  await expect(dialog(page)).toBeHidden()
+  await control(page.request, 'customer', { login, userNotice: { showTelegramNotificationsModal: true } })
+  await page.context().addCookies([{ name: 'demo-features', value: 'telegram-notifications-modal', url: page.url() }])
+  await page.reload()
+  await expect(dialog(page)).toContainText('Telegram')
+})
+
 test('a renamed service keeps its page; one that is busy or unknown admits nobody', async ({ page, login }) => {
   await signIn(page, login, list)
   await link(page, 'analytics').click()

@@ -4,7 +4,11 @@ export default defineSection({
   routes: [
     { path: '/cloud/databases', component: () => import('./list/CloudDatabasesList.vue') },
     { path: '/cloud/databases/create', component: () => import('./create/CloudDatabasesCreate.vue') },
-    { path: '/cloud/databases/:slug', component: () => import('./page/CloudDatabasesSlug.vue') },
+    {
+      path: '/cloud/databases/:slug',
+      name: 'cloud-databases-slug',
+      component: () => import('./page/CloudDatabasesSlug.vue'),
+    },
     { path: '/cloud/databases/:slug/stats', component: () => import('./statistics/CloudDatabasesSlugStats.vue') },
     { path: '/cloud/databases/:slug/settings', component: () => import('./settings/CloudDatabasesSlugSettings.vue') },
     {

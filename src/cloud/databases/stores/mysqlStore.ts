@@ -1,9 +1,10 @@
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import type { AccessPassword, MysqlDb, NewMysqlDb, OfAccess } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { accessRefusals, commentRefusals, mysqlDbRefusals, passwordRefusals } from '../refusals'
-import { clients, ifGoneAlready } from './requests'
+import { clients, lookUpOptions, removal } from './requests'
 
 type Refusable = { error?: { code: string } }
 
@@ -14,6 +15,21 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
   const read = async (options: RequestOptions, service_id: string) =>
     (await client.getDbList({ service_id }, options)).db ?? []
   const databases = topic.resource({ empty: (): MysqlDb[] => [], read })
+
+  const findDb = async (service_id: string, db_name: string) =>
+    (await read(lookUpOptions(), service_id)).find(({ name }) => name === db_name)
+  const findAccess = async ({ service_id, db_name, host }: OfAccess) =>
+    (await findDb(service_id, db_name))?.access?.find((access) => access.host === host)
+
+  /** Only the password tells it from a namesake that was there before. */
+  async function findCreatedDb({ service_id, db_name, password }: NewMysqlDb) {
+    const db = await findDb(service_id, db_name)
+    return db?.access?.some((access) => access.password === password) && { db, error: undefined }
+  }
+  async function findSavedAccess(sent: AccessPassword) {
+    const access = await findAccess(sent)
+    return access?.password === sent.password && { access, error: undefined }
+  }
 
   /** Gives the field of the reply that success brings. */
   const change = <Reply extends Refusable, Field extends keyof Reply>(
@@ -27,9 +43,9 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
       return result
     })
 
-  const remove = (send: () => Promise<Refusable>) =>
+  const remove = (send: () => Promise<Refusable>, isThere: () => Promise<unknown>) =>
     databases.change(async () => {
-      const { error } = await send().catch(ifGoneAlready)
+      const { error } = await removal(send(), isThere)
       if (error) throw new RefusalError(error)
     })
 
@@ -38,13 +54,33 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
     /** For a service whose databases no screen shows. */
     peek: (service_id: string) => topic.unlessLeft(read({}, service_id)),
     createDb: (db: NewMysqlDb) =>
-      change(() => client.createDb(db), 'db', { ...mysqlDbRefusals(), ...commentRefusals() }),
+      change(() => client.createDb(db).catch(unlessDone(() => findCreatedDb(db))), 'db', {
+        ...mysqlDbRefusals(),
+        ...commentRefusals(),
+      }),
     describeDb: (service_id: string, db_name: string, description: string) =>
       change(() => client.updateDb({ service_id, db_name, description }), 'db', commentRefusals()),
-    removeDb: (service_id: string, db_name: string) => remove(() => client.removeDb({ service_id, db_name })),
-    createAccess: (access: AccessPassword) => change(() => client.createAccess(access), 'access', accessRefusals()),
+    removeDb: (service_id: string, db_name: string) =>
+      remove(
+        () => client.removeDb({ service_id, db_name }),
+        () => findDb(service_id, db_name),
+      ),
+    createAccess: (access: AccessPassword) =>
+      change(
+        () => client.createAccess(access).catch(unlessDone(() => findSavedAccess(access))),
+        'access',
+        accessRefusals(),
+      ),
     changeAccessPassword: (access: AccessPassword) =>
-      change(() => client.changeAccessPassword(access), 'access', passwordRefusals()),
-    removeAccess: (access: OfAccess) => remove(() => client.removeAccess(access)),
+      change(
+        () => client.changeAccessPassword(access).catch(unlessDone(() => findSavedAccess(access))),
+        'access',
+        passwordRefusals(),
+      ),
+    removeAccess: (access: OfAccess) =>
+      remove(
+        () => client.removeAccess(access),
+        () => findAccess(access),
+      ),
   }
 })

@@ -1,10 +1,11 @@
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { commentRefusals, editedRoleRefusals, newRoleRefusals, pgDbRefusals } from '../refusals'
-import { clients, ifGoneAlready } from './requests'
+import { clients, lookUpOptions, removal } from './requests'
 
 interface PgLists {
   dbs: PgDb[]
@@ -12,6 +13,9 @@ interface PgLists {
 }
 
 export const ownerOf = (db: PgDb | undefined, roles: PgRole[]) => db && roles.find(({ name }) => name === db.owner)
+
+const haveSameEntries = (one: string[] = [], other: string[] = []) =>
+  one.length === other.length && one.every((entry) => other.includes(entry))
 
 /** What the customer has changed of a role; all else stays as the back end has it then. */
 interface RoleEdit {
@@ -38,6 +42,25 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     if (error) throw new RefusalError(error, refusals)
   }
 
+  const findDb = async (service_id: string, db_name: string) =>
+    (await client.getDbList({ service_id }, lookUpOptions())).db?.find(({ name }) => name === db_name)
+  const findRole = async ({ service_id, role_name }: OfRole) =>
+    (await client.getRoleList({ service_id }, lookUpOptions())).role?.find(({ name }) => name === role_name)
+
+  const unlessRoleSaved = (sent: WholeRole) =>
+    unlessDone(async () => {
+      const role = await findRole(sent)
+      return role?.password === sent.password && haveSameEntries(role.parent_role, sent.parent_role) && {}
+    })
+
+  function createDb(db: NewPgDb) {
+    const wasThere = lists.data.dbs.some(({ name }) => name === db.db_name)
+    const findCreated = async () =>
+      !wasThere && (await findDb(db.service_id, db.db_name))?.owner === db.owner_name && {}
+    const refusals = { ...pgDbRefusals(), ...commentRefusals('dbName') }
+    return lists.change(() => unlessRefused(client.createDb(db).catch(unlessDone(findCreated)), refusals))
+  }
+
   const editRole = (role_name: string, { password, addedParents, removedParents }: RoleEdit) =>
     lists.edit(async ({ roles }, service_id) => {
       const newest = roles.find(({ name }) => name === role_name)
@@ -45,12 +68,12 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
       const kept = (newest.parent_role ?? []).filter((parent) => !removedParents.includes(parent))
       const parent_role = [...new Set([...kept, ...addedParents])]
       const role = { service_id, role_name, password: password ?? newest.password ?? '', parent_role }
-      await unlessRefused(client.updateRole(role), editedRoleRefusals())
+      await unlessRefused(client.updateRole(role).catch(unlessRoleSaved(role)), editedRoleRefusals())
     })
 
   const removeRole = (role: OfRole) =>
     lists.change(async () => {
-      const { success, error } = await client.removeRole(role).catch(ifGoneAlready)
+      const { success, error } = await removal(client.removeRole(role), () => findRole(role))
       if (!success) throw new RefusalError(error)
     })
 
@@ -63,7 +86,13 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
   const editSubnets = (edit: (newest: string[]) => string[]) =>
     subnets.edit(
       async (newest, service_id) => {
-        const { state, error } = await client.updateRemoteAccess({ service_id, subnet_address: edit(newest) })
+        const subnet_address = edit(newest)
+        async function findSaved() {
+          const { state } = await client.getRemoteAccess({ service_id }, lookUpOptions())
+          return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state, error: undefined }
+        }
+        const request = client.updateRemoteAccess({ service_id, subnet_address })
+        const { state, error } = await request.catch(unlessDone(findSaved))
         if (!state) throw new RefusalError(error, {}, t('Не удалось обновить доступ из внешней сети'))
         return state.subnet_address ?? []
       },
@@ -74,13 +103,15 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     lists,
     /** For a service whose lists no screen shows. */
     peek: (service_id: string) => topic.unlessLeft(read({}, service_id)),
-    createDb: (db: NewPgDb) =>
-      lists.change(() => unlessRefused(client.createDb(db), { ...pgDbRefusals(), ...commentRefusals('dbName') })),
+    createDb,
     describeDb: (service_id: string, db_name: string, description: string) =>
       lists.change(() => unlessRefused(client.updateDb({ service_id, db_name, description }), commentRefusals())),
     removeDb: (service_id: string, db_name: string) =>
-      lists.change(() => unlessRefused(client.removeDb({ service_id, db_name }).catch(ifGoneAlready))),
-    createRole: (role: WholeRole) => lists.change(() => unlessRefused(client.createRole(role), newRoleRefusals())),
+      lists.change(() =>
+        unlessRefused(removal(client.removeDb({ service_id, db_name }), () => findDb(service_id, db_name))),
+      ),
+    createRole: (role: WholeRole) =>
+      lists.change(() => unlessRefused(client.createRole(role).catch(unlessRoleSaved(role)), newRoleRefusals())),
     editRole,
     removeRole,
     subnets,

@@ -1,10 +1,11 @@
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { createDatabaseConfigState, isDatabaseConfigDefault, type DatabaseConfigState } from '../model/params'
-import { clients, readDatabaseConfigurations } from './requests'
+import { clients, lookUpOptions, readDatabaseConfigurations } from './requests'
 
 /** The sizes on offer, and the parameters of one service. */
 export const useDatabaseSettingsStore = defineTopicStore('cloud-database-settings', (topic) => {
@@ -25,7 +26,15 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
           name,
           isReset || value !== before[name] ? value : (newest.param[name] ?? value),
         ])
-        const { config, error } = await clients[engine]().setConfig({ service_id, param: Object.fromEntries(entries) })
+        const client = clients[engine]()
+        // A second save would restart the service once more.
+        async function findSaved() {
+          const { config } = await client.getConfig({ service_id }, lookUpOptions())
+          const { param } = createDatabaseConfigState(config)
+          return entries.every(([name, value]) => param[name] === value) && { config, error: undefined }
+        }
+        const request = client.setConfig({ service_id, param: Object.fromEntries(entries) })
+        const { config, error } = await request.catch(unlessDone(findSaved))
         if (!config) throw new RefusalError(error, {}, t('Операция недоступна в данный момент'))
         return config
       },
