@@ -1,6 +1,6 @@
 /** The papers that an accountant needs: files, reconciliation, orders by post, the electronic exchange. */
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -47,6 +47,23 @@ test('three papers are ordered once, although the list fails to reload, and the 
     await expect(dialog(page)).toBeHidden()
   }
   await expect(page.getByRole('listitem').filter({ hasText: /№\s27/ })).toContainText('Отменен')
+})
+
+test('who leaves while an order is on its way is told of it, and finds nothing picked', async ({
+  page,
+  request,
+  login,
+}) => {
+  await openOrder(page, login)
+  const order = await holdReply(request, login, 'createOrder')
+  await button(page, 'Заказать').click()
+  await order.asked()
+  await dialog(page).getByRole('link', { name: 'История заказов' }).click()
+  await expect(dialog(page)).toBeHidden()
+  await order.release()
+  await seeToast(page, 'Заказ на документы успешно создан')
+  await page.goBack()
+  await expect(boxes(page).first()).not.toBeChecked()
 })
 
 test('papers are posted in the order in which the dialog shows them', async ({ page, login }) => {

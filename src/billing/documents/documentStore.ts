@@ -71,6 +71,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
     await paperDocuments.change(() => send().catch(unlessDone(isMade)), { reload: false })
     unanswered.value = undefined
     paperDocuments.load().catch(GlobalErrorHandler.handleError)
+    void paperOrders.refresh()
     void customerStore.reloadCustomer(true) // the balance, and the address if it was saved
   }
 
