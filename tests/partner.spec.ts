@@ -1,0 +1,191 @@
+import type { Locator, Page } from '@playwright/test'
+import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const button = (where: Page | Locator, name: string) => where.getByRole('button', { name, exact: true })
+const dialog = (page: Page) => page.getByRole('dialog')
+const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true })
+const amount = (page: Page) => page.getByRole('textbox', { name: 'Сумма к выплате' })
+const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
+const requests = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
+const orders = async (page: Page, login: string) =>
+  (await requests(page, login, 'createPayoutOrder')).map(({ body }) => body)
+
+async function prepare(page: Page, sum: string) {
+  await amount(page).clear()
+  await amount(page).pressSequentially(sum)
+  await button(page, 'Заказать выплату').click()
+}
+
+async function confirm(page: Page, total: RegExp, toast = 'Выплата успешно создана.') {
+  await expect(dialog(page).locator('dl > div', { hasText: 'Итого к выплате' })).toHaveText(total)
+  await button(dialog(page), 'Заказать').click()
+  await seeToast(page, toast)
+  await expect(dialog(page)).toBeHidden()
+}
+
+test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
+
+test('the partner takes his link and the code of a banner', async ({ page, login }) => {
+  await signIn(page, login, '/partnership')
+  await page.getByRole('button', { name: /zorun\.example\/p\d+/ }).click()
+  await seeToast(page, 'Ссылка успешно скопирована')
+  const [, code] = /^https:\/\/zorun\.example\/p(\d+)$/.exec(await clipboard(page))!
+
+  await page.getByRole('link', { name: /Рекламные материалы/ }).click()
+  const preview = button(page, 'Показать код').first()
+  await expect(preview.locator('img')).toHaveJSProperty('naturalWidth', 100)
+  await preview.click()
+  await button(dialog(page), 'Скопировать код').click()
+  await seeToast(page, 'Код баннера успешно скопирован')
+  expect(await clipboard(page)).toContain(
+    `<a href="https://zorun.example/?id=${code}" target="_blank"><img src="http://localhost`,
+  )
+})
+
+test('a site is added, verified at the second attempt and removed', async ({ page, login }) => {
+  await signIn(page, login, '/partners/sites')
+  await expect(tab(page, 'http://пример.рф')).toBeVisible()
+  const address = page.getByRole('textbox', { name: 'Адрес сайта' })
+  await address.fill('blog.example')
+  await address.press('Enter')
+  await expect(page.getByText('Сайт уже существует на данном аккаунте')).toBeVisible()
+  await address.fill('shop.example')
+  await address.press('Enter')
+  await button(dialog(page), 'Подтвердить').click()
+  await seeToast(page, 'Контрольный файл не найден на сайте')
+  await button(dialog(page), 'Подтвердить').click()
+  const row = page.getByRole('listitem').filter({ hasText: 'http://shop.example' })
+  await expect(row.getByText('Подтвержден', { exact: true })).toBeVisible()
+  await row.getByRole('button', { name: /Удалить/ }).click()
+  await button(dialog(page), 'Удалить').click()
+  await expect(row).toBeHidden()
+})
+
+test('statistics recover from a failure, follow the dates and link to web addresses only', async ({
+  page,
+  request,
+  login,
+}) => {
+  for (const method of ['getTrafficChart', 'getMoneyChart'])
+    await control(request, 'rule', { login, method, status: 400 })
+  await signIn(page, login, '/partners/stats')
+  await expect(button(page, 'Повторить')).toHaveCount(2)
+  await page.getByLabel('Начало периода').click()
+  await dialog(page).getByText('15', { exact: true }).click()
+  await button(page, 'Пересчитать').click()
+  await expect(page.locator('canvas')).toHaveCount(2)
+  await expect
+    .poll(async () => (await requests(page, login, 'getMoneyChart')).at(-1)!.url)
+    .toMatch(/date_interval\.date_from=\d+-\d+-15&/)
+
+  await page.getByRole('tab', { name: 'Детальная статистика' }).click()
+  await page.getByRole('button', { name: /forum\.example/ }).click()
+  await expect(page.getByText('javascript:alert(1)')).toBeVisible()
+  await expect(page.locator('a[href^=javascript]')).toHaveCount(0)
+  await page.getByText('по партнерской ссылке').click()
+  await expect(page.getByRole('button', { name: /forum\.example/ })).toBeHidden()
+})
+
+test("a client's page shows his transactions, and asks for nobody else's when it is left", async ({ page, login }) => {
+  await signIn(page, login, '/partners')
+  await tab(page, 'bakery').click()
+  const rows = page.locator('[st=partners-clients-row]')
+  await expect(rows).toHaveCount(25)
+  await page.locator('.zui-pagination').getByText('2').click()
+  await expect(rows).toHaveCount(1)
+  await page.getByText('Назад').click()
+  await tab(page, 'atelier').click()
+  await expect(page.getByText('Нет транзакций для отображения')).toBeVisible()
+  expect(await requests(page, login, 'findTransactions')).toHaveLength(3)
+  await page.goto('/partners/clients/transactions/nobody')
+  await expect(page.getByText('Реферал с таким ID не найден.')).toBeVisible()
+})
+
+test('a payout of each kind holds what was typed and tells what is left of it', async ({ page, login }) => {
+  await signIn(page, login, '/payout')
+  await expect(amount(page)).toHaveValue('3420.75')
+  await prepare(page, '100.5')
+  await confirm(page, /100,50/)
+
+  await tab(page, 'На аккаунт реферала').click()
+  await page.locator('[st=payout-account-referral]').click()
+  await chooseInMenu(page, 'florist')
+  await button(page, 'Заказать выплату').click()
+  await confirm(page, /100,50/)
+
+  await tab(page, 'На ЮMoney').click()
+  await expect(page.getByText('Минимальная сумма')).toBeVisible()
+  await prepare(page, '1000')
+  await confirm(page, /651,00/)
+
+  await tab(page, 'Вывод на счет').click()
+  await page.locator('[st=button-payout-bill-submit]').click()
+  await confirm(page, /669,23/)
+  await expect(page.getByText(/Доступно: 1\s219,75/)).toBeVisible()
+  expect(await orders(page, login)).toEqual([
+    { amount: 100.5, self: {} },
+    { amount: 100.5, referral: { identifier: 'florist' } },
+    { amount: 1000, yandex: {} },
+    { amount: 1000, bank: {} },
+  ])
+
+  await prepare(page, '5000')
+  await confirm(page, /3\s346,15/, 'Недостаточно средств на балансе.')
+})
+
+test('neither a closed dialog nor a lost reply makes a second payout', async ({ page, request, login }) => {
+  await signIn(page, login, '/payout/self')
+  const reply = await holdReply(request, login, 'createPayoutOrder')
+  await prepare(page, '200')
+  await button(dialog(page), 'Заказать').dblclick()
+  await reply.asked()
+  await button(dialog(page), 'Закрыть').click()
+  await expect(dialog(page)).toBeHidden()
+  await amount(page).press('Enter')
+  await reply.release()
+  await seeToast(page, 'Выплата успешно создана.')
+  await expect(page.getByText(/Доступно: 3\s220,75/)).toBeVisible()
+  await expect(dialog(page)).toBeHidden()
+
+  await control(request, 'rule', { login, method: 'createPayoutOrder', lose: true })
+  await button(page, 'Заказать выплату').click()
+  await confirm(page, /200,00/)
+  await expect(page.getByText(/Доступно: 3\s020,75/)).toBeVisible()
+  expect(await orders(page, login)).toHaveLength(2)
+})
+
+test('the automatic payout is locked while it saves, and goes back when that fails', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/payout')
+  const box = page.getByRole('checkbox', { name: /Разрешить списывать/ })
+  const reply = await holdReply(request, login, 'setAutoPayoutStatus')
+  await box.click()
+  await expect(box).toBeDisabled()
+  await reply.release()
+  await expect(box).toBeEnabled()
+  await control(request, 'rule', { login, method: 'setAutoPayoutStatus', status: 400 })
+  await box.click()
+  await seeToast(page, 'Не удалось изменить настройки платежей.')
+  await expect(box).toBeChecked()
+})
+
+test('an organisation is paid in full, and binds and removes a wallet', async ({ page, loginOf }) => {
+  await signIn(page, loginOf('company'), '/payout/bill')
+  await expect(tab(page, 'Шаблон УПД с НДС')).toBeVisible()
+  await prepare(page, '1000')
+  await confirm(page, /1\s000,00/)
+
+  await tab(page, 'На ЮMoney').click()
+  const [binding] = await Promise.all([page.context().waitForEvent('page'), tab(page, 'Привязать кошелек').click()])
+  await expect(binding.getByRole('heading')).toHaveText('Кошелек привязан')
+  await binding.close()
+  await page.evaluate(() => dispatchEvent(new Event('focus')))
+  await button(page, 'Проверить снова').click()
+  await expect(amount(page)).toBeVisible()
+  await button(page, 'Удалить привязку кошелька ЮMoney').click()
+  await button(dialog(page), 'Удалить').click()
+  await expect(tab(page, 'Привязать кошелек')).toBeVisible()
+})
