@@ -116,6 +116,30 @@ test('a Sphinx configuration is refused, mended, indexed and scheduled', async (
   await expect(row(page, 'goods')).toContainText('*/15 3 * * *')
 })
 
+test('a configuration that has changed elsewhere is overwritten only on request', async ({ page, login }) => {
+  const editorOf = (tab: Page) => tab.getByRole('textbox', { name: 'Редактор конфигурации' })
+  const warning = page.getByText('пока вы её редактировали, файл изменился')
+  await signIn(page, login, '/cloudservices/sphinx/indexing')
+  await editorOf(page).fill('index mine {}')
+  const other = await page.context().newPage()
+  await other.goto('/cloudservices/sphinx/indexing')
+  await editorOf(other).fill('index theirs {}')
+  await control(page.request, 'rule', { login, method: 'updateConfiguration', lose: true })
+  await press(other, 'Сохранить')
+  await seeToast(other, 'Конфигурация успешно обновлена')
+
+  await press(page, 'Сохранить')
+  await expect(warning).toBeVisible()
+  await expect(editorOf(page)).toHaveText('index mine {}')
+  expect(await calls(page, login, 'updateConfiguration')).toBe(1)
+  await press(page, 'Перезаписать файл')
+  await expect(warning).toBeHidden()
+
+  await press(other, 'Сохранить')
+  await press(other, 'Отменить мои правки')
+  await expect(editorOf(other)).toHaveText('index mine {}')
+})
+
 test('Sphinx answers a query with text alone and lets an outside address in', async ({ page, login }) => {
   await signIn(page, login, '/cloudservices/sphinx/searchd')
   await page.getByRole('textbox', { name: 'Команда для выполнения' }).fill('SELECT * FROM products')
@@ -172,6 +196,7 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
 
   await expect(row(page, 'locked.php')).toContainText('Нет прав на изменение файла')
   await press(row(page, 'cache.php'), 'Восстановить')
+  await control(page.request, 'rule', { login, method: 'revert', lose: true })
   await press(dialog(page), 'Восстановить')
   await press(dialog(page), 'Ок')
   await press(row(page, 'cache.php'), 'Вылечить')

@@ -36,8 +36,27 @@ test('an instance that was disabled counts as changing until its record is gone'
   await store.disable()
   expect(store.isChanging).toBe(true)
   backend.answers[`${base}/memcached`] = {}
-  await store.loadInfo()
+  await store.info.load()
   expect([store.isChanging, store.isCreated]).toEqual([false, false])
+})
+
+test('an instance that was started anew while its page was closed is not taken for the disabled one', async () => {
+  const memcached = { status: 'RUNNING' }
+  backend.answers[`${base}/memcached`] = { memcached, success: { memcached } }
+  const store = useMemcachedStore()
+  await store.loadInfo()
+  await store.disable()
+  await store.loadInfo()
+  expect(store.isChanging).toBe(false)
+})
+
+test('a plan that was chosen elsewhere meanwhile is not bought again', async () => {
+  backend.answers[`${base}/memcached`] = { memcached: { rate: 'start' } }
+  const store = useMemcachedStore()
+  await store.loadInfo()
+  backend.answers[`${base}/memcached`] = { memcached: { rate: 'medium' } }
+  await store.changePlan('medium')
+  expect([store.planName, sentTo('/memcached/rate')]).toEqual(['medium', []])
 })
 
 test('a refused switch of sessions leaves the notice alone', async () => {

@@ -63,12 +63,14 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   watch(isCreated, () => (isLeaving.value = false), { flush: 'sync' })
   const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
 
+  const readInstance = async () => (await topic.unlessLeft(service.get({}, { share: false })))[kind]
+
   /** `showsAsMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
   function change(send: () => Promise<InstanceChange>, showsAsMade: (now?: ServiceInstance) => unknown) {
     async function sendAndCheck() {
       const readAfterLoss = unlessDone(async () => {
-        const now = await service.get({}, { share: false })
-        return Boolean(showsAsMade(now[kind])) && { changed: now[kind] }
+        const now = await readInstance()
+        return Boolean(showsAsMade(now)) && { changed: now }
       })
       const { changed } = await send().then(({ success, error }) => {
         if (success?.[kind]) return { changed: success[kind] }
@@ -94,8 +96,13 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     follow(true)
   }
 
+  /** A plan that the instance has got meanwhile, in another tab or with a lost reply, is not paid for again. */
   async function changePlan(planName: string) {
-    await change(() => options.changePlan(planName), isOn(planName))
+    async function sendUnlessOn() {
+      const now = await readInstance()
+      return isOn(planName)(now) ? { success: { [kind]: now } } : options.changePlan(planName)
+    }
+    await change(sendUnlessOn, isOn(planName))
     follow()
   }
 
@@ -113,6 +120,12 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     )
     isLeaving.value = isCreated.value
     follow(false)
+  }
+
+  /** For a page that opens: the record may by now be that of a new instance. */
+  async function loadInfo() {
+    isLeaving.value = false
+    await info.load()
   }
 
   return {
@@ -135,7 +148,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     optionIsArchived: computed(() => Boolean(instance.value?.option_is_archived)),
     cpStatistic: statistic('getCpuStatistic'),
     memoryStatistic: statistic('getMemoryStatistic'),
-    loadInfo: async () => void (await info.load()),
+    loadInfo,
     enable,
     changePlan,
     restart,

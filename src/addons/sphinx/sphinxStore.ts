@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -30,11 +31,12 @@ async function accepted(request: Promise<Outcome>) {
   if (error) throw new RefusalError(error)
 }
 
+/** A saved file may have gained or lost its last line break. */
+const isSameText = (one: string, other: string) => one.trim() === other.trim()
+
 function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
-  const file = topic.resource({
-    empty: () => '',
-    read: async (options) => (await service.getConfiguration({}, options)).configuration ?? '',
-  })
+  const read = async (options: RequestOptions) => (await service.getConfiguration({}, options)).configuration ?? ''
+  const file = topic.resource({ empty: () => '', read })
 
   /** The refusal "INVALID_CONFIGURATION" carries the indexer's words. */
   function judged<Success>({ success, error }: Outcome<Success, '_' | 'INVALID_CONFIGURATION'>) {
@@ -42,11 +44,25 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
     return success
   }
 
+  /**
+   * The service takes the whole file. With `editedFrom`, the text that the editor began with, a file that has changed since
+   * is left as it is: the refusal is "CHANGED_ELSEWHERE".
+   */
+  const updateConfiguration = (configuration: string, editedFrom?: string) =>
+    file.edit(
+      async (newest) => {
+        if (editedFrom !== undefined && !isSameText(newest, editedFrom) && !isSameText(newest, configuration))
+          throw new RefusalError('CHANGED_ELSEWHERE')
+        const isSaved = async () => isSameText(await read({ share: false }), configuration)
+        await service.updateConfiguration({ configuration }).then(judged, unlessDone(isSaved))
+      },
+      { show: () => configuration },
+    )
+
   return {
     configuration: computed(() => file.data),
     loadConfiguration: () => file.load(),
-    updateConfiguration: (configuration: string) =>
-      file.change(() => service.updateConfiguration({ configuration }).then(judged), { show: () => configuration }),
+    updateConfiguration,
     /** Gives the indexer's remarks. */
     checkConfiguration: async (configuration: string) =>
       judged(await topic.unlessLeft(service.checkConfiguration({ configuration }, noInvalidateOptions()))).result ?? '',
@@ -60,6 +76,18 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   })
   const indexList = computed(() => indexes.data.map(toSphinxIndexItem))
   const checkedNames = topic.state((): string[] => [])
+  /** Started and not read since: the back end may take a moment to call them "INDEXING". */
+  const startedNames = topic.state((): string[] => [])
+
+  async function startIndexing(names: string[]) {
+    await indexes.change(() => accepted(service.startIndexing({ index_name: names })))
+    startedNames.value = [...startedNames.value, ...names]
+  }
+
+  function showIndex(name: string, read?: SphinxIndex) {
+    if (read) indexes.update((all) => all.map((index) => (index.name === name ? read : index)))
+    startedNames.value = startedNames.value.filter((started) => started !== name)
+  }
 
   /** What `change` does not name stays as the back end has it now. */
   const updateSchedule = (names: string[], change: IndexSchedule) =>
@@ -79,9 +107,9 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
     checkedIndexes: computed(() => indexList.value.filter(({ name }) => checkedNames.value.includes(name))),
     loadIndexList: () => indexes.load(),
     readIndex: async (name: string, options: RequestOptions) => (await service.getIndex({ name }, options)).index,
-    showIndex: (read?: SphinxIndex) =>
-      indexes.update((all) => all.map((index) => (read && index.name === read.name ? read : index))),
-    startIndexing: (names: string[]) => indexes.change(() => accepted(service.startIndexing({ index_name: names }))),
+    showIndex,
+    startedNames,
+    startIndexing,
     deleteIndexes: (names: string[]) => indexes.change(() => accepted(service.deleteIndexes({ index_name: names }))),
     updateSchedule,
   }

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { AppError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
@@ -74,6 +75,17 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
   const ignoreWarning = (ignored: boolean) =>
     void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
 
+  /** After a lost reply: if every chosen file is as it was wanted, `reply` stands in. */
+  const unlessAll = <Reply>(chosen: MalwareChoice[], filesOf: typeof healedFiles, reply: Reply) =>
+    unlessDone(async () => {
+      const now = await sites.load()
+      const isDone = ({ report_id, malware_id }: MalwareChoice) => {
+        const done = malwareIds(now.filter((site) => site.report_id === report_id).flatMap(filesOf))
+        return malware_id.every((id) => done.includes(id))
+      }
+      return chosen.every(isDone) && reply
+    })
+
   /** Gives the number of files that have failed. */
   async function treat<Reply extends object>(send: () => Promise<Reply>, resultsOf: (reply: Reply) => ReportResult[]) {
     const results = await sites.change(async () => {
@@ -88,7 +100,7 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
 
   async function healMalware(report: MalwareChoice[]) {
     const errorCount = await treat(
-      () => service.heal({ report }, noInvalidateOptions()),
+      () => service.heal({ report }, noInvalidateOptions()).catch(unlessAll(report, healedFiles, { result: [] })),
       ({ result = [] }) => result,
     )
     if (infectedCount.value === 0) ignoreWarning(true)
@@ -97,8 +109,9 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
   }
 
   async function revertMalware(report_id: number, malware_id: number[]) {
+    const choice = { report_id, malware_id }
     const errorCount = await treat(
-      () => service.revert({ report_id, malware_id }, noInvalidateOptions()),
+      () => service.revert(choice, noInvalidateOptions()).catch(unlessAll<ReportResult>([choice], infectedFiles, {})),
       (reply) => [reply],
     )
     ignoreWarning(false) // the malicious code is back
