@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Alert, AlertHistoryEntry, AlertPolicy } from '@/service-definitions/vpsAlert.v1'
 import { worldState, type World } from '../server/world'
-import { daysAgo, startsWithCloud } from './account'
+import { daysAgo, now, startsWithCloud } from './account'
 import { servers } from './servers'
 import { services } from './services'
 
@@ -38,7 +38,7 @@ export const policies = worldState((world): AlertPolicy[] => {
 })
 
 /** Newest first, and more than one page. */
-export const alertHistory = worldState((world): AlertHistoryEntry[] => {
+const firedAlerts = worldState((world): AlertHistoryEntry[] => {
   const fired = (vps_name: string, alert_name: string, age: number, isActive = false) => ({
     vps_uuid: named(world, vps_name)?.vps_uuid ?? randomUUID(),
     vps_name,
@@ -56,3 +56,11 @@ export const alertHistory = worldState((world): AlertHistoryEntry[] => {
     fired('shop-api', serverRules[0], 200),
   ]
 })
+
+/** The alerts of what has been removed are over. */
+export function alertHistory(world: World) {
+  const watched = new Set<unknown>(watchable(world).map(({ vps_uuid }) => vps_uuid))
+  for (const { vps_uuid, active_time } of firedAlerts(world))
+    if (active_time && !watched.has(vps_uuid)) active_time.date_to ??= now()
+  return firedAlerts(world)
+}
