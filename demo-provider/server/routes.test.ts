@@ -9,10 +9,11 @@ const modules = import.meta.glob<Record<string, unknown>>(['../../src/service-de
 const isService = (value: unknown): value is ServiceClass<Endpoints> =>
   typeof value === 'function' && 'serviceName' in value
 
-// The panel asks the public web site for one page only.
+// The panel asks the public web site for one page only, and the past campaigns for nothing.
+const unasked = /^zorun\.(website|promo\.v1\.(ny2018|ny2019|ny2020|ny2023|poll|zorun12))\./
 const services = Object.values(modules)
   .flatMap(Object.values)
-  .filter((value) => isService(value) && !value.serviceName.startsWith('zorun.website.')) as ServiceClass<Endpoints>[]
+  .filter((value) => isService(value) && !unasked.test(value.serviceName)) as ServiceClass<Endpoints>[]
 
 test('every declared method reaches its own answer', () => {
   const astray = services.flatMap(({ serviceName, endpoints }) =>
