@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/async/unlessDone'
+import { unlessDone } from '@/core/errors/lostReply'
 import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'

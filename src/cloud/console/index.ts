@@ -52,7 +52,6 @@ export {
   usePriceSwitch,
   type OrderItem,
 } from './ordering/prices'
-export { createOnce } from '@/core/errors/lostReply'
 export { countCloudServices, singleServiceOrder } from './ordering/serviceOrders'
 export { useCloudOrder } from './ordering/useCloudOrder'
 export { default as CloudServiceFrame } from './pages/CloudServiceFrame.vue'

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/unanswered'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { Ny2027ServiceHttpClient } from '@/service-definitions/promo.v1'

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
-import { unlessDone } from '@/core/async/unlessDone'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { toAsciiDomain } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/async/unlessDone'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

@@ -1,6 +1,6 @@
 /** Orders restores and exports. The back end runs them and tells their end by e-mail. */
-import { unlessDone } from '@/core/errors/lostReply'
 import { createNamedError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

@@ -1,1 +1,0 @@
-export { unlessDone } from '../errors/lostReply'

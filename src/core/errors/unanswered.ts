@@ -1,1 +1,0 @@
-export { isUnanswered } from './lostReply'
