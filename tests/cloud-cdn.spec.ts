@@ -128,3 +128,34 @@ test('the list finds a resource by its domain, and steps back when its last page
   await press(page, 'Удалить')
   await expect(rows).toHaveCount(30)
 })
+
+test('an order by keyboard: Enter ends an entry and orders nothing; short money asks for the payment', async ({
+  page,
+  request,
+  login,
+}) => {
+  const orders = () => control(request, 'requests', { login, method: 'CloudServiceHttpClient.create' })
+  await control(request, 'customer', { login, money: { balance: 0 } })
+  await signIn(page, login, '/cloud/cdn/create')
+  await page.getByRole('radio', { name: 'Домен', exact: true }).check()
+  await field(page, 'Домен источника').pressSequentially('Пекарня.рф\n')
+  await field(page, 'Поддомены').evaluate((input, text) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text)
+    input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, `CLIENT7.studio-${login}.ru `)
+  await field(page, 'Поддомены').pressSequentially(`client8.studio-${login}.ru\n`)
+  await page.keyboard.press('Escape')
+  await button(page, 'Создать CDN-ресурс').click()
+  await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toContainText(/не\sменее 150\sруб/)
+  expect(await orders()).toMatchObject([
+    {
+      body: {
+        cdn_params: {
+          resource_domain: [`client7.studio-${login}.ru`, `client8.studio-${login}.ru`],
+          source_domain: { domain: 'xn--80ajpngj0i.xn--p1ai', source_service_type: 'DOMAIN', source_service_id: '' },
+        },
+      },
+    },
+  ])
+})

@@ -1,5 +1,15 @@
+import type { ProductPages } from '@/cloud/console'
 import { toShownName } from '@/core/text/domainNames'
+import { t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
+
+export const resourcePages: ProductPages = {
+  kind: ['CDN'],
+  listPath: '/cloud/cdn',
+  shortName: 'CDN',
+  titleEnd: () => t('CDN-ресурсы'),
+  notFoundText: () => t('Такого CDN-ресурса не существует'),
+}
 
 export const resourcePath = ({ slug }: { slug: string }) => `/cloud/cdn/list/${encodeURIComponent(slug)}`
 

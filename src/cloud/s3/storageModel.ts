@@ -1,5 +1,6 @@
+import type { ProductPages } from '@/cloud/console'
 import { S3_HOST_SUFFIX } from '@/core/constants'
-import { currentLocale } from '@/core/text/i18n'
+import { currentLocale, t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
 import { formatByte } from '@/uikit/text/formatters'
 
@@ -22,6 +23,13 @@ export const toS3ServiceModel = ({ slug = '', s3 }: Pick<Service, 'slug' | 's3'>
   ftpPort: String(s3?.ftp?.port ?? ''),
   sftpHost: s3?.sftp?.host ?? '',
 })
+
+export const storagePages: ProductPages = {
+  kind: (service) => !!service.s3,
+  listPath: '/cloud/s3',
+  shortName: 'S3',
+  notFoundText: () => t('Такого объектного хранилища не существует'),
+}
 
 export const storagePath = ({ slug }: { slug: string }) => `/cloud/s3/${encodeURIComponent(slug)}`
 

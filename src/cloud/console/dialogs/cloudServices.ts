@@ -6,9 +6,13 @@ import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
-import { CloudServiceHttpClient } from '@/service-definitions/cloud.v1'
+import { CloudServiceHttpClient, type ServiceType } from '@/service-definitions/cloud.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 
 const client = () => createServiceClient(CloudServiceHttpClient)
+
+export const listCloudServices = async (type: ServiceType, options?: RequestOptions) =>
+  (await client().getList({ filter: equals('type', type) }, options)).service ?? []
 
 /** As it is now: it joins no read that is under way. */
 export const readCloudService = async (id: string) =>

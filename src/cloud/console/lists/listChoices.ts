@@ -37,7 +37,7 @@ export interface CloudList<Row> {
 }
 
 export interface ListWish {
-  /** Trimmed. */
+  /** Trimmed, unless the list `keepsBlanks`. */
   search: string
   sort: ListSort
   filter?: string
@@ -51,19 +51,22 @@ export interface ListOptions {
   sort: ListSort
   /** 30 unless told otherwise. */
   pageSize?: number
+  /** The search text counts as it was typed. */
+  keepsBlanks?: boolean
   events: CloudEvents | CloudEvents[]
 }
 
 export const isNarrowed = ({ search, filter, regions }: ListWish) => Boolean(search || filter || regions.length)
 
 /** What both kinds of list share: the customer's choices, and the events that make them reload. */
-export function useListChoices({ viewId, sort, events }: ListOptions, pause: number, refresh: () => Promise<unknown>) {
+export function useListChoices(options: ListOptions, pause: number, refresh: () => Promise<unknown>) {
+  const { viewId, sort, events, keepsBlanks } = options
   const asked = useRoute().query.search
   const search = ref(typeof asked === 'string' ? asked.trim() : '')
   const choices = reactive<Choices>({ query: search.value, regions: [], view: ListViewMode.Table, page: 1 })
 
   watch(
-    () => choices.query?.trim() ?? '',
+    () => (keepsBlanks ? choices.query : choices.query?.trim()) ?? '',
     (text, _, onCleanup) => {
       if (!text || !pause) return void (search.value = text)
       const timer = setTimeout(() => (search.value = text), pause)

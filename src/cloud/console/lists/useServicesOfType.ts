@@ -1,13 +1,15 @@
 import { allOf, equals, search } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type ServiceType } from '@/service-definitions/cloud.v1'
+import { useEmitter } from '@/shell/emitter'
 import { cloudServiceEvents } from '../pages/useCloudChanges'
 import { useCloudList } from './useCloudList'
 
 /** The list of the cloud services of one type, newest first. `ownKey` is searched beside name and description. */
-export const useServicesOfType = (type: ServiceType, ownKey: string, viewId?: string) =>
-  useCloudList({
+export function useServicesOfType(type: ServiceType, ownKey: string, viewId?: string) {
+  const list = useCloudList({
     viewId,
+    keepsBlanks: true,
     sort: { key: 'created_at', order: 'desc' },
     events: cloudServiceEvents,
     async read({ offset, limit, sort, search: text }, options) {
@@ -17,3 +19,7 @@ export const useServicesOfType = (type: ServiceType, ownKey: string, viewId?: st
       return { items: service, totalCount: total_count }
     },
   })
+  // That is where a new one stands.
+  useEmitter().on(({ name }) => name === 'cloud.service.created' && void (list.choices.page = 1))
+  return list
+}

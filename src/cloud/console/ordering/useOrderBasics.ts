@@ -1,25 +1,15 @@
 import { computed, onBeforeMount, onScopeDispose, reactive } from 'vue'
 import { createResource } from '@/core/async/resource'
 import { CLOUD_REGION } from '@/core/constants'
-import { equals } from '@/core/listLanguage'
 import { useService } from '@/core/services'
 import { createServiceClient } from '@/core/transport/clients'
-import {
-  CloudServiceHttpClient,
-  type CreateServiceRequest,
-  type Service,
-  type ServiceType,
-} from '@/service-definitions/cloud.v1'
+import { CloudServiceHttpClient, type CreateServiceRequest, type ServiceType } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { PendingActionQueue, type PendingActionType } from '@/shell/routing/pendingActions'
+import { listCloudServices } from '../dialogs/cloudServices'
 import { generateDefaultName } from '../names/generateDefaultName'
 import { useCloudSidebarStore } from '../sidebar/sidebarStore'
 import { singleServiceOrder } from './serviceOrders'
-
-const client = () => createServiceClient(CloudServiceHttpClient)
-
-export const listCloudServices = async (type: ServiceType, options: RequestOptions): Promise<Service[]> =>
-  (await client().getList({ filter: equals('type', type) }, options)).service ?? []
 
 export type OrderBasics<Own> = ReturnType<typeof useOrderBasics<Own>>
 
@@ -38,7 +28,7 @@ export function useOrderBasics<Own>(
   async function read(options: RequestOptions) {
     const [existing, { configuration = [] }, own] = await Promise.all([
       listCloudServices(type, options),
-      client().getConfigurationList({}, options),
+      createServiceClient(CloudServiceHttpClient).getConfigurationList({}, options),
       readOwn(options),
     ])
     return { existing, configuration: configuration.find((offered) => offered.type === type), own }

@@ -21,9 +21,16 @@ export interface StatsChart<Reply> {
   group?: ZorunOptions['group']
   /** By default where there are several lines. */
   hasLegend?: boolean
+  /** The most labels on the time axis; 6 by default. */
+  timeLabels?: (period: TimePeriod) => number
+  /** In px, so that charts below each other begin at the same place. */
+  axisWidth?: number
+  /** What differs where there is room. */
+  wide?: { aspectRatio: number; dateFormat: string }
 }
 
-export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePeriod, aspectRatio: number): ChartConfig {
+export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePeriod, isWide: boolean): ChartConfig {
+  const { aspectRatio = 2.6, dateFormat = 'dd.MM' } = isWide ? (chart.wide ?? {}) : { aspectRatio: 1.8 }
   const { title, lines, value, tick = value, max, suggestedMax, step, group, hasLegend = lines.length > 1 } = chart
   const font = { size: 10 }
   return {
@@ -40,11 +47,12 @@ export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePerio
           type: 'time',
           time: {
             unit: period >= TimePeriod.Week ? 'hour' : 'minute',
-            displayFormats: { minute: 'HH:mm', hour: 'dd.MM' },
+            displayFormats: { minute: 'HH:mm', hour: dateFormat },
           },
-          ticks: { source: 'data', maxTicksLimit: 6, padding: 8, font },
+          ticks: { source: 'data', maxTicksLimit: chart.timeLabels?.(period) ?? 6, padding: 8, font },
         },
         y: {
+          afterFit: (axis) => void (axis.width = chart.axisWidth ?? axis.width),
           stacked: chart.isStacked,
           max: max || undefined,
           suggestedMax: suggestedMax ?? (max || undefined),

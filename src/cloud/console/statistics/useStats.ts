@@ -23,6 +23,8 @@ interface StatsOptions<Reply> {
   interval?: number
   /** Which failures get a toast; the last figures stay. With "none" they go, and the empty chart tells. */
   toasts?: 'untilLoaded' | 'all' | 'none'
+  /** For "untilLoaded", where several statistics count as loaded once one of them is. */
+  hasLoaded?: Ref<boolean>
   /** A 404 means that the service is gone and leads to the console's start, unless the page sees to that itself. */
   staysIfGone?: boolean
 }
@@ -57,7 +59,7 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
   const period = ref(options.period ?? TimePeriod.Hour)
   const shown = shallowRef<Stats<Reply>['shown']>()
   const isLoading = ref(when())
-  let hasLoaded = false
+  const { hasLoaded = ref(false) } = options
 
   function fail(error: unknown) {
     isLoading.value = false
@@ -65,7 +67,7 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
     if (toasts === 'none' || shown.value?.period !== period.value) shown.value = undefined
     if (error instanceof RequestError && error.status === 404) {
       if (!options.staysIfGone) void router.replace('/cloud')
-    } else if (toasts === 'all' || (toasts === 'untilLoaded' && !hasLoaded))
+    } else if (toasts === 'all' || (toasts === 'untilLoaded' && !hasLoaded.value))
       showNotification({ type: 'error', message: t('Не удалось загрузить данные') })
   }
 
@@ -82,14 +84,14 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
     apply(answer) {
       shown.value = answer
       isLoading.value = false
-      hasLoaded = true
+      hasLoaded.value = true
     },
     interval,
     when,
   })
 
   watch([period, key], ([, newKey], [, oldKey]) => {
-    if (newKey !== oldKey) hasLoaded = false
+    if (newKey !== oldKey) hasLoaded.value = false
     if (newKey !== oldKey || !when()) shown.value = undefined
     isLoading.value = when()
     void polling.start()

@@ -42,6 +42,14 @@ type Lines<Reply> = Record<string, (reply: Reply) => StatsSeries | undefined>
 const toLines = <Reply>(lines: Lines<Reply>, pointsOf = newestPoints): StatsChart<Reply>['lines'] =>
   Object.entries(lines).map(([label, of]) => ({ label, points: (reply, period) => pointsOf(of(reply), period) }))
 
+/** As the statistics pages show it. */
+export const enlarged = <Reply>(chart: StatsChart<Reply>): StatsChart<Reply> => ({
+  ...chart,
+  timeLabels: (period) => (period === TimePeriod.Week ? 7 : 6),
+  axisWidth: 60,
+  wide: { aspectRatio: 3, dateFormat: 'dd.MM.yy' },
+})
+
 export const sizeChart = <Reply>(title: string, lines: Lines<Reply>, isCut = false): StatsChart<Reply> => ({
   title,
   lines: toLines(lines, isCut ? newestPoints : allPoints),

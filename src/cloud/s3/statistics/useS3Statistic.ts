@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { requestChart, sizeChart, statsPeriodName, useStats, type StatsPeriod } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -7,16 +8,20 @@ import type { RequestOptions } from '@/service-definitions/request'
 type Client = InstanceType<typeof S3StatisticServiceHttpClient>
 type Method = 'getRequest' | 'getTraffic' | 'getNetwork' | 'getQuota'
 
-/** One of a storage's statistics, from its first period on. */
-export const useS3Statistic = <Name extends Method>(id: string, method: Name, period: StatsPeriod) =>
-  useStats({
-    period,
-    request: (asked: StatsPeriod, options: RequestOptions) =>
-      createServiceClient(S3StatisticServiceHttpClient)[method](
-        { service_id: id, period: statsPeriodName(asked) },
-        options,
-      ) as Promise<Awaited<ReturnType<Client[Name]>>>,
-  })
+/** The statistics of one card or page. The result starts one of them, with its first period. */
+export function useS3Statistic(id: string) {
+  const hasLoaded = ref(false)
+  return <Name extends Method>(method: Name, period: StatsPeriod) =>
+    useStats({
+      period,
+      hasLoaded,
+      request: (asked: StatsPeriod, options: RequestOptions) =>
+        createServiceClient(S3StatisticServiceHttpClient)[method](
+          { service_id: id, period: statsPeriodName(asked) },
+          options,
+        ) as Promise<Awaited<ReturnType<Client[Name]>>>,
+    })
+}
 
 export const requestLines = {
   POST: (reply?: S3Requests) => reply?.method_post,
