@@ -245,6 +245,7 @@ test('a CORS rule joins those made elsewhere; a used domain names its user; a re
   await seeToast(other, 'Настройки CORS сохранены')
   await other.close()
   await page.getByRole('combobox', { name: 'Разрешённые заголовки запроса' }).last().fill('X-One')
+  await control(request, 'rule', { login, method: 'changeCors', lose: true })
   await press(page, 'Сохранить')
   await expect(page.getByRole('dialog')).toBeHidden()
   expect((await control(request, 'requests', { login, method: 'changeCors' })).at(-1)!.body).toMatchObject({
@@ -275,4 +276,20 @@ test('free days are asked about first, and then exactly one order goes out', asy
   await press(page, 'Подтвердить')
   await seeToast(page, 'Запущено создание хранилища')
   expect(await control(request, 'requests', { login, method: 'CloudServiceHttpClient.create' })).toHaveLength(1)
+})
+
+test('an upload that outlasts the file manager shows in it when it is opened again', async ({ page, login }) => {
+  await signIn(page, login, files)
+  await expect(rows(page)).toHaveCount(10)
+  let send!: () => void
+  const sent = new Promise<void>((resolve) => (send = resolve))
+  await page.route(/late\.txt/, (route) => sent.then(() => route.continue()))
+  await page.locator('input[type=file]').setInputFiles(textFile('late.txt'))
+  await button(page, 'Назад').click()
+  await page.getByRole('link', { name: 'Управление файлами' }).click()
+  await expect(page.getByText('Идёт загрузка файлов')).toBeVisible()
+  await expect(rows(page)).toHaveCount(10)
+  send()
+  await expect(button(page, 'Действия: late.txt')).toBeVisible()
+  await expect(page.getByText('Идёт загрузка файлов')).toBeHidden()
 })

@@ -3,7 +3,7 @@ import { createResource } from '@/core/async/resource'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
 import type { S3ServiceModel } from '../storageModel'
-import { toldAs, useFileManager } from './fileManager'
+import { toldAs, useBucketActivity, useFileManager } from './fileManager'
 import { folderOf, withSortedFolders, type S3ObjectListPage, type S3ObjectModel } from './objects'
 
 const pageSize = 100
@@ -25,6 +25,11 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
     read: async (_, folder) => withEntries(await read(folder)),
   })
   onScopeDispose(listing.reset)
+  // What was begun here and ends late is shown by the page that is open then.
+  const activity = useBucketActivity(bucket().slug)
+  activity.listing = listing
+  const shown = () => activity.listing!
+
   const load = () => listing.load(prefix())
   watch([prefix, () => bucket().accessKey], load, { immediate: true })
 
@@ -38,16 +43,16 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
     })
 
   function add(entry: S3ObjectModel) {
-    if (folderOf(entry) === listing.key) listing.update((page) => withEntries(page, [entry]))
+    if (folderOf(entry) === shown().key) shown().update((page) => withEntries(page, [entry]))
   }
   const remove = (keys: string[]) =>
-    listing.update((page) => ({ ...page, entries: page.entries.filter(({ key }) => !keys.includes(key)) }))
+    shown().update((page) => ({ ...page, entries: page.entries.filter(({ key }) => !keys.includes(key)) }))
 
   /** For a `catch`: nobody knows how much of a failed change was made, so the folder is listed again. */
   const failedWith = (message: string) => (error: unknown) => {
-    void listing.refresh()
+    void shown().refresh()
     return toldAs(message)(error)
   }
 
-  return { listing, load, loadMore, isLoadingMore, add, remove, failedWith }
+  return { listing, activity, load, loadMore, isLoadingMore, add, remove, failedWith }
 }

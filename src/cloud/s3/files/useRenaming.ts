@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { AppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -20,10 +19,7 @@ const maxObjects = 100
 /** Renames belong to the page: they go on, and their result is shown, when their dialog has been closed. */
 export function useRenaming(bucket: () => S3ServiceModel, folder: Folder) {
   const manager = useFileManager()
-  /** The old keys of what is being renamed, and the new ones that it is about to take. */
-  const busyKeys = reactive(new Set<string>())
-  /** New keys by old ones. A second attempt finds its own first half at the target, and may go on. */
-  const unfinished = new Map<string, string>()
+  const { renaming, unfinished } = folder.activity
 
   async function moveFolder(from: string, to: string, progress: Progress) {
     const { entries, marker, nextContinuationToken } = await manager.listFiles(
@@ -60,19 +56,19 @@ export function useRenaming(bucket: () => S3ServiceModel, folder: Folder) {
   async function rename(entry: S3ObjectModel, name: string, progress: Progress) {
     const key = folderOf(entry) + name + (isFolder(entry) ? '/' : '')
     const failure = isFolder(entry) ? t('Не удалось переименовать папку') : t('Не удалось переименовать файл')
-    if (busyKeys.has(key)) throw nameTaken()
-    busyKeys.add(entry.key).add(key)
+    if (renaming.has(key)) throw nameTaken()
+    renaming.add(entry.key).add(key)
     try {
       const renamed = await move(entry, key, progress).catch(folder.failedWith(failure))
       folder.remove([entry.key])
       folder.add(renamed)
       showNotification({ type: 'success', message: t('Файл переименован') })
     } finally {
-      busyKeys.delete(entry.key)
-      busyKeys.delete(key)
+      renaming.delete(entry.key)
+      renaming.delete(key)
     }
   }
 
-  const isBusy = ({ key }: S3ObjectModel) => busyKeys.has(key)
+  const isBusy = ({ key }: S3ObjectModel) => renaming.has(key)
   return { rename, isBusy }
 }

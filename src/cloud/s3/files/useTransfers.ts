@@ -1,4 +1,3 @@
-import { reactive, ref } from 'vue'
 import { t } from '@/core/text/i18n'
 import { saveBlob } from '@/uikit/browser/downloads'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -9,16 +8,16 @@ import type { Folder } from './useFolder'
 
 export function useTransfers(bucket: () => S3ServiceModel, folder: Folder) {
   const manager = useFileManager()
-  const runningUploads = ref(0)
-  const downloading = reactive(new Set<string>())
+  const { activity } = folder
+  const { downloading } = activity
 
   async function upload(files: File[], prefix: string) {
     if (!files.length) return
-    runningUploads.value++
+    activity.runningUploads++
     await manager
       .createFiles(bucket(), files, prefix, folder.add)
       .catch(folder.failedWith(t('Загрузка файлов прервалась. Попробуйте снова.')))
-      .finally(() => runningUploads.value--)
+      .finally(() => activity.runningUploads--)
     showNotification({ type: 'success', message: t('Загрузка файлов в хранилище завершена') })
   }
 
@@ -33,5 +32,5 @@ export function useTransfers(bucket: () => S3ServiceModel, folder: Folder) {
       .finally(() => wanted.forEach(({ key }) => downloading.delete(key)))
   }
 
-  return { upload, runningUploads, download, isDownloading }
+  return { upload, download, isDownloading }
 }

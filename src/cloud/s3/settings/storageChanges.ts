@@ -47,11 +47,20 @@ export const changeDomain = (service: Service, fqdn: string, onTrouble: (trouble
     return reply
   })
 
+const origins = (rules: CorsRule[] = []) => rules.map(({ fqdn }) => fqdn).join(' ')
+
 const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
   useServiceChanges().edit(id, async (newest) => {
     const failure = t('Не удалось сохранить настройки')
     if (!newest.s3) throw new RefusalError(undefined, {}, failure)
-    return changed(newest, await client().changeCors({ service_id: id, cors: edit(newest.s3.cors ?? []) }), failure)
+    const cors = edit(newest.s3.cors ?? [])
+    const isResized = cors.length !== (newest.s3.cors?.length ?? 0)
+    // After a lost reply a second press would add the rule again.
+    async function findSaved() {
+      const s3 = (await readCloudService(id))?.s3
+      return isResized && s3 && origins(s3.cors) === origins(cors) && { s3 }
+    }
+    return changed(newest, await client().changeCors({ service_id: id, cors }).catch(unlessDone(findSaved)), failure)
   })
 
 /** Without `ruleId`, or when that rule has gone meanwhile, the values become a new one. */
