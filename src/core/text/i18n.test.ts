@@ -25,6 +25,15 @@ test('Russian text is its own message', async () => {
   expect(t('Привет, {name}!', { name: '{0}|@' })).toBe('Привет, {0}|@!')
 })
 
+test('a marked sense has an English of its own, and the mark is never shown', async () => {
+  await loadTexts(() => Promise.resolve({ default: { Ключ: 'Key', 'Ключ{#tool}': 'Wrench' } }))
+  const senses = () => [t('Ключ'), t('Ключ{#tool}'), t('Ключ{#water}')]
+  await setLocale('en')
+  expect(senses()).toEqual(['Key', 'Wrench', 'Ключ'])
+  await setLocale('ru')
+  expect(senses()).toEqual(['Ключ', 'Ключ', 'Ключ'])
+})
+
 test('plural forms', async () => {
   const texts = {
     [`{n} сайт|{n} сайта|{n} сайтов`]: '{n} site|{n} sites',

@@ -14,12 +14,16 @@ interface Context {
 const parse = (text: string) => text.split(/\{(\w+)\}/)
 const compiled = new Map<string, MessageFunction>()
 
-/** `{0}` and `{name}` are the only syntax; `|` separates plural forms only in a call that gives a count. */
+/** A Russian wording with two meanings gets a second English by a mark at its end, which is never shown: `{#drive}`. */
+const senseMark = /\{#\w+\}$/
+
+/** Else `{0}` and `{name}` are the only syntax; `|` separates plural forms only in a call that gives a count. */
 function compile(source: string) {
   let message = compiled.get(source)
   if (!message) {
-    const whole = parse(source)
-    const forms = source.split('|').map((form) => parse(form.trim()))
+    const text = source.replace(senseMark, '')
+    const whole = parse(text)
+    const forms = text.split('|').map((form) => parse(form.trim()))
     const render = (context: Context) => {
       const counted = typeof context.named('count') === 'number' || typeof context.named('n') === 'number'
       const parts = counted && forms.length > 1 ? context.plural(forms) : whole
