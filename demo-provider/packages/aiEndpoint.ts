@@ -40,7 +40,8 @@ const scripts: [RegExp, Script][] = [
   [
     /разметка|markup/i,
     {
-      answer: 'Тег <img src=x onerror="alert(1)"> и [ссылка](javascript:alert(1)).\n\n```html\n<script>alert(1)',
+      answer:
+        'Тег <img src=x onerror="alert(1)"> и [ссылка](javascript:alert(1)).\n\n![схема](https://pictures.example/a.png?q=secret)\n\n```html\n<script>alert(1)',
       durationMs: 1500,
     },
   ],

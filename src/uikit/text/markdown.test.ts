@@ -39,6 +39,16 @@ test.each([
   ],
 ])('%s', (_, text, markup) => expect(render(text).trim()).toEqual(markup))
 
+test.each([
+  ['![вид](https://a.ru/p.png?q=1)', 'https://a.ru/p.png?q=1'],
+  ['![вид][1]\n\n[1]: https://a.ru/p.png?q=1', 'https://a.ru/p.png?q=1'],
+  ['[![вид](https://a.ru/p.png?q=1)](https://b.ru)', 'https://b.ru'],
+])('without pictures, %j is one link', (text, target) =>
+  expect(createMarkdownRenderer(undefined, { noPictures: true })(text).trim()).toBe(
+    `<p><a href="${target}" target="_blank" rel="noopener">https://a.ru/p.png?q=1</a></p>`,
+  ),
+)
+
 test('only a text that the renderer would leave as it is does without it', () => {
   for (const text of ['С 2:00 до 3:00 веб-почта недоступна.', 'Осталось 1,5 ₽: пополните «баланс»!']) {
     expect(mayHoldMarkup(text), text).toBe(false)

@@ -1,4 +1,5 @@
 import type { Directive } from 'vue'
+import type { MarkdownOptions } from './markdownRenderer'
 
 let renderer: typeof import('./markdownRenderer') | undefined
 
@@ -16,7 +17,7 @@ const renderers = new Map<string, { blocks(text: string): string[] }>()
 /** The markup of an element's children: of a text that grows, only the end is drawn anew. */
 const drawn = new WeakMap<HTMLElement, string[]>()
 
-async function show(element: HTMLElement, text: string, linkClass?: string, html = false) {
+async function show(element: HTMLElement, text: string, linkClass: string | undefined, options: MarkdownOptions) {
   wanted.set(element, text)
   const before = drawn.get(element) ?? []
   drawn.delete(element)
@@ -26,28 +27,28 @@ async function show(element: HTMLElement, text: string, linkClass?: string, html
   if (!renderer) await loadMarkdown().catch(() => {})
   if (wanted.get(element) !== text) return
   if (!renderer) return element.replaceChildren(text) // without the renderer the text can still be read
-  const kind = `${html} ${linkClass}`
-  if (!renderers.has(kind)) renderers.set(kind, renderer.createMarkdownRenderer(linkClass, { html }))
+  const kind = JSON.stringify([linkClass, options])
+  if (!renderers.has(kind)) renderers.set(kind, renderer.createMarkdownRenderer(linkClass, options))
   const blocks = renderers.get(kind)!.blocks(text)
   let kept = 0
   while (kept < blocks.length && blocks[kept] === before[kept]) kept++
   const lastKept = element.children[kept - 1]
   while (element.lastChild && element.lastChild !== lastKept) element.lastChild.remove()
   element.insertAdjacentHTML('beforeend', renderer.sanitize(blocks.slice(kept).join('')))
-  if (!html) drawn.set(element, blocks) // a text's own markup need not be one element a block
+  if (!options.html) drawn.set(element, blocks) // a text's own markup need not be one element a block
 }
 
 /**
  * `v-markdown="text"`; the argument is a class for its links: `v-markdown:inverse-links="text"`. With `.html` the markup in
- * the provider's own text works too, as far as it is harmless.
+ * the provider's own text works too, as far as it is harmless. With `.noPictures` nothing is loaded from anywhere.
  */
-export const vMarkdown: Directive<HTMLElement, string | undefined, 'html'> = {
+export const vMarkdown: Directive<HTMLElement, string | undefined, keyof MarkdownOptions> = {
   mounted(element, { value, arg, modifiers }) {
     element.classList.add('markdown')
-    void show(element, value ?? '', arg, modifiers.html)
+    void show(element, value ?? '', arg, modifiers)
   },
   updated(element, { value, oldValue, arg, modifiers }) {
-    if (value !== oldValue) void show(element, value ?? '', arg, modifiers.html)
+    if (value !== oldValue) void show(element, value ?? '', arg, modifiers)
   },
 }
 

@@ -32,8 +32,15 @@ function ticketLinks(markdown: MarkdownIt, linkAttributes: string) {
   })
 }
 
-/** Turns a text of the back end into markup; what looks like markup in it stays text unless `html` is set. */
-export function createMarkdownRenderer(linkClass?: string, { html = false } = {}) {
+export interface MarkdownOptions {
+  /** What looks like markup in the text works as markup. */
+  html?: boolean
+  /** Pictures are links only: loading one tells its host whatever the text has put into the address. */
+  noPictures?: boolean
+}
+
+/** Turns a text of the back end into markup. */
+export function createMarkdownRenderer(linkClass?: string, { html = false, noPictures }: MarkdownOptions = {}) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
   const markdown = createMarkdown({ html, breaks: false, linkify: true, typographer: true })
   markdown.disable('escape')
@@ -54,9 +61,10 @@ export function createMarkdownRenderer(linkClass?: string, { html = false } = {}
     if (!source) return ''
     const address = escapeHtml(source)
     const extension = source.split('.').at(-1)!
-    const content = unsafePictures.some((pattern) => pattern.test(extension))
-      ? address
-      : `<img src="${address}" alt="${escapeHtml(image.content)}">`
+    const isShown = !noPictures && !unsafePictures.some((pattern) => pattern.test(extension))
+    const content = isShown ? `<img src="${address}" alt="${escapeHtml(image.content)}">` : address
+    const isInLink = tokens.slice(0, index).findLast(({ tag }) => tag === 'a')?.type === 'link_open'
+    if (isInLink) return content
     return `<a href="${address}" target="_blank" rel="noopener"${classAttribute}>${content}</a>`
   }
   // What scrolls sideways must be reachable by keyboard.
