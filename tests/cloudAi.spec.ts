@@ -86,6 +86,47 @@ test('a key gets another budget and other models, is disabled and deleted', asyn
   await expect(key).toHaveCount(0)
 })
 
+test('saving a key keeps the budget that another tab has set, and a lost reply is no failure', async ({
+  page,
+  context,
+  login,
+}) => {
+  const keyIn = (tab: Page) => tab.getByRole('listitem').filter({ hasText: 'Бот поддержки' })
+  async function choose(tab: Page, action: string) {
+    await keyIn(tab).getByRole('button', { name: 'Действия с ключом' }).click()
+    await chooseInMenu(tab, action)
+  }
+  const lose = (method: string) => control(page.request, 'rule', { login, method, lose: true })
+  await signIn(page, login, '/cloud/ai/api-keys')
+  await choose(page, 'Настройки')
+  await page.getByRole('textbox', { name: 'Описание ключа' }).fill('Новое')
+
+  const other = await context.newPage()
+  await other.goto('/cloud/ai/api-keys')
+  await choose(other, 'Настройки')
+  await other.getByRole('textbox', { name: 'Месячный лимит расходов' }).fill('1300')
+  await button(other, 'Сохранить').click()
+  await seeToast(other, 'Настройки ключа сохранены')
+  await other.close()
+
+  await lose('updateApiKey')
+  await button(page, 'Сохранить').click()
+  await seeToast(page, 'Настройки ключа сохранены')
+  const saves = await control(page.request, 'requests', { login, method: 'updateApiKey' })
+  expect(saves.at(-1)?.body).toMatchObject({ description: 'Новое', monthly_price_limit: 1300 })
+
+  await lose('setApiKeyActivity')
+  await choose(page, 'Отключить')
+  await button(page, 'Отключить').click()
+  await seeToast(page, 'Ключ успешно отключён')
+  await choose(page, 'Включить')
+  await expect(keyIn(page)).toContainText('Активен')
+  await lose('deleteApiKey')
+  await choose(page, 'Удалить')
+  await button(page, 'Удалить').click()
+  await seeToast(page, 'Ключ успешно удалён')
+})
+
 test('a chat flows, goes on while the next question is typed, and is in the history after a reload', async ({
   page,
   loginOf,
@@ -108,8 +149,10 @@ test('a chat flows, goes on while the next question is typed, and is in the hist
   expect(await viewport(page).evaluate((element) => element.scrollTop)).toBe(10)
 
   await button(page, 'Отправить').click()
+  await expect(prompt(page)).toBeFocused()
   await expect(messages(page).last()).toContainText('<script>alert(1)')
-  await expect(messages(page).last().locator('img, script, a')).toHaveCount(0)
+  await expect(messages(page).last().locator('img, script')).toHaveCount(0)
+  await expect(messages(page).last().getByRole('link')).toHaveText(['https://pictures.example/a.png?q=secret'])
   await page.reload()
   await expect(messages(page)).toHaveText([/Дай длинный ответ/, /Готово/, /разметка/, /onerror/])
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, document.cookie]))).not.toContain(
@@ -161,6 +204,7 @@ test('older messages come in front without moving the view, and a chat can be de
     await expect(messages(page)).toHaveCount(count)
     await expect(page.getByText(`Вопрос № ${first}`)).toBeInViewport()
   }
+  await control(page.request, 'rule', { login, method: 'deletePlaygroundChat', lose: true })
   await button(page, 'Удалить чат «Долгий разговор»').click()
   await button(page, 'Удалить').click()
   await expect(button(page, 'Долгий разговор')).toHaveCount(0)

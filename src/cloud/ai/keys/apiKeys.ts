@@ -1,5 +1,10 @@
 import { t } from '@/core/text/i18n'
-import { ApiKeyStatus, type ApiKey, type PeriodKind } from '@/service-definitions/llmManagerProtected.v1'
+import {
+  ApiKeyStatus,
+  type ApiKey,
+  type ApiKeySettings,
+  type PeriodKind,
+} from '@/service-definitions/llmManagerProtected.v1'
 import { toAmount } from '../gateway'
 
 /** Whether customers may create keys at all. */
@@ -14,6 +19,24 @@ const MASK_TAIL_LENGTH = 6
 export const keyLimitText = () => t('Достигнут лимит API-ключей. Удалите неиспользуемый ключ, чтобы создать новый.')
 
 export const isActiveKey = (key: ApiKey) => key.status === ApiKeyStatus.API_KEY_STATUS_ACTIVE
+
+export const settingsOf = (key: ApiKeySettings): ApiKeySettings => ({
+  name: key.name ?? '',
+  description: key.description ?? '',
+  model_access: { model_id: key.model_access?.model_id ?? [] },
+  rpm_limit: key.rpm_limit ?? 0,
+  monthly_price_limit: toAmount(key.monthly_price_limit),
+})
+
+/** Those of the settings in which they differ from the key's. */
+export function editedSettings(key: ApiKey, settings: ApiKeySettings): ApiKeySettings {
+  const before: Record<string, unknown> = { ...settingsOf(key) }
+  return Object.fromEntries(
+    Object.entries(settingsOf(settings)).filter(
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name]),
+    ),
+  )
+}
 
 export const spendOf = (key: ApiKey, period: keyof typeof PeriodKind) =>
   toAmount(key.spendings?.find(({ period_kind }) => period_kind === period)?.amount)

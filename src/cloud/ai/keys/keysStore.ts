@@ -1,8 +1,12 @@
+import { unlessDone } from '@/core/errors/lostReply'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { ApiKeyServiceHttpClient, type ApiKey, type ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import type { GatewayReply } from '@/service-definitions/llmManagerPublic.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { gatewayRefusal } from '../gateway'
+import { editedSettings, isActiveKey, settingsOf } from './apiKeys'
 
 /** A change is answered without the key's usage. */
 const mergeApiKey = (keys: ApiKey[], changed: ApiKey) =>
@@ -18,14 +22,16 @@ function changedKey({ data, error }: GatewayReply<{ api_key?: ApiKey }, string>)
 
 export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   const service = createServiceClient(ApiKeyServiceHttpClient)
-  const keys = topic.resource({
-    empty: (): ApiKey[] => [],
-    async read(options) {
-      const { data, error } = await service.listApiKeys({}, options)
-      if (error) throw gatewayRefusal(error)
-      return data?.api_keys ?? []
-    },
-  })
+  async function read(options: RequestOptions) {
+    const { data, error } = await service.listApiKeys({}, options)
+    if (error) throw gatewayRefusal(error)
+    return data?.api_keys ?? []
+  }
+  const keys = topic.resource({ empty: (): ApiKey[] => [], read })
+  const lookUp = async (id: string) =>
+    (await read({ ...freshReadOptions(), share: false })).find((key) => key.id === id)
+  const unlessStored = (id: string, isChanged: (stored: ApiKey) => boolean) =>
+    unlessDone(() => lookUp(id).then((stored) => stored && isChanged(stored) && stored))
 
   /** Gives the key's secret, which is kept nowhere. */
   async function createApiKey(settings: ApiKeySettings) {
@@ -41,25 +47,39 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
     return secret
   }
 
-  // The reply may leave out what is empty now: the old description or limit must not stay on show.
-  const updateApiKey = (id: string, settings: ApiKeySettings) =>
-    keys.change(async () => ({ ...settings, ...changedKey(await service.updateApiKey({ id, ...settings })) }), {
-      show: mergeApiKey,
-    })
+  /** The service takes all settings at once: those that were not edited go back as they are now, not as they were shown. */
+  const updateApiKey = (id: string, edited: ApiKeySettings) =>
+    keys.edit(
+      async (newest) => {
+        const key = newest.find((known) => known.id === id)
+        if (!key) {
+          keys.update(() => newest)
+          throw gatewayRefusal()
+        }
+        const settings = { ...settingsOf(key), ...edited }
+        const isSaved = (stored: ApiKey) => !Object.keys(editedSettings(stored, settings)).length
+        const changed = await service.updateApiKey({ id, ...settings }).then(changedKey, unlessStored(id, isSaved))
+        // The reply may leave out what is empty now: the old description or limit must not stay on show.
+        return { ...settings, ...changed }
+      },
+      { show: mergeApiKey },
+    )
 
   /** The key that is being enabled or disabled. */
   const activityKey = topic.state<string | undefined>(() => undefined)
   function setApiKeyActive(id: string, active: boolean) {
     activityKey.value = id
-    return keys
-      .change(async () => changedKey(await service.setApiKeyActivity({ id, active })), { show: mergeApiKey })
-      .finally(() => (activityKey.value = undefined))
+    const isSet = (stored: ApiKey) => isActiveKey(stored) === active
+    const send = () => service.setApiKeyActivity({ id, active }).then(changedKey, unlessStored(id, isSet))
+    return keys.change(send, { show: mergeApiKey }).finally(() => (activityKey.value = undefined))
   }
 
   const deleteApiKey = (id: string) =>
     keys.change(
       async () => {
-        const { error } = await service.deleteApiKey({ id })
+        const { error } = await service
+          .deleteApiKey({ id })
+          .catch(unlessDone(async () => !(await lookUp(id)) && { error: undefined }))
         if (error && error.code !== 'KEY_NOT_FOUND') throw gatewayRefusal(error)
       },
       { show: (list) => list.filter((key) => key.id !== id) },

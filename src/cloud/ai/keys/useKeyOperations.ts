@@ -6,7 +6,7 @@ import { useDialog } from '@/uikit/dialogs/useDialog'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { warnOf } from '../gateway'
 import { useCloudAiModels } from '../models/catalogueStore'
-import { API_KEY_LIMIT, keyLimitText } from './apiKeys'
+import { API_KEY_LIMIT, editedSettings, keyLimitText } from './apiKeys'
 import CloudAiApiKeysDeleteModal from './CloudAiApiKeysDeleteModal.vue'
 import CloudAiApiKeysDisableModal from './CloudAiApiKeysDisableModal.vue'
 import CloudAiApiKeysModal from './CloudAiApiKeysModal.vue'
@@ -54,7 +54,8 @@ export function useKeyOperations() {
     },
     openSettings(key: ApiKey) {
       openForm(async (settings) => {
-        if (await attempt(store.updateApiKey(key.id ?? '', settings), t('Настройки ключа сохранены'))) dialog.close()
+        const saving = store.updateApiKey(key.id ?? '', editedSettings(key, settings))
+        if (await attempt(saving, t('Настройки ключа сохранены'))) dialog.close()
       }, key)
     },
     openDeletion: (id: string) =>

@@ -21,9 +21,10 @@ export const isParameterValid = ({ name, numeric, string }: ListedParameter, val
 export const completeValues = (parameters: ListedParameter[], values: ParameterValues): ParameterValues =>
   Object.fromEntries(
     parameters.map((parameter) => {
-      const { name, numeric, string } = parameter
-      const standard =
-        numeric?.default_value === undefined ? (string?.default_value ?? '') : Number(numeric.default_value)
+      const { name, control, numeric, string } = parameter
+      // A slider can't be empty: without a default it shows 0, and that must be what it holds.
+      const number = numeric?.default_value ?? (control === 'SLIDER' ? 0 : undefined)
+      const standard = number === undefined ? (string?.default_value ?? '') : Number(number)
       return [name, isParameterValid(parameter, values) ? values[name] : standard]
     }),
   )

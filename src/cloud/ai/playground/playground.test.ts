@@ -2,6 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { readCompletion } from './chatClient'
 import { buildRequestMessages, keyOf, mergeMessages, newChat, newMessage, type ChatMessage } from './chats'
+import { completeValues } from './parameters'
 import { createPlaygroundPage } from './playgroundPage'
 import { createResponseTracking } from './responseTracking'
 import { streamCompletion } from './streamCompletion'
@@ -64,6 +65,13 @@ test('the context is the instruction and the last ten exchanges that were answer
     ...[2, 3, 4, 5, 6, 7, 8, 9, 10, 12].flatMap((index) => [`q${index}`, `a${index}`]),
     'new',
   ])
+})
+
+test('valid values stay, others become the default, and a slider without one holds the 0 that it shows', () => {
+  const slider = (name: string, default_value?: string) =>
+    ({ name, control: 'SLIDER', numeric: { max: 2, default_value } }) as const
+  const parameters = [slider('kept', '1'), slider('wrong', '1'), slider('bare')]
+  expect(completeValues(parameters, { kept: 2, wrong: 9, unlisted: 1 })).toEqual({ kept: 2, wrong: 1, bare: 0 })
 })
 
 test('an older page keeps its place in a chat that holds still older ones', () => {

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { unlessDone } from '@/core/errors/lostReply'
 import { createServiceClient } from '@/core/transport/clients'
 import { PlaygroundHistoryServiceHttpClient } from '@/service-definitions/llmManagerProtected.v1'
 import { gatewayRefusal } from '../gateway'
@@ -76,10 +77,17 @@ export function useChatList(page: PlaygroundPage, history: ChatHistory) {
     state.loadingMoreChats = false
   }
 
+  async function isGone({ id }: ChatThread) {
+    const { error } = await service.listPlaygroundMessages({ chat_id: id, cursor: '', limit: 1 })
+    return error?.code === 'NOT_FOUND' && { success: true, error: undefined }
+  }
+
   async function deleteChat(chat: ChatThread) {
     if (chat.messages.some(isPending)) return
     if (chat.persisted) {
-      const { success, error } = await page.owned(service.deletePlaygroundChat({ chat_id: chat.id }))
+      const { success, error } = await page.owned(
+        service.deletePlaygroundChat({ chat_id: chat.id }).catch(unlessDone(() => isGone(chat))),
+      )
       if (error ? error.code !== 'NOT_FOUND' : !success) throw gatewayRefusal(error)
     }
     deletedIds.add(chat.id)
