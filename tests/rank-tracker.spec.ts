@@ -165,3 +165,45 @@ test('daily checks are switched, a keyword and the domain removed; a refusal lea
   await expect(tab(page, 'bike-shop.ru')).toBeVisible()
   await expect(tab(page, 'coffee-roasters.ru')).toBeHidden()
 })
+
+test('an order whose outcome could not be looked up is not bought again by a second press', async ({ page, login }) => {
+  await reachKeywords(page, login)
+  await keywordsField(page).fill('чай')
+  async function order() {
+    await button(page, 'Добавить и начать проверку').click()
+    await button(page, 'Начать проверку').click()
+  }
+  let isCutOff = false
+  await page.route('**/v1/rank-tracker/domains', async (route) => {
+    if (route.request().method() === 'POST') isCutOff = (await route.fetch()).ok()
+    await (isCutOff ? route.fulfill({ status: 500 }) : route.continue())
+  })
+  await order()
+  await expect.poll(() => isCutOff).toBe(true)
+  await expect(keywordsField(page)).toBeEnabled()
+  await page.unrouteAll()
+  await order()
+  await expect(page.getByRole('heading', { name: 'tea.ru', exact: true })).toBeVisible()
+  expect(await sent(page, login, 'createDomain')).toHaveLength(1)
+})
+
+test('a check counts the keywords that another tab adds; a failed one does not pass for that of the new words', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, `${root}/domains`)
+  await tab(page, 'no-words.ru').click()
+  await expect(page.getByText('Нет ключевых слов.')).toBeVisible()
+  await act(page, 'no-words.ru', 'Проверить текущие позиции')
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await button(other, 'Добавить ключевые слова').click()
+  await keywordsField(other).fill('a, b, c')
+  await button(other, 'Добавить и начать проверку').click()
+  await expect(page.getByRole('dialog').getByRole('definition').last()).toHaveText('3')
+
+  await page.route('**/run', (route) => route.fulfill({ status: 500 }))
+  await button(page, 'Начать проверку').click()
+  await seeToast(page, /пошло не так|[Оо]шибк/)
+  await expect(page.getByRole('dialog')).toBeVisible()
+})

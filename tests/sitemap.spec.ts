@@ -121,3 +121,24 @@ for (const isOn of [true, false])
       isOn ? ['sitemap.xml', 'sitemap-1.xml'] : [],
     )
   })
+
+test('an unknown price is not shown as 0; a schedule whose reply is lost is saved and renews a failed poll', async ({
+  page,
+  login,
+}) => {
+  await page.route('**/v1/sitemap/plan/billing-summary', (route) => route.fulfill({ status: 500 }))
+  await page.route(/\/v1\/sitemap\/order\/\d+/, (route) => route.fulfill({ json: {} }))
+  await signIn(page, login, `${root}?domain=tea.ru&create=true`)
+  await expect(page.getByRole('dialog')).toContainText('Это стоит столько, сколько указано в тарифе')
+  await button(page, 'Создать').click()
+  await closeProgress(page)
+  await page.getByRole('link', { name: /^Мои сайты\s*1$/ }).click()
+  await button(page, 'Включить автоматическое обновление: tea.ru').click()
+  await choose(page, '1 раз в день')
+  await page.unrouteAll()
+  await control(page.request, 'rule', { login, method: 'manageSchedule', lose: true })
+  await button(page, 'Применить').click()
+  await seeToast(page, 'Изменения сохранены')
+  await endJobs(page.request, login)
+  await expect(page.getByRole('link', { name: 'Мои сайты', exact: true })).toBeVisible()
+})

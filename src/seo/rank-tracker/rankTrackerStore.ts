@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
+import { createOnce, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
@@ -18,6 +18,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { isBeingChecked } from './common/positions'
 import { dataOf } from './refusals'
 
 interface DomainList {
@@ -30,9 +31,6 @@ interface DomainDetails {
   keywords: TrackedKeyword[]
   top_competitors?: TopCompetitors | null
 }
-
-/** How far the provider's clock may be from the device's. */
-const clockTolerance = 5 * 60_000
 
 /** The tracked domains, the one that is open, and what checks cost. */
 export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
@@ -93,23 +91,25 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     if (error) throw new RefusalError('_', { _: { text: t('Введите корректный домен'), field: 'fqdn' } })
   }
 
-  async function createDomain(request: CreateDomainRequest) {
-    const known = new Set(domains.value.map(({ domain_id }) => domain_id))
-    const since = Date.now() - clockTolerance
-    const isOrdered = ({ domain_id, host = '', search_engine, created_at = '' }: TrackedDomain) =>
-      !known.has(domain_id) &&
-      host.toLowerCase() === request.host.trim().toLowerCase() &&
-      search_engine === request.search_engine &&
-      Date.parse(created_at) > since
-
-    const created = await domainList.change(() =>
-      dataOf(service.createDomain(request, noInvalidateOptions()))
-        .then(({ domain }) => domain)
-        .catch(unlessDone(async () => (await readList()).domains?.find(isOrdered))),
-    )
-    showBalance()
-    void refreshRankTrackerBillingSummary()
-    return created
+  /** The sender of one domain's order, however often it has to be tried. It gives the domain's id, if that is told. */
+  function singleDomainOrder() {
+    const send = createOnce({
+      async create(request: CreateDomainRequest) {
+        const { domain } = await dataOf(service.createDomain(request, noInvalidateOptions()))
+        return { id: domain?.domain_id ?? '' }
+      },
+      findNamesakes: async (request) =>
+        ((await readList()).domains ?? [])
+          .filter(({ host }) => host?.toLowerCase() === request.host.trim().toLowerCase())
+          .filter(({ search_engine }) => search_engine === request.search_engine)
+          .map(({ domain_id }) => ({ id: domain_id })),
+    })
+    return async (request: CreateDomainRequest) => {
+      const { created } = await domainList.change(() => send(request))
+      showBalance()
+      void refreshRankTrackerBillingSummary()
+      return created.id
+    }
   }
 
   async function removeDomain(domain_id: string) {
@@ -128,11 +128,14 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
       async () => Boolean((await readDomain(domain_id)).domain?.daily_checks_state?.enabled) === enabled,
     )
 
-  const trackDomainOnce = (domain_id: string) =>
-    change(
+  function trackDomainOnce(domain_id: string) {
+    // Keywords that were being checked before prove nothing of this order.
+    const wasRunning = details.key === domain_id && isBeingChecked(details.data.keywords)
+    return change(
       (options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'),
-      async () => (await readDomain(domain_id)).keywords.some((word) => word.is_keyword_tracking_processing),
+      async () => !wasRunning && isBeingChecked((await readDomain(domain_id)).keywords),
     ).then(showBalance)
+  }
 
   const addKeywords = (domain_id: string, keywords: string[]) =>
     change(
@@ -166,7 +169,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     fetchTopCompetitorsReferenceVisibility,
     hideTopCompetitorsReference,
     validateDomain,
-    createDomain,
+    singleDomainOrder,
     removeDomain,
     setDailyChecks,
     trackDomainOnce,

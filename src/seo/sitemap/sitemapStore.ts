@@ -135,21 +135,22 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
       () => fetchOrder(order_id).then((order) => order?.status === 'CANCELED' && order),
     )
 
-  const setSchedule = (domain_id: string, interval: ScheduleInterval) =>
-    history.change(
-      async () => {
-        const { data, error } = await createServiceClient(ScheduleServiceHttpClient).manageSchedule(
-          { domain_id, interval },
-          noInvalidateOptions(),
-        )
-        if (!data) throw new RefusalError(error)
-        return data.schedule
-      },
-      {
-        show: (entries, schedule) =>
-          entries.map((entry) => (entry.domain_id === domain_id ? { ...entry, schedule } : entry)),
-      },
-    )
+  function setSchedule(domain_id: string, interval: ScheduleInterval) {
+    async function send() {
+      const schedules = createServiceClient(ScheduleServiceHttpClient)
+      const { data, error } = await schedules.manageSchedule({ domain_id, interval }, noInvalidateOptions())
+      if (!data) throw new RefusalError(error)
+      return data
+    }
+    async function findSaved() {
+      const entry = (await readHistory()).find((one) => one.domain_id === domain_id)
+      return (entry?.schedule?.interval ?? 'NOT_SPECIFIED') === interval && entry
+    }
+    return history.change(() => send().catch(unlessDone(findSaved)), {
+      show: (entries, { schedule }) =>
+        entries.map((entry) => (entry.domain_id === domain_id ? { ...entry, schedule } : entry)),
+    })
+  }
 
   return {
     summary,

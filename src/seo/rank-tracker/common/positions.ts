@@ -55,6 +55,9 @@ export function shareInTop(keywords: TrackedKeyword[], level: number) {
   return keywords.length ? Math.round((inTop.length * 100) / keywords.length) : 0
 }
 
+export const isBeingChecked = (keywords: TrackedKeyword[]) =>
+  keywords.some((keyword) => keyword.is_keyword_tracking_processing)
+
 export const awaitsPositions = ({ metrics }: TrackedDomain) =>
   Boolean(metrics?.total_keywords) && !metrics?.positions?.some(({ was_tracked }) => was_tracked)
 

@@ -4,7 +4,7 @@ import { warnOfFailure } from '@/seo'
 import type { Order } from '@/service-definitions/sitemapProtected.v1'
 import { useSitemapStore } from '../sitemapStore'
 
-/** One chain of polls for each running order, however it became known. A failure ends that chain. */
+/** One chain of polls for each running order, however it became known. A failure ends that chain until the history is read again. */
 export function useOrderPolls(onEnded: (order: Order) => void) {
   const store = useSitemapStore()
   const chains = new Map<string, Polling>()
@@ -32,6 +32,12 @@ export function useOrderPolls(onEnded: (order: Order) => void) {
       for (const id of running) if (!chains.has(id)) follow(id)
     },
     { immediate: true },
+  )
+  watch(
+    () => store.history.data,
+    () => {
+      for (const id of store.runningIds) if (chains.get(id)?.isActive === false) follow(id)
+    },
   )
   onScopeDispose(() => chains.forEach((chain) => chain.stop()))
 }
