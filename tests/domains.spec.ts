@@ -58,6 +58,35 @@ test('a Cyrillic domain is added with a site, gets a subdomain, and both are del
   await expect(page.getByText('Ничего не найдено')).toBeVisible()
 })
 
+test('a domain is added, handed over, taken back and deleted although every reply is lost', async ({
+  page,
+  request,
+  login,
+  loginOf,
+}) => {
+  const name = `lost-${login}.ru`
+  await signIn(page, login, '/domains')
+  await expect(await find(page, `renew-${login}.ru`)).toBeVisible()
+  for (const method of ['addDomain', 'createMoveOrder', 'cancelMoveOrder', 'deleteDomain'])
+    await control(request, 'rule', { login, method, lose: true })
+  await namesField(page).fill(name)
+  await addForm(page).getByRole('button', { name: 'Добавить' }).click()
+  await seeToast(page, `${name} успешно добавлен`)
+
+  await act(page, name, 'Передать на другой аккаунт')
+  await dialog(page).getByRole('textbox').fill(loginOf('cloud'))
+  await page.keyboard.press('Enter')
+  await expect(dialog(page)).toHaveCount(0)
+  await row(page, name).getByRole('button', { name: 'Отменить передачу' }).click()
+  await expect(row(page, name)).not.toContainText('Передаётся на другой аккаунт')
+
+  await act(page, name, 'Удалить домен')
+  await dialog(page).getByRole('button', { name: 'Удалить домен' }).click()
+  await expect(dialog(page)).toHaveCount(0)
+  await expect(row(page, name)).toBeHidden()
+  await expect(page.getByText('При отправке запроса')).toBeHidden()
+})
+
 test('pasted names count once, and the refused ones stay with their reasons', async ({ page, login }) => {
   await signIn(page, login, '/domains')
   await paste(page, `HTTPS://A.ru/, a.ru\nrenew-${login}.ru limit-a.ru nonsense`)

@@ -1,6 +1,7 @@
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
-import { LegacyDomainsClient, type DomainLinkType } from '@/service-definitions/domains.legacy'
+import { DomainLinkError, LegacyDomainsClient, type DomainLinkType } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
@@ -8,14 +9,25 @@ import { useDomainStore } from '../domainStore'
 /** Answers with the names that were added and with the codes of those that were not, all in ASCII. */
 export async function addDomains(names: string[], linkType: DomainLinkType, target = '') {
   const store = useDomainStore()
-  const outcome = await store.domainList.change(async () => {
-    const list = names.map(toDomainKey)
+  const list = names.map(toDomainKey)
+  async function send() {
     const { result, errors } = await createServiceClient(LegacyDomainsClient).addDomain({ list, linkType, target })
     const added = (result ?? []).map(({ fqdn }) => toDomainKey(fqdn))
     const refused = new Map(Object.entries(errors ?? {}).map(([name, code]) => [toDomainKey(name), Number(code)]))
     if (!added.length && !refused.size) throw new RefusalError()
     return { added, refused }
-  })
+  }
+  const missing = store.domainList.isLoaded ? list.filter((fqdn) => !store.getDomainByFqdn(fqdn)) : []
+  /** The list doesn't tell why a name is not in it: that one stays in the form, with the general reason. */
+  async function findAdded() {
+    await store.domainList.load()
+    const added = missing.filter((fqdn) => store.getDomainByFqdn(fqdn))
+    const reasonOf = (fqdn: string): number =>
+      missing.includes(fqdn) ? DomainLinkError.CantAdd : DomainLinkError.AlreadyAdded
+    const refused = new Map(list.filter((fqdn) => !added.includes(fqdn)).map((fqdn) => [fqdn, reasonOf(fqdn)]))
+    return added.length > 0 && { added, refused }
+  }
+  const outcome = await store.domainList.change(() => send().catch(unlessDone(findAdded)))
   void store.siteList.refresh()
   void useCustomerStore().reloadCustomer(true)
   return outcome

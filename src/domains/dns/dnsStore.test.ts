@@ -38,6 +38,17 @@ test.each([
   expect(backend.count('dns.update_zone')).toBe(0)
 })
 
+test('a record whose reply is lost counts as added only when the zone has it', async () => {
+  const { store, backend, node } = await open()
+  backend.answers['dns.add_record'] = () => {
+    throw new TypeError('Failed to fetch')
+  }
+  await expect(store.addRecord(node, txt('new'))).rejects.toThrow()
+  backend.answers['dns.get_all_records'] = [txt('new')]
+  await store.addRecord(node, txt('new'))
+  expect(store.nodes[0]!.records).toEqual([txt('new')])
+})
+
 test('a reply with errors, even none, is a refusal; a new subzone replaces no old one', async () => {
   const { store, backend, node } = await open()
   backend.answers['dns.update_zone'] = { success: true, data: { records: [], errors: [] } }

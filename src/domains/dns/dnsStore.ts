@@ -1,8 +1,10 @@
 import { computed } from 'vue'
 import { AppError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
   LegacyDnsClient,
   type DnsChangeReply,
@@ -14,7 +16,7 @@ import { defineTopicStore } from '@/session/topicStore'
 import type { Domain } from '../domainModel'
 import { toDomainKey, toShownName } from '../domainRules'
 import { useDomainStore } from '../domainStore'
-import { EMPTY_DNS_NODE, isSameNode, mergeRecords, toAsciiRecordData, type DnsNode } from './dnsModel'
+import { EMPTY_DNS_NODE, isSameNode, mergeRecords, recordKey, toAsciiRecordData, type DnsNode } from './dnsModel'
 import { readZone } from './readZone'
 import { delegationRefusals, DnsZoneRefusal, nameServerRefusal, refusalInOwnWords } from './refusals'
 
@@ -72,19 +74,24 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
 
   /** To a node of any zone; one that is not there yet is made. Throws a `DnsZoneRefusal`. */
   async function addRecord(node: DnsNode, record: DnsRecord, replaceConflict = false) {
-    await zone.change(
-      async () => {
-        const reply = await client.addRecord({
-          origin: node.origin,
-          nodeName: node.name,
-          recordType: record.TYPE,
-          recordData: toAsciiRecordData(record),
-          replaceConflict,
-        })
-        return { records: storedRecords(reply), name: toDomainKey(reply.data?.nodeName ?? node.name) }
-      },
-      { show: (nodes, { name, records }) => setNodeRecords(nodes, { ...node, name }, records) },
-    )
+    async function findAdded() {
+      const name = toDomainKey(node.name)
+      const records = (await readZone(freshReadOptions(), node.origin)).find((known) => known.name === name)?.records
+      return records?.some((stored) => recordKey(stored) === recordKey(record)) && { records, name }
+    }
+    async function send() {
+      const reply = await client.addRecord({
+        origin: node.origin,
+        nodeName: node.name,
+        recordType: record.TYPE,
+        recordData: toAsciiRecordData(record),
+        replaceConflict,
+      })
+      return { records: storedRecords(reply), name: toDomainKey(reply.data?.nodeName ?? node.name) }
+    }
+    await zone.change(() => send().catch(unlessDone(findAdded)), {
+      show: (nodes, { name, records }) => setNodeRecords(nodes, { ...node, name }, records),
+    })
   }
 
   const discardNode = (node: DnsNode) =>

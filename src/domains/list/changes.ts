@@ -1,3 +1,4 @@
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -27,9 +28,13 @@ export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: bo
     })
   const store = useDomainStore()
   const customerStore = useCustomerStore()
+  async function isGone() {
+    await store.domainList.load()
+    return !store.getDomainById(id) && { answer: true }
+  }
   await store.domainList.change(
     async () => {
-      const { answer } = await createServiceClient(LegacyDomainsClient).deleteDomain({ id })
+      const { answer } = await createServiceClient(LegacyDomainsClient).deleteDomain({ id }).catch(unlessDone(isGone))
       if (answer !== true) throw new RefusalError()
     },
     { show: without },

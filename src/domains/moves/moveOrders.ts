@@ -1,4 +1,5 @@
 /** Handing a domain to another account of the provider. */
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -24,19 +25,30 @@ function refusals(name: string, login: string): RefusalTable<number> {
   }
 }
 
+const loadWaitingOrders = async () =>
+  (await useDomainStore().moveOrderList.load()).filter(({ params }) => params.stage === 'unconfirmed')
+
 export async function createMoveOrder(
   { fqdn, name }: Domain,
   { login, withSubdomains, withEmail }: { login: string; withSubdomains: boolean; withEmail: boolean },
 ) {
   const customerStore = useCustomerStore()
+  async function findMade() {
+    const order = (await loadWaitingOrders()).find(
+      ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.toLowerCase(),
+    )
+    return order && { order, error: undefined }
+  }
   await useDomainStore().moveOrderList.change(
     async () => {
-      const { error, order } = await createServiceClient(LegacyDomainsClient).createMoveOrder({
-        fullFqdn: fqdn,
-        custLogin: login,
-        withSubdomain: withSubdomains ? 1 : 0,
-        withEmail: withEmail ? 1 : 0,
-      })
+      const { error, order } = await createServiceClient(LegacyDomainsClient)
+        .createMoveOrder({
+          fullFqdn: fqdn,
+          custLogin: login,
+          withSubdomain: withSubdomains ? 1 : 0,
+          withEmail: withEmail ? 1 : 0,
+        })
+        .catch(unlessDone(findMade))
       if (error || !order) throw new RefusalError<number>(error, refusals(name, login))
       const { orderID } = order.params
       return {
@@ -44,16 +56,30 @@ export async function createMoveOrder(
         params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
       }
     },
-    { show: (orders, made) => [...orders, made], reload: true },
+    {
+      show: (orders, made) => [...orders.filter(({ params }) => params.orderID !== made.params.orderID), made],
+      reload: true,
+    },
   )
   await customerStore.clearCache()
 }
 
 /** An answered order leaves the list at once, so that it is never sent again. */
 async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderID: number) {
-  await useDomainStore().moveOrderList.change(
+  const store = useDomainStore()
+  const order = store.moveOrderList.data.find(({ params }) => params.orderID === orderID)
+  const isToBeOwn = method === 'acceptMoveOrder' || order?.params.from === useCustomerStore().customer.getLogin()
+  /** The other side may have ended the order instead: where the domain is now tells who did. */
+  async function isAnswered() {
+    if (!order || (await loadWaitingOrders()).some(({ params }) => params.orderID === orderID)) return false
+    await store.domainList.load()
+    return Boolean(store.getDomainByFqdn(order.domain)) === isToBeOwn && {}
+  }
+  await store.moveOrderList.change(
     async () => {
-      const reply: { error?: unknown } | undefined = await createServiceClient(LegacyDomainsClient)[method]({ orderID })
+      const reply: { error?: unknown } | undefined = await createServiceClient(LegacyDomainsClient)
+        [method]({ orderID })
+        .catch(unlessDone(isAnswered))
       if (reply?.error) throw new RefusalError()
     },
     { show: (orders) => orders.filter(({ params }) => params.orderID !== orderID) },

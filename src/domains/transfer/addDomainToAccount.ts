@@ -1,5 +1,6 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAbortError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainLinkError, DomainLinkType, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
@@ -19,8 +20,9 @@ export async function addDomainToAccount(name: string) {
   const store = useDomainStore()
   const fqdn = toDomainKey(name)
   const find = () => store.domains.find((domain) => domain.fqdn === fqdn)
+  const findAdded = () => store.domainList.load().then(find)
   try {
-    if (!find()) await store.domainList.change(() => add(fqdn))
+    if (!find()) await store.domainList.change(() => add(fqdn).catch(unlessDone(findAdded)))
   } catch (error) {
     if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
     throw new AppError(t('При добавлении домена произошла ошибка. Пожалуйста, обратитесь в техническую поддержку.'))

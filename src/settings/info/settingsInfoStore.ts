@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { isAbortError, isAppError, RequestError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -101,10 +102,18 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       }
     }, showSaved)
 
+  /** For a lost reply: whether the address is in the list, or out of it, as it was asked. */
+  const unlessListed = (email: string, isWanted: boolean) =>
+    unlessDone(
+      async () => (await info.load())?.extraEmails.includes(email) === isWanted && { success: {}, error: undefined },
+    )
+
   const addExtraEmail = (email: string) =>
     info.change(
       async () => {
-        const { success, error } = await notifications.addExtraEmail({ email }, noInvalidateOptions())
+        const { success, error } = await notifications
+          .addExtraEmail({ email }, noInvalidateOptions())
+          .catch(unlessListed(email, true))
         const refusal = { code: error?.code, message: t('Некорректный email') }
         if (!success)
           throw createServiceError(NotificationServiceHttpClient.addExtraEmailCacheKey, {}, refusal, 'email')
@@ -115,10 +124,13 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
   const removeExtraEmail = (email: string) =>
     info.change(
       () =>
-        notifications.removeExtraEmail({ email }, noInvalidateOptions()).catch((error: unknown) => {
-          const isGoneAlready = error instanceof RequestError && error.statusCode === 404
-          if (!isGoneAlready) throw error
-        }),
+        notifications
+          .removeExtraEmail({ email }, noInvalidateOptions())
+          .catch((error: unknown) => {
+            const isGoneAlready = error instanceof RequestError && error.statusCode === 404
+            if (!isGoneAlready) throw error
+          })
+          .catch(unlessListed(email, false)),
       showEmails((emails) => emails.filter((other) => other !== email)),
     )
 

@@ -1,7 +1,8 @@
 import { computed } from 'vue'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
-import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
   NotificationServiceHttpClient,
   type SmsSettings,
@@ -63,6 +64,16 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
       { show: (data, saved) => ({ ...data, prefersMessengers: saved }) },
     )
 
+  function removeTelegramUser(id: string) {
+    async function isGone() {
+      const stored = (await service.getSettings({}, freshReadOptions())).notification_settings
+      return !stored?.telegram_settings?.connected_user?.some((user) => user.id === id) && stored
+    }
+    return changeTelegram(() =>
+      service.removeTelegramUser({ user_id: id }, noInvalidateOptions()).catch(unlessDone(isGone)),
+    )
+  }
+
   return {
     settings,
     telegramSettings: computed(() => settings.data.telegram),
@@ -77,7 +88,6 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
     /** With the old links all connections go. */
     regenerateTelegramInviteLink: () =>
       changeTelegram(() => service.regenerateTelegramInviteLink({}, noInvalidateOptions())),
-    removeTelegramUser: (id: string) =>
-      changeTelegram(() => service.removeTelegramUser({ user_id: id }, noInvalidateOptions())),
+    removeTelegramUser,
   }
 })
