@@ -207,3 +207,18 @@ test('a check counts the keywords that another tab adds; a failed one does not p
   await seeToast(page, /пошло не так|[Оо]шибк/)
   await expect(page.getByRole('dialog')).toBeVisible()
 })
+
+test('typed keywords outlast news of a server; an account switch leaves the tool', async ({ page, login, loginOf }) => {
+  await reachKeywords(page, login)
+  await keywordsField(page).fill('чай')
+  await expect.poll(() => control(page.request, 'sockets', { login })).not.toEqual([])
+  await control(page.request, 'event', { login, name: 'vps.create', payload: {} })
+  await tab(page, 'Мои сайты').click()
+  await expect(tab(page, 'coffee-roasters.ru')).toBeVisible()
+  await tab(page, 'Проверка позиций').click()
+  await expect(keywordsField(page)).toHaveValue('чай')
+
+  await page.getByText(login).first().click()
+  await page.getByText(loginOf('free')).click()
+  await expect(page).not.toHaveURL(/rank-tracker/)
+})
