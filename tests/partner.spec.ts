@@ -133,6 +133,25 @@ test('a payout of each kind holds what was typed and tells what is left of it', 
   await confirm(page, /3\s346,15/, 'Недостаточно средств на балансе.')
 })
 
+test('a client whose login was typed gets the payout, not the one offered before', async ({ page, login }) => {
+  await signIn(page, login, '/payout/account')
+  const client = page.locator('[st=payout-account-referral]')
+  for (const [typed, expected] of [
+    ['studio', 'studio'],
+    ['flo', 'florist'],
+  ]) {
+    await client.click()
+    await client.fill(typed)
+    await expect(page.getByRole('option')).toHaveCount(1)
+    if (typed !== expected) await client.press('Enter')
+    await page.getByRole('heading', { name: 'Вывод средств' }).click()
+    await button(page, 'Заказать выплату').click()
+    await expect(dialog(page)).toContainText(expected)
+    await button(dialog(page), 'Закрыть').click()
+    await expect(dialog(page)).toBeHidden()
+  }
+})
+
 test('neither a closed dialog nor a lost reply makes a second payout', async ({ page, request, login }) => {
   await signIn(page, login, '/payout/self')
   const reply = await holdReply(request, login, 'createPayoutOrder')
@@ -154,6 +173,34 @@ test('neither a closed dialog nor a lost reply makes a second payout', async ({ 
   expect(await orders(page, login)).toHaveLength(2)
 })
 
+test('a payout whose outcome stayed unknown is not made again by the next attempt', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/payout/self')
+  await prepare(page, '200')
+  await page.route('**/v1/partner/payout', async (route) => {
+    await route.fetch()
+    await page.route('**/v1/partner/**', (later) => later.fulfill({ status: 400 }))
+    await route.abort()
+  })
+  await button(dialog(page), 'Заказать').click()
+  await expect(dialog(page)).toBeHidden()
+  await page.unrouteAll()
+
+  await button(page, 'Заказать выплату').click()
+  await confirm(page, /200,00/, 'Предыдущий заказ выплаты на 200,00')
+  await expect(page.getByText(/Доступно: 3\s220,75/)).toBeVisible()
+  expect(await orders(page, login)).toHaveLength(1)
+
+  // One more on purpose: it shows in the list although the balance can't be read.
+  await prepare(page, '201')
+  await control(request, 'rule', { login, method: 'getInfo', status: 400 })
+  await confirm(page, /201,00/)
+  await expect(page.getByRole('listitem').filter({ hasText: '201,00' })).toBeVisible()
+})
+
 test('the automatic payout is locked while it saves, and goes back when that fails', async ({
   page,
   request,
@@ -170,6 +217,10 @@ test('the automatic payout is locked while it saves, and goes back when that fai
   await box.click()
   await seeToast(page, 'Не удалось изменить настройки платежей.')
   await expect(box).toBeChecked()
+  await control(request, 'rule', { login, method: 'setAutoPayoutStatus', lose: true })
+  await box.click()
+  await seeToast(page, 'Настройка платежей изменена.')
+  await expect(box).not.toBeChecked()
 })
 
 test('an organisation is paid in full, and binds and removes a wallet', async ({ page, loginOf }) => {

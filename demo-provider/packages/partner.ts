@@ -186,6 +186,6 @@ export default [
     return toolPage('Кошелек привязан')(fields, world, call)
   }),
   ...['bez-nds', 's-nds'].flatMap((name) =>
-    implementOpenPath('GET', `/files/files/partner-upd-${name}.xlsx`, () => Buffer.from('A stand-in for the template')),
+    implementOpenPath('GET', `/files/partner-upd-${name}.xlsx`, () => Buffer.from('A stand-in for the template')),
   ),
 ]

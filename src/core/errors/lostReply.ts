@@ -7,11 +7,16 @@
  */
 import { ports } from '../ports'
 import { GlobalErrorHandler } from './errorHandler'
-import { createAbortError, isAbortError, isAppError } from './errors'
+import { AppError, createAbortError, isAbortError, isAppError } from './errors'
 
 /** Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. */
 export const isUnanswered = (error: unknown) =>
   !isAppError(error) && !isAbortError(error) && !GlobalErrorHandler.isThrowable(error)
+
+/** `.catch(failsAs(t('…')))`: a failed request is told in these words. A refusal and the end of the session keep theirs. */
+export const failsAs = (message: string) => (error: unknown) => {
+  throw isUnanswered(error) ? new AppError(message) : error
+}
 
 /**
  * For a change of which perhaps only the reply is lost: `await send().catch(unlessDone(isThere))`. A failure that is no

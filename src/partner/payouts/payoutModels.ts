@@ -24,6 +24,10 @@ export const toPayoutRequest = ({ kind, amount, referral }: PayoutDraft): Create
   [kind]: kind === 'referral' ? { identifier: referral } : {},
 })
 
+/** Whether an order of the list may stem from this draft. The provider's own automatic payments never do. */
+export const isOrderOf = (draft: PayoutDraft, { amount, type = 'BANK', data }: PayoutOrder) =>
+  amount === draft.amount && type === draft.kind.toUpperCase() && !data?.self?.auto_payment
+
 export function validatePayoutAmount(value: unknown) {
   if (!(Number(value) > 0)) return t('Неверно указана сумма')
   return /^-?[0-9]+(\.[0-9]{1,2})?$/.test(String(value)) || t('Введите сумму в формате 0.00')

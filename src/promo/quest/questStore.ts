@@ -1,15 +1,12 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
+import { failsAs } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { Ny2027ServiceHttpClient } from '@/service-definitions/promo.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { toRequestField, type ProjectComponent } from './components'
 import { taskList, type Ny2027Task, type Ny2027TaskType } from './tasks'
-
-const inWords = (error: unknown, message: string) => (isUnanswered(error) ? new AppError(message) : error)
 
 /** Which of the quest's tasks the customer has solved. */
 export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
@@ -29,15 +26,14 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
   const loadCompletedTasks = () =>
     progress
       .load()
-      .catch((error: unknown) =>
-        GlobalErrorHandler.handleError(inWords(error, t('Не удалось загрузить прогресс новогодней акции'))),
-      )
+      .catch(failsAs(t('Не удалось загрузить прогресс новогодней акции')))
+      .catch(GlobalErrorHandler.handleError)
 
   async function submit(task: Ny2027Task, project: ProjectComponent[]) {
     const request = Object.assign({ exercise_type: task.exercise }, ...project.map(toRequestField))
-    const verdict = await topic.unlessLeft(service.submitExercise(request)).catch((error: unknown) => {
-      throw inWords(error, t('Не удалось проверить задание. Попробуйте ещё раз'))
-    })
+    const verdict = await topic
+      .unlessLeft(service.submitExercise(request))
+      .catch(failsAs(t('Не удалось проверить задание. Попробуйте ещё раз')))
     if (verdict.success) solvedHere.value.push(task.type)
     return verdict
   }
