@@ -8,6 +8,7 @@ const calls = (request: APIRequestContext, login: string, method: string) =>
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const tab = (page: Page, name: string) => page.getByRole('link', { name: new RegExp(`^${name}( \\d+)?$`) })
 const address = (page: Page) => page.locator('input[aria-label="Адрес для проверки"]')
+const startButton = (page: Page) => page.getByRole('button', { name: 'Начать проверку', exact: true })
 const siteRow = (page: Page, host: string) => page.getByRole('listitem').filter({ hasText: host })
 
 async function download(page: Page, report: string) {
@@ -23,11 +24,11 @@ test('a site is checked, followed to its end, and its reports are saved', async 
   await signIn(page, login, root)
   await address(page).fill('invalid.example')
   await address(page).press('Enter')
-  await button(page, 'Начать проверку').click()
+  await startButton(page).click()
   await expect(page.getByText('Адрес домена некорректен')).toBeVisible()
   await address(page).fill('tea.example')
   await address(page).press('Enter')
-  await button(page, 'Начать проверку').click()
+  await startButton(page).click()
 
   await expect(page.getByText(/Обработано \d+ \/ 90 страниц/)).toBeVisible()
   expect(await calls(request, login, 'runAnalysis')).toHaveLength(2)
@@ -161,4 +162,37 @@ test('no request follows a poll that is answered after leaving', async ({ page, 
   await reply.release()
   await page.clock.runFor(25_000)
   expect(sent).toEqual([])
+})
+
+test('the question promises no free check that is spent by now', async ({ page, request, login }) => {
+  await signIn(page, login, `${root}?url=tea.example`)
+  await page.getByText('Не проверять автоматически').click()
+  await chooseInMenu(page, '1 раз в месяц')
+  const body = { remaining_free_domain_checks: 0, domain_analysis_rate: 200 }
+  await control(request, 'rule', { login, method: 'getCustomerBillingSummary', body })
+  await startButton(page).click()
+  await expect(page.getByRole('dialog')).toContainText('200 ₽')
+  await expect(page.getByRole('dialog')).not.toContainText('бесплатн')
+})
+
+for (const link of ['Тариф', 'Панель управления Zorun'])
+  test(`a refusal is told to a customer who has followed "${link}"`, async ({ page, request, login }) => {
+    await control(request, 'rule', { login, method: 'runAnalysis', code: 'ALREADY_PROCESSING', hold: true })
+    await signIn(page, login, `${root}?url=tea.example&create=true`)
+    await expect.poll(() => calls(request, login, 'runAnalysis')).toHaveLength(1)
+    await tab(page, link).last().click()
+    await expect(address(page)).toBeHidden()
+    await control(request, 'release', { login })
+    await seeToast(page, 'Анализ для данного сайта уже находится в процессе')
+  })
+
+test('a schedule whose reply is lost is not reported as refused', async ({ page, request, login }) => {
+  await signIn(page, login, `${root}/history/13`)
+  await button(page, 'Автопроверка').click()
+  await page.getByRole('dialog').locator('.v-select').click()
+  await chooseInMenu(page, '1 раз в 2 недели')
+  await control(request, 'rule', { login, method: 'manageSchedule', lose: true })
+  await button(page, 'Применить').click()
+  await seeToast(page, 'Изменения сохранены')
+  await expect(button(page, 'Автопроверка: 1 раз в 2 недели')).toBeVisible()
 })

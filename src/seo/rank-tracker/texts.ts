@@ -1,3 +1,3 @@
 import type { TextSource } from '@/core/text/i18n'
 
-export const texts: TextSource = async () => (await import('@/seo')).withSeoTexts(import('./en.json'))
+export const texts: TextSource = async () => (await import('./english')).english()

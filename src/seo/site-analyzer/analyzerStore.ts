@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { toAsciiDomain } from '@/core/text/domainNames'
@@ -40,7 +41,7 @@ const startRefusals = (): RefusalTable<StartErrorCode> => ({
   INVALID_URL: { text: t('Адрес домена некорректен'), field: 'url' },
 })
 
-const hostOf = (url: string) => toAsciiDomain(url.toLowerCase().replace(/^https?:\/\/|[/?#].*/g, ''))
+const asciiHost = (url: string) => toAsciiDomain(url.toLowerCase().replace(/^https?:\/\/|[/?#].*/g, ''))
 const toBillingSummary = (reply: Partial<BillingSummary>): BillingSummary => ({
   remaining_free_domain_checks: Number(reply.remaining_free_domain_checks ?? 0),
   domain_analysis_rate: Number(reply.domain_analysis_rate ?? 0),
@@ -143,10 +144,10 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   }
 
   async function findRunning(url: string) {
-    const filter = hostOf(url)
+    const filter = asciiHost(url)
     const request = sitesRequest({ filter, page: 0, sortBy: 'FQDN', sortOrder: 'asc' })
     const { data } = await analyzer.listDomains(request, freshReadOptions())
-    const found = data?.items?.find(({ domain }) => hostOf(domain?.url?.host ?? '') === filter)
+    const found = data?.items?.find(({ domain }) => asciiHost(domain?.url?.host ?? '') === filter)
     return found?.summary?.status === 'PROCESSING' && found.domain?.domain_id
   }
 
@@ -158,18 +159,20 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
       if (!data?.domain_id) throw new RefusalError(error, startRefusals())
       return data.domain_id
     }
-    const domainId = await sites.change(() => send().catch(unlessDone(() => findRunning(url))), { reload: false })
-    void sites.refresh()
+    // Not inside `change`: who has left the section, which empties the list, must still learn how the order went.
+    const domainId = await topic.unlessLeft(send().catch(unlessDone(() => findRunning(url))))
+    sites.change(async () => {}).catch(GlobalErrorHandler.handleError)
     return domainId
   }
+
+  const lookUp = async (domain_id: string) => (await analyzer.getDomain({ domain_id }, freshReadOptions())).data
 
   async function cancel(domain_id: string) {
     async function send() {
       const { data, error } = await analyzer.cancelLastAnalysis({ domain_id }, noInvalidateOptions())
       if (!data) throw new RefusalError(error)
     }
-    const isCancelled = async () =>
-      (await analyzer.getDomain({ domain_id }, freshReadOptions())).data?.summary?.status === 'CANCELLED'
+    const isCancelled = async () => (await lookUp(domain_id))?.summary?.status === 'CANCELLED'
     await sites.change(() => send().catch(unlessDone(isCancelled)))
     if (site.key === domain_id) await Promise.all([site.refresh(), pages.refresh()])
   }
@@ -177,15 +180,19 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   async function saveSchedule(domain_id: string, interval: ScheduleInterval) {
     const withSchedule = (entry: DomainEntry, saved: Pick<NonNullable<DomainEntry['domain']>, 'schedule'>) =>
       entry.domain?.domain_id === domain_id ? { ...entry, domain: { ...entry.domain, ...saved } } : entry
-    const saved = await sites.change(
-      async () => {
-        const service = createServiceClient(ScheduleServiceHttpClient)
-        const { data, error } = await service.manageSchedule({ domain_id, interval }, noInvalidateOptions())
-        if (!data) throw new RefusalError(error)
-        return { schedule: data.schedule }
-      },
-      { show: (list, reply) => ({ ...list, items: list.items.map((entry) => withSchedule(entry, reply)) }) },
-    )
+    async function send() {
+      const service = createServiceClient(ScheduleServiceHttpClient)
+      const { data, error } = await service.manageSchedule({ domain_id, interval }, noInvalidateOptions())
+      if (!data) throw new RefusalError(error)
+      return { schedule: data.schedule }
+    }
+    async function findSaved() {
+      const domain = (await lookUp(domain_id))?.domain
+      return domain && (domain.schedule?.interval ?? 'NOT_SPECIFIED') === interval && { schedule: domain.schedule }
+    }
+    const saved = await sites.change(() => send().catch(unlessDone(findSaved)), {
+      show: (list, reply) => ({ ...list, items: list.items.map((entry) => withSchedule(entry, reply)) }),
+    })
     site.update((entry) => entry && withSchedule(entry, saved))
   }
 

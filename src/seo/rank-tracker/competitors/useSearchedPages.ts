@@ -1,7 +1,6 @@
-import { refDebounced } from '@vueuse/core'
 import { computed, onDeactivated, reactive, ref, watch } from 'vue'
 import { createResource } from '@/core/async/resource'
-import { warnOfFailure } from '@/seo'
+import { useSearchAndPage, warnOfFailure } from '@/seo'
 import type { RequestOptions } from '@/service-definitions/request'
 import { useWhileShown } from '../common/useWhileShown'
 import type { Search } from '../lookups'
@@ -22,10 +21,7 @@ export function useSearchedPages<Data extends { pagination?: { pages_total?: num
   subject: () => string,
   read: (search: Search, options: RequestOptions) => Promise<Data>,
 ) {
-  const query = ref<string | null>('')
-  const settled = refDebounced(query, 500)
-  const text = ref('')
-  const page = ref(1)
+  const { query, text, page, clearSearch } = useSearchAndPage(subject)
   const isAfterTyping = ref(false)
   const result = createResource<Partial<Data>, Search & { subject: string }>({
     empty: () => ({}),
@@ -33,16 +29,10 @@ export function useSearchedPages<Data extends { pagination?: { pages_total?: num
     keepsDataBetweenKeys: true,
   })
 
-  function searchFor(wanted: string) {
-    text.value = wanted
-    page.value = 1
-  }
-  watch(settled, (typed) => (typed ?? '') !== text.value && searchFor(typed ?? ''))
   watch(
     subject,
     () => {
-      query.value = ''
-      searchFor('')
+      clearSearch()
       result.reset()
     },
     { flush: 'sync' },

@@ -1,5 +1,5 @@
-import { refDebounced } from '@vueuse/core'
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive } from 'vue'
+import { useSearchAndPage } from '@/seo'
 import type { ListSort } from '@/uikit/lists/useList'
 import type { Sort } from '../listState'
 import type { Rows } from '../requests'
@@ -14,15 +14,8 @@ interface Options<Key> {
 
 /** Search text, order and page of a list that the back end cuts: `head` is for `ListHead`, `states` for `ListStates`. */
 export function useListChoice<Key extends string>({ sort, setSort, filters = () => {}, rows }: Options<Key>) {
-  const query = ref<string | null>('')
-  const search = refDebounced(
-    computed(() => query.value?.trim() ?? ''),
-    500,
-  )
-  const page = ref(1)
+  const { query, text: search, page } = useSearchAndPage(sort, filters)
   const pages = computed(() => Math.max(1, rows().pageCount))
-  // At once, so that nothing is asked for the new choice on the old page.
-  watch([search, sort, filters], () => (page.value = 1), { flush: 'sync' })
 
   const head = reactive({
     query,

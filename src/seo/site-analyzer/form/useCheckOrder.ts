@@ -53,16 +53,15 @@ export function useCheckOrder(form: CheckForm) {
 
   function tell(error: unknown) {
     if (!isRefusal(error) || !error.field) warnOfFailure(error)
-    else if (!form.refuse(error.message)) warn(error.message)
+    else if (!presence.isHere() || !form.refuse(error.message)) warn(error.message)
   }
 
   async function place() {
     if (await order.place().catch(tell)) order.reset()
   }
 
-  /** Asked anew: another tab may have used the last one. */
+  /** Asked anew, also for what the question says: another tab may have used the last one. */
   async function hasFreeCheck() {
-    if (store.billing.isLoaded && store.billingSummary.remaining_free_domain_checks <= 0) return false
     const summary = await store.billing.load().catch(GlobalErrorHandler.ignoreUnlessThrowable)
     return Boolean(summary && summary.remaining_free_domain_checks > 0)
   }
@@ -74,7 +73,7 @@ export function useCheckOrder(form: CheckForm) {
     wanted = request
     const hasStayed = presence.begin()
     async function prepare() {
-      if (request.interval === 'NOT_SPECIFIED' && (await hasFreeCheck())) return hasStayed() && place()
+      if ((await hasFreeCheck()) && request.interval === 'NOT_SPECIFIED') return hasStayed() && place()
       if (hasStayed()) await store.validate(request.url)
       if (hasStayed()) dialog.open(ConfirmationModal, { order: request, onConfirm: confirmOnce() })
     }

@@ -1,4 +1,8 @@
+import { toAsciiDomain } from '@/core/text/domainNames'
 import { code, hint, html, list, toolButton, type HintContext } from './hintItems'
+
+/** Robots read no Cyrillic in robots.txt. */
+const sitemapLine = (domain: string) => `Sitemap: https://${toAsciiDomain(domain)}/sitemap.xml`
 
 /** Whether search engines find the pages and take them into their index. */
 export const indexingHints = ({ domain, sitemapUrl, rankTrackerUrl }: HintContext) => ({
@@ -9,7 +13,7 @@ export const indexingHints = ({ domain, sitemapUrl, rankTrackerUrl }: HintContex
     html(
       'Положите файл в корень сайта и убедитесь, что в нем нет строки <code><b>Disallow: /</b></code> для всех роботов.',
     ),
-    code(`User-agent: *\nDisallow: /admin/\nSitemap: https://${domain}/sitemap.xml`, 'ini'),
+    code(`User-agent: *\nDisallow: /admin/\n${sitemapLine(domain)}`, 'ini'),
   ),
   UNIFIED_ROBOTS_TXT: hint(
     html(
@@ -29,7 +33,7 @@ export const indexingHints = ({ domain, sitemapUrl, rankTrackerUrl }: HintContex
     html(
       'Карта сайта помогает поисковикам быстрее находить новые страницы. Создайте файл <b>sitemap.xml</b>, положите его в корень сайта и укажите в robots.txt.',
     ),
-    code(`Sitemap: https://${domain}/sitemap.xml`, 'ini'),
+    code(sitemapLine(domain), 'ini'),
     toolButton('Создать карту сайта', sitemapUrl, domain),
   ),
   SITEMAP_UPDATE_DATE: hint(
@@ -45,7 +49,7 @@ export const indexingHints = ({ domain, sitemapUrl, rankTrackerUrl }: HintContex
   ),
   SITEMAP_BLOCKED_PAGES: hint(
     html(
-      'Карта сайта зовет робота на страницы, которые закрыты от индексации. Уберите их из <b>sitemap.xml</b> или снимите запрет в robots.txt и метатеге robots.',
+      'В карте сайта есть страницы, закрытые от индексации. Уберите их из <b>sitemap.xml</b> или снимите запрет в robots.txt и метатеге robots.',
     ),
   ),
   CANONICAL: hint(

@@ -1,0 +1,3 @@
+import { withSeoTexts } from '@/seo'
+
+export const english = () => withSeoTexts(import('./en.json'))
