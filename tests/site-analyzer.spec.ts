@@ -89,7 +89,7 @@ test('the list keeps its search through a cancellation, and saves a schedule', a
   await button(page, 'Включить автопроверку').click()
   await page.getByRole('dialog').getByText('Не проверять автоматически').click()
   await chooseInMenu(page, '1 раз в месяц')
-  await expect(page.getByRole('dialog')).toContainText('150 ₽ в месяц.')
+  await expect(page.getByRole('dialog')).toContainText('150 ₽ в месяц. Подробнее о цене')
   await button(page, 'Применить').click()
   await seeToast(page, 'Изменения сохранены')
   await button(page, 'Управлять автопроверкой').click()
