@@ -161,10 +161,10 @@ test('headers are saved only after they were read, and the rest of the metadata 
     .getByRole('dialog')
     .getByRole('button', { name: /Повторить|Обновить/ })
     .click()
-  await page
-    .getByRole('combobox', { name: 'Content-Disposition', exact: true })
-    .last()
-    .fill('attachment; filename="отчёт.pdf"')
+  const disposition = page.getByRole('combobox', { name: 'Content-Disposition', exact: true }).last()
+  await disposition.fill('attachment; filename="отчёт.pdf"')
+  await disposition.blur() // its suggestions open over the button
+  await expect(page.getByRole('listbox')).toBeHidden()
   await press(page, 'Сохранить')
   await expect(page.getByRole('dialog')).toBeHidden()
   expect(await control(request, 'requests', { login, method: 'CopyObject' })).toMatchObject([
