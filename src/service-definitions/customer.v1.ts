@@ -1,5 +1,6 @@
 /** Linked accounts and small changes of the account itself. */
 import { defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import type { PlanType } from './service.v1'
 
 export interface MultiAccountRecord {
   customer_id?: number
@@ -7,16 +8,7 @@ export interface MultiAccountRecord {
   /** The alias under which the account is shown. */
   name?: string
   country?: string
-  service_type?:
-    | 'UNKNOWN'
-    | 'FREE_HOSTING'
-    | 'VIRTUAL_HOSTING'
-    | 'VIP_HOSTING'
-    | 'DEDICATED_SERVER'
-    | 'DEDICATED_SERVER_NO_ADMIN'
-    | 'VPS'
-    | 'PARKING'
-    | 'BITRIX_HOSTING'
+  service_type?: PlanType
   /** The main account of the group. */
   is_primary?: boolean
   plan_name?: string

@@ -1,9 +1,5 @@
-import { currentLocale } from '@/core/text/i18n'
-import { formatMoney } from '@/uikit/text/formatters'
 import { toShownName } from '../domainRules'
 import { useDomainStore } from '../domainStore'
-
-export const inRoubles = (amount: number) => formatMoney(amount, 'RUB', { locale: currentLocale() })
 
 export const isRuOrRf = (zone: string) => ['ru', 'рф'].includes(toShownName(zone)) // ru only
 

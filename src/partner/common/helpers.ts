@@ -1,10 +1,7 @@
 import { useRoute, useRouter } from 'vue-router'
 import { parseAddress } from '@/core/links/addresses'
-import { currentLocale, t } from '@/core/text/i18n'
-import { formatMoney } from '@/uikit/text/formatters'
+import { t } from '@/core/text/i18n'
 import { useCopyToClipboard } from '@/uikit/utilities'
-
-export const roubles = (amount: number) => formatMoney(amount, 'RUB', { locale: currentLocale() })
 
 export const clientPath = (login: string) => `/partners/clients/transactions/${encodeURIComponent(login)}`
 

@@ -1,13 +1,9 @@
 import { formatDate } from '@/core/text/dates'
-import { currentLocale } from '@/core/text/i18n'
 import type { BackupManualCopy, BackupRestorePoint } from '@/service-definitions/backup.legacy'
-import { formatMoney } from '@/uikit/text/formatters'
 import { toOption } from '../restorePoints'
 
 /** Roubles, for every copy but the first. */
 export const MANUAL_BACKUP_DAILY_PRICE = 2
-
-export const priceText = (roubles: number) => formatMoney(roubles, 'RUB', { locale: currentLocale() })
 
 export function toManualCopyView(copy: BackupManualCopy) {
   const dateBackupPretty = formatDate(copy.date_backup, 'dd.MM.yyyy HH:mm')

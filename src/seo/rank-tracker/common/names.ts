@@ -1,6 +1,5 @@
 import { currentLocale, t } from '@/core/text/i18n'
 import { SearchEngine, type LocalizedName } from '@/service-definitions/rankTracker.v1'
-import { formatMoney } from '@/uikit/text/formatters'
 
 export function pickLocalizedName(names: LocalizedName[] = []) {
   const inLanguage = (code: string) => names.find(({ language, value }) => language === `LANGUAGE_${code}` && value)
@@ -11,5 +10,3 @@ export const describeEngine = (engine?: SearchEngine) =>
   engine === SearchEngine.SEARCH_ENGINE_YANDEX
     ? { name: t('Яндекс'), logo: '/assets/img/cloudservices/serp/yandex-logo.png' }
     : { name: 'Google', logo: '/assets/img/cloudservices/serp/google-logo.png' }
-
-export const roubles = (amount: number) => formatMoney(amount, 'RUB', { locale: currentLocale() })
