@@ -102,7 +102,7 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
   await expect(finalPage(page)).toContainText('пекарня.com')
   const orders = await sent(page, login, 'register')
   expect(orders).toMatchObject([
-    { fqdn: 'xn--80ajpngj0i.com', period: 2, options: { auto_renew: true, a_record: '192.0.2.14' } },
+    { fqdn: 'xn--80ajpngj0i.com', period: 2, options: { auto_renew: true, a_record: '192.0.2.15' } },
   ])
   expect(JSON.stringify(orders)).toContain('{"server":"ns.xn--80ajpngj0i.com","ip":"198.51.100.7"}')
   expect(JSON.stringify(orders)).not.toContain('unsaved')

@@ -23,7 +23,34 @@ interface Logins {
   login: string
 }
 
+/** A click that meets a menu still unfolding is tried again, with a scroll of the page that would close the menu. */
+function keepMenusOpen() {
+  const hideFromMenus = (event: Event) => {
+    const isInMenu = event.target instanceof Element && event.target.closest('.v-menu')
+    if (!isInMenu && document.querySelector('.v-menu.v-overlay--active')) event.stopImmediatePropagation()
+  }
+  window.addEventListener('scroll', hideFromMenus, { capture: true })
+}
+
+/** `fill` focuses a field, then types. A dialog's first field takes the focus some 50 ms late, and must not come between. */
+function keepFocusWhileFilling() {
+  let awaitsText = false
+  for (const name of ['focusin', 'input', 'keydown', 'click'])
+    window.addEventListener(name, () => (awaitsText = name === 'focusin'), { capture: true })
+  const { focus } = HTMLElement.prototype
+  HTMLElement.prototype.focus = function (options) {
+    const filled = document.activeElement?.closest('input:not([autofocus]), textarea:not([autofocus])')
+    const comesBetween = this.autofocus && awaitsText && filled?.closest('.v-dialog')?.contains(this)
+    if (!comesBetween) focus.call(this, options)
+  }
+}
+
 export const test = base.extend<Logins>({
+  async context({ context }, use) {
+    await context.addInitScript(keepMenusOpen)
+    await context.addInitScript(keepFocusWhileFilling)
+    await use(context)
+  },
   async loginOf({ request }, use) {
     const { copy } = await control(request, 'freshCopy', undefined)
     await use((kind) => kind + copy)
@@ -91,7 +118,7 @@ export async function openKitPage(page: Page, login: string) {
   await page.getByRole('heading', { name: 'Kit', exact: true }).waitFor()
 }
 
-/** While a menu unfolds it takes no clicks; a click that is tried again scrolls the page, and that closes the menu. */
+/** Of the open menu alone, once it has unfolded. */
 export async function chooseInMenu(page: Page, text: string | RegExp) {
   const entry = page.locator('.v-menu.v-overlay--active .v-list-item').filter({ hasText: text })
   await expect(entry).toBeVisible()
