@@ -74,9 +74,8 @@ export async function endJobs(request: APIRequestContext, login: string) {
 /** The next call of a method does its work at once, but its reply waits for `release`. */
 export async function holdReply(request: APIRequestContext, login: string, method: string, times = 1) {
   const calls = async () => (await control(request, 'requests', { login, method })).length
-  const before = await calls()
-  await control(request, 'rule', { login, method, times, hold: true })
-  const asked = () => expect.poll(calls, `${method} is called`).toBeGreaterThan(before)
+  const { earlierCalls } = await control(request, 'rule', { login, method, times, hold: true })
+  const asked = () => expect.poll(calls, `${method} is called`).toBeGreaterThan(earlierCalls)
   return {
     /** Waits until the call has reached the provider. */
     asked,

@@ -49,6 +49,9 @@ export const remember = (request: SeenRequest) => {
 
 const isNamed = (method: string, name: string) => method === name || method.endsWith(`.${name}`)
 
+const seenOf = ({ login, method }: { login: string; method?: string }): SeenRequest[] =>
+  seen.filter((request) => request.login === login && (!method || isNamed(request.method, method)))
+
 /** The rule that the next call of a method must follow, if any. */
 export function ruleFor(login: string, method: string): Rule | undefined {
   const rule = rules.find((candidate) => candidate.login === login && isNamed(method, candidate.method))
@@ -101,7 +104,10 @@ export const controls = {
     Object.assign(customer(world), mergeFacts(customer(world), facts))
     Object.assign(money(world), sums)
   },
-  rule: (rule: Rule) => void rules.push({ ...rule, times: rule.times ?? 1 }),
+  rule(rule: Rule) {
+    rules.push({ ...rule, times: rule.times ?? 1 })
+    return { earlierCalls: seenOf(rule).length }
+  },
   /** Sends the replies that are held, of one method or of all, and holds no further ones. */
   release({ login, method }: { login: string; method?: string }) {
     const isMeant = (call: { login: string; method: string }) =>
@@ -124,8 +130,7 @@ export const controls = {
   event: ({ login, name, payload }: { login: string; name: string; payload?: unknown }) =>
     void sendEvent({ login }, name, payload),
   /** What the provider was asked, oldest first. */
-  requests: ({ login, method }: { login: string; method?: string }): SeenRequest[] =>
-    seen.filter((request) => request.login === login && (!method || isNamed(request.method, method))),
+  requests: seenOf,
   /** Open sockets and how many "login" messages each has sent. */
   sockets: ({ login }: { login: string }) => openSockets(login),
 }
