@@ -144,7 +144,7 @@ test('a client whose login was typed gets the payout, not the one offered before
     await client.fill(typed)
     await expect(page.getByRole('option')).toHaveCount(1)
     if (typed !== expected) await client.press('Enter')
-    await page.getByRole('heading', { name: 'Вывод средств' }).click()
+    await page.getByRole('heading', { name: 'Вывод средств' }).click({ force: true }) // the open list's scrim takes it
     await button(page, 'Заказать выплату').click()
     await expect(dialog(page)).toContainText(expected)
     await button(dialog(page), 'Закрыть').click()
