@@ -9,7 +9,7 @@ async function tickDomain(page: Page, last: number, name: string) {
   await field.click()
   await field.fill(name)
   await chooseInMenu(page, new RegExp(`^${name}`))
-  await page.getByRole('heading', { level: 1 }).click()
+  await page.getByRole('heading', { level: 1 }).click({ force: true })
 }
 
 test('an address is ordered, takes a domain from another one and is released', async ({ page, login }) => {
