@@ -8,9 +8,7 @@ import { cloudServiceKind } from './cloudServiceKind'
 /** Whether the guard lets this customer in. What leads to a closed page is not shown. */
 export const isCloudPageOpen = async (path: string) => !(await findRedirect({ path, query: {} }))
 
-/** The products that this customer has, with their texts. Keep none beyond a change of account. */
-export async function loadCloudProducts(): Promise<CloudProduct[]> {
-  const isDev = useCustomerStore().customer.isDev()
+async function loadOpenProducts(isDev: boolean): Promise<CloudProduct[]> {
   const loading = sections.flatMap(({ cloudProducts = [], texts }) =>
     cloudProducts.map(async ({ path, developersOnly, load }) => {
       if ((developersOnly && !isDev) || !(await isCloudPageOpen(path))) return []
@@ -19,6 +17,15 @@ export async function loadCloudProducts(): Promise<CloudProduct[]> {
     }),
   )
   return (await Promise.all(loading)).flat()
+}
+
+/** The products that this customer has, with their texts. Keep none beyond a change of account. */
+export const loadCloudProducts = () => loadOpenProducts(useCustomerStore().customer.isDev())
+
+/** For pinning or moving a record, which a product's own pages offer to everybody whom they let in. */
+export async function loadEntityKind(type: string): Promise<EntityKind | undefined> {
+  if (type === cloudServiceKind.type) return cloudServiceKind
+  return (await loadOpenProducts(true)).find(({ kind }) => kind?.type === type)?.kind
 }
 
 /** Pinned items of equal rank stand in this order. */

@@ -6,7 +6,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { ProjectServiceHttpClient, UiServiceHttpClient, type RankReply } from '@/service-definitions/cloudProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import type { CloudEntity, EntityKind, EntityKindType } from '../products/cloudProduct'
-import { loadEntityKinds } from '../products/cloudProducts'
+import { loadEntityKind, loadEntityKinds } from '../products/cloudProducts'
 import { defaultProjectPicture, listProjects, projectClient, projectPath } from '../projects/projectRequests'
 import { useDisplayRank } from '../ranks/displayRank'
 import { sidebarCategories } from './categories'
@@ -103,8 +103,8 @@ const categoryKind: PinKind = {
 /** Pinned items of equal rank stand in this order. */
 export const loadPinKinds = async (): Promise<PinKind[]> => [projectKind, categoryKind, ...(await loadEntityKinds())]
 
-export async function loadPinKind(type: PinnedItemType) {
-  const kind = (await loadPinKinds()).find((known) => known.type === type)
+export async function loadPinKind(type: PinnedItemType): Promise<PinKind> {
+  const kind = [projectKind, categoryKind].find((known) => known.type === type) ?? (await loadEntityKind(type))
   if (!kind) throw new RefusalError()
   return kind
 }
