@@ -1,11 +1,16 @@
-// Everything that must hold before a change goes in, one after the other; the first failure ends it.
-import { spawnSync } from 'node:child_process'
+// Everything that must hold before a change goes in, stage by stage; the first stage that fails ends it.
+import { passes } from './passes.mjs'
 
-const steps = ['ensure', 'icons', 'format:check', 'lint', 'texts', 'types', 'unit', 'build', 'size', 'browser']
-for (const step of steps) {
-  const started = Date.now()
-  console.log(`\n> ${step}`)
-  const { status } = spawnSync(process.execPath, [process.env.npm_execpath, 'run', '-s', step], { stdio: 'inherit' })
-  if (status) process.exit(status)
-  console.log(`  ${((Date.now() - started) / 1000).toFixed(1)} s`)
+// The steps of a stage run side by side. One of them prints as it goes, the others only when they fail.
+const stages = [
+  ['ensure'],
+  ['icons'],
+  ['unit', 'format:check', 'lint', 'texts', 'types'],
+  ['build'],
+  ['size'],
+  ['browser'],
+]
+for (const stage of stages) {
+  const results = await Promise.all(stage.map((step, at) => passes(step, { quiet: at > 0 })))
+  if (!results.every(Boolean)) process.exit(1)
 }
