@@ -10,6 +10,7 @@ const sections = [
   'promo',
   'new-year-2025',
   'server',
+  'feedback',
   'cloudservices/imunify',
 ]
 const cloudSections = ['backup', 'images', 'network-drives', 'k8s', 'lb', 'registry']

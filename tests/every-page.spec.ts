@@ -1,0 +1,55 @@
+import type { Page } from '@playwright/test'
+import type { App } from 'vue'
+import { addressesOf, pathsOf, sections } from './pages'
+import { expect, signIn, test } from './provider'
+
+test.beforeEach(({ context }) =>
+  context.addCookies([{ name: 'demo-features', value: 'all', domain: 'localhost', path: '/' }]),
+)
+
+/** Uncaught errors, and requests that the demo provider doesn't know or breaks on. */
+function faultsOf(page: Page) {
+  const faults: string[] = []
+  page.on('pageerror', (error) => faults.push(String(error)))
+  page.on('response', (response) => {
+    if (response.status() === 404 || response.status() >= 500) faults.push(`${response.status()} ${response.url()}`)
+  })
+  return faults
+}
+
+for (const [name, section] of Object.entries(sections))
+  test(`${name}: every page opens`, async ({ page, loginOf }) => {
+    test.slow()
+    const login = loginOf(section.kind ?? 'demo')
+    const faults = faultsOf(page)
+    await signIn(page, login, 'about:blank')
+
+    for await (const address of addressesOf(section, page, login))
+      await test.step(address, async () => {
+        await page.goto(address)
+        await expect(page.locator('html[data-app-ready] main')).toContainText(/\p{L}/u)
+        await page.waitForLoadState('networkidle')
+        // An order form takes its choice out of the address.
+        expect
+          .soft(decodeURIComponent(page.url()))
+          .toContain(decodeURIComponent(address).replace(/\/create\/.*/, '/create'))
+        expect.soft(await page.locator('img[src*="-error.png"]').count(), 'error pages').toBe(0)
+        expect.soft(await page.getByRole('button', { name: 'Повторить', exact: true }).count(), 'failed loads').toBe(0)
+        expect.soft(faults.splice(0)).toEqual([])
+      })
+  })
+
+test('the table leaves out no page of the router', async ({ page, login }) => {
+  await signIn(page, login, '/main')
+  await page.locator('html[data-app-ready]').waitFor()
+  const missing = await page.locator('#app').evaluate((root: Element & { __vue_app__?: App }, paths) => {
+    const router = root.__vue_app__!.config.globalProperties.$router
+    const opened = paths.flatMap((path) => router.resolve(path.replace(/:\w+/g, '1')).matched)
+    return router
+      .getRoutes()
+      .filter(({ path, redirect }) => !redirect && !opened.some((route) => route.path === path))
+      .map(({ path }) => path)
+  }, Object.values(sections).flatMap(pathsOf))
+  // The ways in and out, and addresses that only lead on or have no page, have tests of their own.
+  expect(missing.filter((path) => !/^\/(login|logout)?$|\(\.[*+]\)[*+]?$|process-list$/.test(path))).toEqual([])
+})
