@@ -20,7 +20,7 @@ export { default as CloudCommonLayoutCard } from './layout/CloudCommonLayoutCard
 export { default as CloudCommonLayoutCardDescription } from './layout/CloudCommonLayoutCardDescription.vue'
 export { default as CloudCommonLayoutCardHeader } from './layout/CloudCommonLayoutCardHeader.vue'
 export { default as CloudCommonLayoutCardTitle } from './layout/CloudCommonLayoutCardTitle.vue'
-export { default as CloudCommonLayoutHeader } from './layout/CloudCommonLayoutHeader.vue'
+export { default as CloudCommonLayoutHeader, type CloudBack } from './layout/CloudCommonLayoutHeader.vue'
 export { default as CloudCommonLayoutTable } from './layout/CloudCommonLayoutTable.vue'
 export { default as CloudCommonNotFound } from './layout/CloudCommonNotFound.vue'
 export { default as CloudCommonRegion } from './layout/CloudCommonRegion.vue'

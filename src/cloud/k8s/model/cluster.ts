@@ -1,0 +1,19 @@
+import type { ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
+
+export const clusterLogo = '/assets/logos/Addons/kuber-logo.png'
+
+/** It goes into a command that the customer pastes into a shell: nothing but the slug's letters, digits and hyphens. */
+export function getClusterKubeconfigName(cluster?: Pick<ClusterInfo, 'slug'>) {
+  const name = cluster?.slug?.toLowerCase().replace(/[^a-z0-9-]/g, '')
+  return name ? `kubeconfig-${name}.yaml` : undefined
+}
+
+export const countNodes = (groups: WorkerGroup[] = []) =>
+  groups.reduce((sum, group) => sum + (Number(group.group_configuration?.node_count) || 0), 0)
+
+export const groupsPriceDay = (groups: WorkerGroup[] = []) =>
+  groups.reduce((sum, { price_day }) => sum + (Number(price_day) || 0), 0)
+
+/** With its worker groups. */
+export const clusterPriceDay = ({ price_day, worker_group }: ClusterInfo) =>
+  (Number(price_day) || 0) + groupsPriceDay(worker_group)

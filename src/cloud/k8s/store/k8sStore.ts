@@ -1,0 +1,101 @@
+import { computed } from 'vue'
+import { currentLocale } from '@/core/text/i18n'
+import type { ClusterInfo, K8sLimits, K8sServiceStatus } from '@/service-definitions/k8s.v1'
+import { defineTopicStore } from '@/session/topicStore'
+import { countNodes } from '../model/cluster'
+import { K8S_DEFAULT_LIMITS } from '../model/constants'
+import { clusterNetwork, networkExtremums } from '../model/network'
+import { defineConfigurator } from './configurator'
+import { defineCurrentCluster } from './currentCluster'
+import { createApi, listClusters, unlessRefused } from './requests'
+
+/**
+ * What the pages of the section share. They read the plain members and wait for the loaders, `get…`, which go past the
+ * cache; a loader that another cluster or region has overtaken ends in an abort error. A change goes through the resource
+ * that shows it, which then reloads in every tab:
+ *
+ *     await store.resources.groups.change(async () => {
+ *       const { group, error } = await store.api.workerGroup.rebootNode(request)
+ *       if (!group) throw k8sRefusal(error, t('Не удалось …'))
+ *     })
+ *
+ * What needs no loaded data (statuses, maintenance windows, addresses) stands in `../model`.
+ */
+export const useK8sStore = defineTopicStore('k8s', (topic) => {
+  const api = createApi()
+  const current = defineCurrentCluster(topic, api)
+
+  const clusterList = topic.resource({
+    empty: (): ClusterInfo[] => [],
+    showsKnownFirst: true,
+    read: async (options) => (await listClusters({}, options)).clusters,
+  })
+  const limits = topic.resource<K8sLimits>({
+    empty: () => K8S_DEFAULT_LIMITS,
+    async read(options) {
+      const { limit_info } = unlessRefused(await api.customer.getCustomerLimits({}, options))
+      const limit = (name: keyof K8sLimits) => Number(limit_info?.[name] ?? K8S_DEFAULT_LIMITS[name])
+      return {
+        cluster_limit: limit('cluster_limit'),
+        worker_groups_per_cluster_limit: limit('worker_groups_per_cluster_limit'),
+        nodes_per_cluster_limit: limit('nodes_per_cluster_limit'),
+        pods_per_node_limit: limit('pods_per_node_limit'),
+      }
+    },
+  })
+  const status = topic.resource<K8sServiceStatus>({
+    empty: () => ({}),
+    read: (options) => api.service.getStatus({}, options),
+  })
+  const maintenanceDefaults = topic.resource({
+    empty: () => undefined,
+    read: async (options) => unlessRefused(await api.cluster.getDefaultMaintenanceWindow({}, options)),
+  })
+  const labelsBlacklist = topic.resource({
+    empty: (): string[] => [],
+    read: async (options) => unlessRefused(await api.workerGroup.getWorkerGroupLabelsBlacklist({}, options)).key ?? [],
+  })
+
+  const getClusterNetwork = () => clusterNetwork(current.cluster.value?.network_info, limits.data)
+  const maxNodesInCluster = computed(() => getClusterNetwork().extremum.npc[1] || limits.data.nodes_per_cluster_limit)
+
+  return {
+    api,
+    ...defineConfigurator(topic, api),
+    ...current,
+    resources: { ...current.resources, clusterList },
+
+    clusterList: computed(() => clusterList.data),
+    getClusterList: () => clusterList.load(),
+
+    limits: computed(() => limits.data),
+    getLimits: ({ force = false } = {}) => (force ? limits.load() : limits.ensure()),
+    /** What the current cluster's network and the customer's limit admit. */
+    maxNodesInCluster,
+    isMaxClusters: () => clusterList.data.length >= limits.data.cluster_limit,
+    isMaxWorkerGroupsInCluster: () => current.groups.value.length >= limits.data.worker_groups_per_cluster_limit,
+    isMaxNodesInCluster: () => countNodes(current.groups.value) >= maxNodesInCluster.value,
+    getClusterNetwork,
+    getClusterNetworkExtremums: (prefixes: { pods: number; nodes: number }) => networkExtremums(prefixes, limits.data),
+
+    status: computed(() => status.data),
+    getStatus: () => status.load(),
+    /** Markup in the customer's language; empty while the service runs. */
+    unavailableMessage: computed(
+      () => status.data.unavailable?.[currentLocale() === 'ru' ? 'message' : 'message_en'] ?? '',
+    ),
+
+    defaultMaintenanceWindow: computed(() => maintenanceDefaults.data?.window_data),
+    defaultMaintenanceStrategy: computed(() => {
+      const strategy = maintenanceDefaults.data?.strategy
+      return strategy && strategy !== 'UNDEFINED' ? strategy : 'STABLE_2'
+    }),
+    getDefaultMaintenanceWindow: () => maintenanceDefaults.load(),
+    getDefaultMaintenanceStrategy: () => maintenanceDefaults.ensure(),
+
+    getLabelsBlacklist: () => labelsBlacklist.load(),
+    /** An entry that ends in "/" forbids every key with that prefix. */
+    isLabelInBlacklist: (key: string) =>
+      labelsBlacklist.data.some((entry) => (entry.endsWith('/') ? key.startsWith(entry) : key === entry)),
+  }
+})
