@@ -77,7 +77,10 @@ export function deleteContent(registry: StoredRegistry, remove: () => void) {
   registry.cleanups.push({ bytes: before - usedBytes(registry), until: Date.now() + cleanupLength })
 }
 
-export function registryRecord(world: World, { repositories, tokens: _, cleanups, ...stored }: StoredRegistry): Registry {
+export function registryRecord(
+  world: World,
+  { repositories, tokens: _, cleanups, ...stored }: StoredRegistry,
+): Registry {
   const bytes = usedBytes({ repositories, cleanups })
   return {
     ...stored,

@@ -98,7 +98,9 @@ function furtherRegistries(count: number) {
   return [
     newRegistry(sampleIds.crowded, 'Сборки', { repositories, created_at: daysAgo(45) }),
     ...Array.from({ length: count - 1 }, (_, index) =>
-      newRegistry(crypto.randomUUID(), `Стенд ${String(index + 1).padStart(2, '0')}`, { created_at: daysAgo(30 - index) }),
+      newRegistry(crypto.randomUUID(), `Стенд ${String(index + 1).padStart(2, '0')}`, {
+        created_at: daysAgo(30 - index),
+      }),
     ),
   ]
 }

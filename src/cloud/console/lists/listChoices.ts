@@ -51,6 +51,8 @@ export interface ListOptions {
   sort: ListSort
   /** 30 unless told otherwise. */
   pageSize?: number
+  /** In ms, before the back end is asked for what was typed; 500 unless told otherwise. */
+  typingPause?: number
   /** The search text counts as it was typed. */
   keepsBlanks?: boolean
   events: CloudEvents | CloudEvents[]

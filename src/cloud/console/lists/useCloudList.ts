@@ -4,8 +4,6 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { refreshAfterLoad } from '../pages/useCloudChanges'
 import { isNarrowed, useListChoices, type CloudList, type ListOptions, type ListWish } from './listChoices'
 
-const typingPause = 500
-
 /**
  * A list that the back end searches, sorts and pages. It is read past the cache, and only the newest answer counts.
  *
@@ -28,7 +26,7 @@ export function useCloudList<Row extends { id: string }>(
     ): Promise<{ items?: Row[]; totalCount?: number }>
   },
 ): CloudList<Row> & { /** Shows the record that an action has answered with. */ show(changed: Row): void } {
-  const limit = options.pageSize ?? 30
+  const { pageSize: limit = 30, typingPause = 500 } = options
   const lastPage = (total: number) => Math.max(1, Math.ceil(total / limit))
 
   const resource = createResource<

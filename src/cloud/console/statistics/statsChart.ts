@@ -1,5 +1,6 @@
 import { TimePeriod } from '@/core/constants'
 import type { ChartConfig, ZorunOptions } from '@/uikit/chart/types'
+import { byteTicks } from './byteAxis'
 import type { ChartPoint } from './series'
 
 /** What one chart shows of a reply. Make it in a function or a computed value: its texts follow the language. */
@@ -15,6 +16,8 @@ export interface StatsChart<Reply> {
   /** The axis reaches at least so far. */
   suggestedMax?: number
   step?: number
+  /** The axis is divided into round numbers of bytes. */
+  isBytes?: boolean
   /** Each line stands on those before it. */
   isStacked?: boolean
   /** Charts of one group share their tooltip. */
@@ -53,6 +56,7 @@ export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePerio
         },
         y: {
           afterFit: (axis) => void (axis.width = chart.axisWidth ?? axis.width),
+          afterBuildTicks: chart.isBytes ? byteTicks(isWide ? 4 : 2) : undefined,
           stacked: chart.isStacked,
           max: max || undefined,
           suggestedMax: suggestedMax ?? (max || undefined),
