@@ -163,7 +163,11 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
   startup: cloud,
   databases: { userNotice: { cloud1Ruble2022Promo: 'activeFirst' } },
   freedays: { freeDays: 12, userNotice: { cloud1Ruble2022Promo: null } },
-  developer: { isDeveloper: true, userNotice: { ny2025promo: { promoLeaderboard: 'inactive' } } },
+  developer: {
+    isDeveloper: true,
+    promotions: ['k8sTesting'],
+    userNotice: { ny2025promo: { promoLeaderboard: 'inactive' } },
+  },
   abroad: { country: 'de', userNotice: { ny2025promo: { promoLeaderboard: 'unavailable' } } },
   company: { isOrganization: true },
   agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null } },

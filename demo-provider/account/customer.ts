@@ -50,6 +50,7 @@ const balances: Partial<Record<AccountKind, number>> = {
   blocked: -93,
   trouble: 190,
   startup: -100,
+  short: 20,
 }
 export const money = worldState<Money>(({ kind }) => ({
   balance: balances[kind] ?? 12_480.5,

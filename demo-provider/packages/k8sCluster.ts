@@ -1,9 +1,25 @@
 /** Kubernetes clusters and their control planes. */
 import { randomUUID } from 'node:crypto'
-import { ClusterServiceHttpClient, type ClusterInfo, type CreateClusterCode, type MaintenanceWindowData, type NewCluster } from '@/service-definitions/k8s.v1'
+import {
+  ClusterServiceHttpClient,
+  type ClusterInfo,
+  type CreateClusterCode,
+  type MaintenanceWindowData,
+  type NewCluster,
+} from '@/service-definitions/k8s.v1'
 import { ClusterServiceHttpClient as ProtectedClusterServiceHttpClient } from '@/service-definitions/k8sProtected.v1'
 import { canAfford, isBlocked, now, refusal, removeFrom, slugOf } from '../cloud/account'
-import { announceCluster, clusters, controlPlaneFacts, defaultNetwork, findCluster, kubeconfigPath, provision, withCluster, type StoredCluster } from '../cloud/k8s/clusters'
+import {
+  announceCluster,
+  clusters,
+  controlPlaneFacts,
+  defaultNetwork,
+  findCluster,
+  kubeconfigPath,
+  provision,
+  withCluster,
+  type StoredCluster,
+} from '../cloud/k8s/clusters'
 import { configurationFault, groupPriceDay, labelsFault, newGroup, taintsFault } from '../cloud/k8s/groups'
 import { isOpenRegion, limits, versionsOf } from '../cloud/k8s/offer'
 import { listOf, ownFields } from '../cloud/listLanguage'
@@ -12,7 +28,10 @@ import { move, pinFields, setPinned } from '../cloud/ranks'
 import { implement, implementPath } from '../server/implement'
 import type { World } from '../server/world'
 
-const fields = { ...ownFields('id', 'display_name', 'description', 'project_id', 'region.id', 'created_at'), ...pinFields }
+const fields = {
+  ...ownFields('id', 'display_name', 'description', 'project_id', 'region.id', 'created_at'),
+  ...pinFields,
+}
 
 function namesFault({ display_name = '', description = '' }: Partial<ClusterInfo> | NewCluster) {
   if (display_name.length > 25) return 'DISPLAY_NAME_TOO_LONG'
@@ -32,9 +51,12 @@ function orderFault(world: World, order: NewCluster): CreateClusterCode | undefi
   if (!versionsOf(order.strategy).includes(order.version)) return 'INCORRECT_KUBERNETES_VERSION'
   if (!groups.length) return 'WORKER_GROUP_REQUIRED'
   if (groups.length > limits.worker_groups_per_cluster_limit) return 'WORKER_GROUP_LIMIT_EXCEEDED'
-  if (configurations.some((wanted, index) => configurationFault(world, wanted, configurations.slice(0, index)))) return 'INVALID_WORKER_GROUP_CONFIGURATION'
+  if (configurations.some((wanted, index) => configurationFault(world, wanted, configurations.slice(0, index))))
+    return 'INVALID_WORKER_GROUP_CONFIGURATION'
   if (network?.cidr && !/^[\d.]+\/(1[6-9]|2[0-2])$/.test(network.cidr)) return 'INVALID_NETWORK_CONFIGURATION'
-  const entryFault = groups.map((group) => labelsFault(group.label_config) ?? taintsFault(group.taint_config)).find(Boolean)
+  const entryFault = groups
+    .map((group) => labelsFault(group.label_config) ?? taintsFault(group.taint_config))
+    .find(Boolean)
   const priceDay = configurations.reduce((sum, wanted) => sum + groupPriceDay(wanted), plane.price_day)
   return namesFault(order) ?? entryFault ?? (canAfford(world, priceDay) ? undefined : 'INSUFFICIENT_FUNDS')
 }
@@ -47,7 +69,8 @@ function changed(world: World, cluster: StoredCluster, change: Partial<ClusterIn
 
 const isWindow = ({ any_time, custom_time }: MaintenanceWindowData = {}) =>
   !!any_time || /^([01]\d|2[0-3]):[0-5]\d$/.test(custom_time?.maintenance_time?.update_from ?? '')
-const findWindow = (cluster: StoredCluster, id: string) => cluster.maintenance.window?.find(({ window_id }) => window_id === id)
+const findWindow = (cluster: StoredCluster, id: string) =>
+  cluster.maintenance.window?.find(({ window_id }) => window_id === id)
 
 const kubeconfigOf = ({ slug }: ClusterInfo) => `apiVersion: v1
 kind: Config
@@ -73,7 +96,12 @@ export default [
       const { display_name, description, version, project_id, strategy, window_data } = order
       const id = randomUUID()
       const cluster: StoredCluster = {
-        id, slug: slugOf(order.name, clusters(world)), display_name, description, version, project_id,
+        id,
+        slug: slugOf(order.name, clusters(world)),
+        display_name,
+        description,
+        version,
+        project_id,
         region: { id: order.region },
         ...controlPlaneFacts(order.configuration_name, order),
         maintenance: { strategy, window: window_data ? [{ window_id: randomUUID(), window_data }] : [] },
@@ -104,7 +132,8 @@ export default [
       if (!version) return changed(world, cluster, { display_name, description })
       if (cluster.status === 'PROVISIONING') return refusal('ALREADY_RECONFIGURING')
       if (!versionsOf('NEW_0').includes(version)) return refusal('INCORRECT_KUBERNETES_VERSION')
-      if (version.localeCompare(cluster.version!, 'en', { numeric: true }) <= 0) return refusal('VERSION_UPDATE_NOT_AVAILABLE')
+      if (version.localeCompare(cluster.version!, 'en', { numeric: true }) <= 0)
+        return refusal('VERSION_UPDATE_NOT_AVAILABLE')
       provision(world, cluster)
       return changed(world, cluster, { version })
     }),
@@ -119,7 +148,8 @@ export default [
       const facts = controlPlaneFacts(request.name, request)
       if (isBlocked(world)) return refusal('CLUSTER_BLOCKED')
       if (!facts) return refusal('CONFIGURATION_NOT_FOUND')
-      if (JSON.stringify(facts) === JSON.stringify(controlPlaneFacts(cluster.configuration_info!.name!, cluster))) return refusal('CONFIGURATION_ALREADY_APPLIED')
+      if (JSON.stringify(facts) === JSON.stringify(controlPlaneFacts(cluster.configuration_info!.name!, cluster)))
+        return refusal('CONFIGURATION_ALREADY_APPLIED')
       if (cluster.status === 'PROVISIONING') return refusal('UPDATE_CLUSTER_FORBIDDEN')
       provision(world, cluster)
       return changed(world, cluster, facts)
@@ -156,7 +186,8 @@ export default [
   }),
 
   ...implement(ProtectedClusterServiceHttpClient, {
-    updateClusterDisplayRank: (request, world, call) => move(findCluster(world, request.cluster_id) ?? call.fail(404), request),
+    updateClusterDisplayRank: (request, world, call) =>
+      move(findCluster(world, request.cluster_id) ?? call.fail(404), request),
     getClustersCount: (_, world) => ({ count: String(clusters(world).length) }),
   }),
 

@@ -2,7 +2,17 @@
 import { WorkerGroupServiceHttpClient, type OfGroup, type WorkerGroup } from '@/service-definitions/k8s.v1'
 import { canAfford, isBlocked, refusal, removeFrom } from '../cloud/account'
 import { announceGroup, provisioningTime, withCluster, type StoredCluster } from '../cloud/k8s/clusters'
-import { configurationFault, configure, groupPriceDay, labelsFault, newGroup, newNode, settle, taintsFault, type StoredGroup } from '../cloud/k8s/groups'
+import {
+  configurationFault,
+  configure,
+  groupPriceDay,
+  labelsFault,
+  newGroup,
+  newNode,
+  settle,
+  taintsFault,
+  type StoredGroup,
+} from '../cloud/k8s/groups'
 import { forbiddenLabels, limits } from '../cloud/k8s/offer'
 import { implement } from '../server/implement'
 import { startJob } from '../server/jobs'
@@ -40,8 +50,13 @@ export default implement(WorkerGroupServiceHttpClient, {
   getWorkerGroupLabelsBlacklist: () => ({ key: forbiddenLabels }),
   addWorkerGroup: withCluster((cluster, { worker_group: order }, world) => {
     if (isBlocked(world)) return refusal('BLOCKED')
-    if (cluster.worker_group.length >= limits.worker_groups_per_cluster_limit) return refusal('WORKER_GROUP_LIMIT_EXCEEDED')
-    const fault = busyFault(cluster) ?? configurationFault(world, order.configuration, othersOf(cluster)) ?? labelsFault(order.label_config) ?? taintsFault(order.taint_config)
+    if (cluster.worker_group.length >= limits.worker_groups_per_cluster_limit)
+      return refusal('WORKER_GROUP_LIMIT_EXCEEDED')
+    const fault =
+      busyFault(cluster) ??
+      configurationFault(world, order.configuration, othersOf(cluster)) ??
+      labelsFault(order.label_config) ??
+      taintsFault(order.taint_config)
     if (fault) return refusal(fault)
     if (!canAfford(world, groupPriceDay(order.configuration))) return refusal('INSUFFICIENT_FUNDS')
     const group = newGroup(order)

@@ -3,7 +3,9 @@
  * Everything is bound to a login, so that tests running side by side never meet.
  */
 import { randomUUID } from 'node:crypto'
+import type { K8sServiceStatus } from '@/service-definitions/k8s.v1'
 import { customer, mergeFacts, money, type CustomerFacts, type Money } from '../account/customer'
+import { serviceStatus } from '../cloud/k8s/serviceStatus'
 import { lapsedJobs, runningJobs } from './jobs'
 import { openSockets, sendEvent } from './live'
 import { issueToken, revokeTokensOf } from './sessions'
@@ -104,6 +106,9 @@ export const controls = {
     Object.assign(customer(world), mergeFacts(customer(world), facts))
     Object.assign(money(world), sums)
   },
+  /** The Kubernetes service is down with this message; without one it runs again. */
+  k8sStatus: ({ login, unavailable }: { login: string } & K8sServiceStatus) =>
+    void (serviceStatus(known(login)).unavailable = unavailable),
   rule(rule: Rule) {
     rules.push({ ...rule, times: rule.times ?? 1 })
     return { earlierCalls: seenOf(rule).length }

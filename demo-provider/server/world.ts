@@ -25,7 +25,8 @@ export const accountKinds = {
   abroad: 'a customer in Germany',
   databases: 'five cloud databases, the most that an account may have',
   freedays: 'has free days left, and is offered a cloud database for one rouble',
-  developer: 'a developer, who gets the New Year quest at any address with ?new-year-2027',
+  developer: 'a developer and Kubernetes tester, who gets the New Year quest at any address with ?new-year-2027',
+  short: 'has too little money for a cluster, until it pays',
 } as const
 export type AccountKind = keyof typeof accountKinds
 

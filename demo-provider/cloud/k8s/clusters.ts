@@ -32,7 +32,11 @@ export function controlPlaneFacts(name: string, choice: ControlPlaneChoice) {
 
 function group(display_name: string, node_count: number, facts: Partial<NewWorkerGroup> = {}) {
   const node = facts.configuration ?? { worker_group_configuration_preset_name: 'worker-2-4' }
-  const made = newGroup({ autohealing_config: { enabled: true }, ...facts, configuration: { display_name, node_count, ...node } })
+  const made = newGroup({
+    autohealing_config: { enabled: true },
+    ...facts,
+    configuration: { display_name, node_count, ...node },
+  })
   settle(made, (place) => place)
   for (const started of made.node_info) started.created_at = daysAgo(9).slice(0, 19)
   return made
@@ -61,8 +65,12 @@ function production() {
     group('main', 3, { label_config: { enabled: true, label_info: [{ key: 'tier', value: 'web' }] } }),
     group('workers-2', 2),
     group('workers-10', 1),
-    group('cache', 1, { configuration: { worker_group_node_config: { cpu: 3, memory_mb: 12 * 1024, nvme_size: 30 * 1024 } } }),
-    group('batch', 2, { taint_config: { enabled: true, taint_info: [{ key: 'dedicated', value: 'batch', effect: 'NO_SCHEDULE' }] } }),
+    group('cache', 1, {
+      configuration: { worker_group_node_config: { cpu: 3, memory_mb: 12 * 1024, nvme_size: 30 * 1024 } },
+    }),
+    group('batch', 2, {
+      taint_config: { enabled: true, taint_info: [{ key: 'dedicated', value: 'batch', effect: 'NO_SCHEDULE' }] },
+    }),
     group('ingress', 1, { configuration: { worker_group_configuration_preset_name: 'worker-4-8' } }),
   ]
   worker_group[4].node_info[1].status = 'STOPPED'
@@ -72,7 +80,12 @@ function production() {
     ...controlPlaneFacts('ha', { control_plane_configuration_preset_name: 'standard' }),
     maintenance: {
       strategy: 'FAST_1',
-      window: [{ window_id: 'window-production', window_data: [{ custom_time: { day_of_week: ['TUESDAY', 'SATURDAY'], maintenance_time } }] }],
+      window: [
+        {
+          window_id: 'window-production',
+          window_data: [{ custom_time: { day_of_week: ['TUESDAY', 'SATURDAY'], maintenance_time } }],
+        },
+      ],
     },
     worker_group,
   })
@@ -89,7 +102,11 @@ const seed = () => [
   cluster('sandbox', 'Sandbox', 10, { status: 'FAILED' }),
   cluster('preview', 'Preview', 0.01, {
     status: 'PROVISIONING',
-    worker_group: [newGroup({ configuration: { display_name: 'main', node_count: 2, worker_group_configuration_preset_name: 'worker-2-4' } })],
+    worker_group: [
+      newGroup({
+        configuration: { display_name: 'main', node_count: 2, worker_group_configuration_preset_name: 'worker-2-4' },
+      }),
+    ],
   }),
   cluster('legacy', 'Legacy', 0, { version: '1.9', network_info: undefined, created_at: undefined }),
 ]
@@ -99,8 +116,11 @@ belongToProjects(clusters)
 
 export const findCluster = (world: World, id: unknown) => clusters(world).find((found) => found.id === id)
 
-export const announceCluster = (world: World, { id }: ClusterInfo, change: 'created' | 'updated' | 'removed' = 'updated') =>
-  void sendEvent(world, `cloud.k8s.cluster.${change}`, { id })
+export const announceCluster = (
+  world: World,
+  { id }: ClusterInfo,
+  change: 'created' | 'updated' | 'removed' = 'updated',
+) => void sendEvent(world, `cloud.k8s.cluster.${change}`, { id })
 export const announceGroup = (world: World, cluster: ClusterInfo, { id }: StoredGroup) =>
   void sendEvent(world, 'cloud.k8s.workergroup.updated', { id, cluster_id: cluster.id })
 
@@ -122,7 +142,9 @@ export function provision(world: World, busy: StoredCluster) {
 
 /** A handler for a request that names a cluster. */
 export const withCluster =
-  <Request extends { cluster_id: string }, const Reply>(handle: (cluster: StoredCluster, request: Request, world: World) => Reply) =>
+  <Request extends { cluster_id: string }, const Reply>(
+    handle: (cluster: StoredCluster, request: Request, world: World) => Reply,
+  ) =>
   (request: Request, world: World) => {
     const found = findCluster(world, request.cluster_id)
     return found ? handle(found, request, world) : { error: { code: 'CLUSTER_NOT_FOUND' as const } }

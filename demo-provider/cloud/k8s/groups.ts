@@ -1,6 +1,13 @@
 /** Worker groups and their nodes. */
 import { randomUUID } from 'node:crypto'
-import type { LabelsConfiguration, NewWorkerGroup, NodeInfo, TaintsConfiguration, WorkerGroup, WorkerGroupConfiguration } from '@/service-definitions/k8s.v1'
+import type {
+  LabelsConfiguration,
+  NewWorkerGroup,
+  NodeInfo,
+  TaintsConfiguration,
+  WorkerGroup,
+  WorkerGroupConfiguration,
+} from '@/service-definitions/k8s.v1'
 import { nextId, type World } from '../../server/world'
 import { kopecks, now } from '../account'
 import { sshKeys } from '../servers'
@@ -11,7 +18,12 @@ export interface StoredGroup extends WorkerGroup {
   node_info: NodeInfo[]
 }
 
-export const newNode = (): NodeInfo => ({ id: randomUUID(), name: '', status: 'PENDING', created_at: now().slice(0, 19) })
+export const newNode = (): NodeInfo => ({
+  id: randomUUID(),
+  name: '',
+  status: 'PENDING',
+  created_at: now().slice(0, 19),
+})
 
 export const groupPriceDay = (configuration: WorkerGroupConfiguration) =>
   kopecks(workerPrice(workerNodeOf(configuration) ?? {}).price_day * (configuration.node_count ?? 0))
@@ -58,15 +70,19 @@ export function configurationFault(world: World, wanted: WorkerGroupConfiguratio
   const total = others.reduce((sum, other) => sum + (other.node_count ?? 0), node_count)
   if (others.some((other) => other.display_name === display_name)) return 'DUPLICATE_NAME'
   if (!display_name || wanted.node_config || !workerNodeOf(wanted)) return 'INVALID_NODE_CONFIG'
-  if (!Number.isInteger(node_count) || node_count < 1 || total > limits.nodes_per_cluster_limit) return 'INVALID_NODE_COUNT'
+  if (!Number.isInteger(node_count) || node_count < 1 || total > limits.nodes_per_cluster_limit)
+    return 'INVALID_NODE_COUNT'
   if (!ssh_keys.every((id) => sshKeys(world).some((key) => key.id === id))) return 'INVALID_SSH_KEY'
 }
 
 const isKey = (key = '') => /^([a-z\d.-]+\/)?[a-z\d]([\w.-]{0,61}[a-z\d])?$/i.test(key)
-const isForbidden = (key = '') => forbiddenLabels.some((entry) => (entry.endsWith('/') ? key.startsWith(entry) : key === entry))
+const isForbidden = (key = '') =>
+  forbiddenLabels.some((entry) => (entry.endsWith('/') ? key.startsWith(entry) : key === entry))
 
 /** What is switched off is stored unread. */
 export const labelsFault = ({ enabled, label_info = [] }: LabelsConfiguration = {}) =>
   enabled && label_info.some(({ key }) => !isKey(key) || isForbidden(key)) ? 'INVALID_LABEL_DATA' : undefined
 export const taintsFault = ({ enabled, taint_info = [] }: TaintsConfiguration = {}) =>
-  enabled && taint_info.some(({ key, effect = '_' }) => !isKey(key) || effect === '_') ? 'INVALID_TAINT_DATA' : undefined
+  enabled && taint_info.some(({ key, effect = '_' }) => !isKey(key) || effect === '_')
+    ? 'INVALID_TAINT_DATA'
+    : undefined
