@@ -121,7 +121,7 @@ test.describe('addresses', () => {
   test('the pages leave out no server', async ({ page, request, login }) => {
     await control(request, 'customer', { login, isDeveloper: true })
     await signIn(page, login, '/cloud/network')
-    const servers = rows(page).getByRole('link')
+    const servers = rows(page).locator('a[href^="/cloud/servers/"]')
     await expect(servers).toHaveCount(9)
     await expect(row(page, 'Свободные адреса')).toContainText(/198.51.100.201.*150\s₽ в месяц.*Бесплатно/s)
     await expect(row(page, 'Балансировщик shop-front').getByRole('button')).toHaveText([

@@ -79,6 +79,7 @@ export const sections: Record<string, Section> = {
       /cloud/s3/create /cloud/cdn /cloud/cdn/list/:cdn /cloud/cdn/list/:cdn/settings /cloud/cdn/list/:cdn/stats
       /cloud/cdn/create`,
   },
+  'load balancers': { pages: `/cloud/lb/list` },
 }
 
 export const pathsOf = ({ pages }: Section) => pages.trim().split(/\s+/)

@@ -36,6 +36,7 @@ export function useAddressList() {
     events: [
       { busTopic: 'vps', livePrefix: 'vps.' },
       { busTopic: 'network.ip', livePrefix: 'network.ip.' },
+      { busTopic: 'lb', livePrefix: 'cloud.lb.' },
     ],
     async read({ offset, limit, sort, search: text }, options) {
       const filter = search(['display_name', 'ip'], text)

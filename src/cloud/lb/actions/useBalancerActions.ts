@@ -1,0 +1,36 @@
+import { computed } from 'vue'
+import { useServiceActions, type ServicePage } from '@/cloud/console'
+import { failsAs } from '@/core/errors/lostReply'
+import { t } from '@/core/text/i18n'
+import type { Balancer } from '@/service-definitions/lb.v1'
+import type { Dialog } from '@/uikit/dialogs/useDialog'
+import type { RowAction } from '@/uikit/lists/RowActions.vue'
+import { actionFailedText, balancerListPath, isManaged } from '../model/balancer'
+import CloudLbModalsDelete from './CloudLbModalsDelete.vue'
+
+/** What a balancer offers on its card and, with `page`, on its own page. */
+export function useBalancerActions(
+  source: () => Balancer,
+  dialog: Dialog,
+  page?: Pick<ServicePage<Balancer>, 'leaveAfter'>,
+) {
+  const commonActions = useServiceActions(dialog, 'balancer')
+  const leaveAfter = page && ((removal: () => Promise<unknown>) => page.leaveAfter(removal, balancerListPath))
+
+  return computed((): Record<'pin' | 'move' | 'remove', RowAction> => {
+    const balancer = source()
+    const { pin, move } = commonActions(balancer)
+    return {
+      pin: { ...pin, run: () => Promise.resolve(pin.run?.()).catch(failsAs(actionFailedText())) },
+      move,
+      remove: {
+        title: t('Удалить'),
+        icon: 'trash-16-outlined',
+        isDanger: true,
+        isDisabled: isManaged(balancer) || balancer.status === 'DELETING',
+        hint: isManaged(balancer) ? t('Доступно через Kubectl') : undefined,
+        run: () => dialog.open(CloudLbModalsDelete, { balancer, leaveAfter }),
+      },
+    }
+  })
+}

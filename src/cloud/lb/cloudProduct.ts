@@ -1,0 +1,121 @@
+/** What the cloud console knows of balancers. */
+import {
+  billedGroup,
+  idInPayload,
+  type CloudEntity,
+  type CloudProduct,
+  type EntityChange,
+  type EntityKind,
+  type ProjectSource,
+} from '@/cloud/console'
+import { allOf, equals, oneOf, search } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
+import type { Balancer } from '@/service-definitions/lb.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { LbServiceError } from './api'
+import { useLbStore } from './lbStore'
+import { badgeOf, balancerPath, balancerPicture } from './model/balancer'
+
+const icon = 'Branch-20-outlined'
+const client = () => useLbStore().api.balancer
+
+const balancerEntity = (balancer: Balancer): CloudEntity => ({
+  id: balancer.id,
+  type: 'LB',
+  displayName: balancer.name ?? '',
+  icon,
+  icon2x: icon,
+  badge: badgeOf(balancer),
+  href: balancerPath(balancer),
+  slug: balancer.id,
+  projectId: balancer.project_id ?? '',
+  isPinned: !!balancer.ui_pinned,
+  displayRank: balancer.display_rank ?? '',
+  pinnedAt: balancer.ui_pin_changed_at ?? '',
+})
+
+async function list(filter: string, options?: RequestOptions) {
+  const { data } = await client().getBalancerList({ filter, sort: 'display_rank.pin' }, options)
+  return (data?.balancer ?? []).map(balancerEntity)
+}
+
+const changes = new Map<string, EntityChange['change']>([
+  ['cloud.lb.balancer.created', 'create'],
+  ['cloud.lb.balancer.updated', 'update'],
+  ['cloud.lb.balancer.removed', 'remove'],
+])
+
+const kind: EntityKind = {
+  type: 'LB',
+  busTopic: 'lb',
+  changeOf(event) {
+    const [change, id] = [changes.get(event.name), idInPayload(event, 'id')]
+    return change && id ? { id, change } : undefined
+  },
+  listPinned: (options) => list(equals('ui_pinned', true), options),
+  find: async (id, options) => (await list(equals('id', id), options))[0],
+  async setPinned(balancer_id, pinned, after_rank) {
+    const { success } = await client().changePinned({ balancer_id, pinned, after_rank })
+    if (!success?.balancer || !!success.balancer.ui_pinned !== pinned) throw new LbServiceError()
+  },
+  pinnedText: () => t('Балансировщик успешно закреплен'),
+  unpinnedText: () => t('Балансировщик успешно откреплен'),
+  async updateRank(balancer_id, update) {
+    const { data } = await client().updateBalancerDisplayRank({ balancer_id, ...update })
+    if (!data?.display_rank) throw new LbServiceError()
+    return data.display_rank
+  },
+  async moveToProject(balancer_id, project_id) {
+    const { success } = await client().bindProject({ balancer_id, project_id })
+    if (!success) throw new LbServiceError()
+    return success
+  },
+}
+
+const inProjects: ProjectSource = {
+  key: 'lb',
+  filterTitle: () => t('Балансировщики'),
+  countIcon: icon,
+  countText: (count) => t('Балансировщик|Балансировщика|Балансировщиков', count),
+  async list({ projectId, offset, limit, sort: { key, order }, search: text = '', regions = [] }, options) {
+    const filter = allOf(
+      equals('project_id', projectId),
+      search(['name', 'description', 'ip'], text),
+      oneOf('region', regions),
+    )
+    const sort = `${key === 'display_name' ? 'name' : key} ${order}`
+    const { data } = await client().getBalancerList({ offset, limit, filter, sort }, options)
+    const items = (data?.balancer ?? []).map((record) => ({
+      id: record.id,
+      display_name: record.name ?? '',
+      created_at: record.created_at ?? '',
+      price_day: record.price_day ?? 0,
+      record,
+    }))
+    return { items, totalCount: data?.total ?? 0 }
+  },
+  loadCard: () => import('./list/CloudProjectsCommonCloudLbCard.vue'),
+}
+
+export const balancersProduct: CloudProduct = {
+  kind,
+  inProjects,
+  createEntry: () => ({
+    title: t('Балансировщик нагрузки'),
+    description: t('Распределяет трафик между серверами'),
+    icon,
+    path: '/cloud/lb/create',
+    order: 70,
+  }),
+  async loadBilledGroups(options) {
+    const items = (await useLbStore().getBalancerList(options)).map((balancer) => ({
+      name: balancer.name ?? '',
+      totalRate: Number(balancer.price_day) || 0,
+      dateOrder: balancer.created_at,
+      link: balancerPath(balancer),
+      icon2x: balancerPicture,
+      badge: badgeOf(balancer),
+    }))
+    return [billedGroup(t('Балансировщики нагрузки'), items)]
+  },
+}

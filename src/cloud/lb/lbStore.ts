@@ -1,0 +1,124 @@
+import { computed, markRaw } from 'vue'
+import { useGlobalEvents } from '@/core/async/buses'
+import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { isRefusal } from '@/core/errors/refusals'
+import { loadTexts } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type {
+  AvailableTarget,
+  Balancer,
+  LbPrice,
+  LbPrivateNetwork,
+  LbRegion,
+  PriceRequest,
+  TargetQuery,
+} from '@/service-definitions/lb.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { defineTopicStore } from '@/session/topicStore'
+import { createLbApi } from './api'
+import { isManaged, type OpenBalancer } from './model/balancer'
+import { LB_BALANCER_LIST_LIMIT, LB_DEFAULT_LIMITS, LB_DEFAULT_REGION } from './model/constants'
+import { texts } from './texts'
+
+interface Change {
+  send(): Promise<unknown>
+  /** What a failure is told that is no refusal. */
+  failure: string
+  /** After a lost reply: whether the balancer, read anew, shows the change. */
+  isDone?(balancer: OpenBalancer | undefined): unknown
+  event?: 'lb.update' | 'lb.remove'
+}
+
+export const useLbStore = defineTopicStore('lb', (topic) => {
+  void loadTexts(texts) // a cluster's pages use this store too
+  const api = markRaw(createLbApi(topic.unlessLeft))
+
+  async function getBalancerList(options?: RequestOptions) {
+    const { data } = await api.balancer.getBalancerList({ offset: 0, limit: LB_BALANCER_LIST_LIMIT }, options)
+    return data?.balancer ?? []
+  }
+
+  async function getBalancer(balancer_id: string, options = freshReadOptions()): Promise<OpenBalancer | undefined> {
+    try {
+      const { data } = await api.balancer.getBalancer({ balancer_id }, options)
+      return data?.balancer && { ...data.balancer, target_group: data.target_group ?? [] }
+    } catch (error) {
+      if (isRefusal(error, 'BALANCER_NOT_FOUND')) return undefined
+      throw error
+    }
+  }
+
+  const balancerList = topic.resource({ empty: (): Balancer[] => [], read: getBalancerList, showsKnownFirst: true })
+  const limits = topic.resource({
+    empty: () => LB_DEFAULT_LIMITS,
+    async read(options) {
+      const { data } = await api.configurator.getLimits({}, options)
+      return {
+        max_balancers: data?.max_balancers ?? LB_DEFAULT_LIMITS.max_balancers,
+        reserved_listen_port: data?.reserved_listen_port ?? LB_DEFAULT_LIMITS.reserved_listen_port,
+      }
+    },
+  })
+  const regions = topic.resource({
+    empty: (): LbRegion[] => [],
+    read: async (options) => (await api.configurator.getRegions({}, options)).data?.region ?? [],
+  })
+  const targets = topic.resource({
+    empty: (): AvailableTarget[] => [],
+    read: async (options, query: TargetQuery) =>
+      (await api.configurator.getAvailableTargets(query, options)).data?.target ?? [],
+  })
+  const freeIps = topic.resource({
+    empty: (): string[] => [],
+    async read(options, region: string) {
+      const { data } = await api.configurator.getFreeIpList({ region }, options)
+      return data?.ip_address?.map(({ address }) => address) ?? []
+    },
+  })
+  const privateNetwork = topic.resource({
+    empty: (): LbPrivateNetwork => ({}),
+    read: async (options, region: string) => (await api.configurator.getPrivateNetwork({ region }, options)).data ?? {},
+  })
+  const price = topic.resource({
+    empty: (): LbPrice => ({}),
+    keepsDataBetweenKeys: true,
+    read: async (options, request: PriceRequest) => (await api.configurator.getPrice(request, options)).data ?? {},
+  })
+
+  const defaultRegion = computed(
+    () => (regions.data.find(({ available }) => available) ?? regions.data.at(0))?.id ?? LB_DEFAULT_REGION,
+  )
+  /** Those of clusters don't count. */
+  const balancerLimitUsage = computed(() => balancerList.data.filter((balancer) => !isManaged(balancer)).length)
+  const isMaxBalancers = computed(
+    () => limits.isLoaded && balancerList.isLoaded && balancerLimitUsage.value >= limits.data.max_balancers,
+  )
+
+  /** Sends a change of a balancer or its groups and announces it, on which lists and pages reload. */
+  async function change(id: string, { send, failure, isDone, event = 'lb.update' }: Change) {
+    try {
+      await send().catch(unlessDone(async () => isDone && !!isDone(await getBalancer(id))))
+    } catch (error) {
+      useGlobalEvents().emit('lb.update', { id }) // a refusal often means that the screen is out of date
+      failsAs(failure)(error)
+    }
+    useGlobalEvents().emit(event, { id })
+  }
+
+  return {
+    api,
+    balancerList,
+    limits,
+    regions,
+    targets,
+    freeIps,
+    privateNetwork,
+    price,
+    defaultRegion,
+    balancerLimitUsage,
+    isMaxBalancers,
+    getBalancerList,
+    getBalancer,
+    change,
+  }
+})

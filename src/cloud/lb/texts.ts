@@ -1,0 +1,1 @@
+export const texts = () => import('./en.json')
