@@ -61,6 +61,10 @@ export const sections: Record<string, Section> = {
     pages: `/cloud/servers/list /cloud/servers/:server /cloud/servers/:server/settings /cloud/servers/:server/stats
       /cloud/servers/create /cloud/servers/create/marketplace`,
   },
+  'what a cluster holds': {
+    pages: `/cloud/k8s/list/production/settings/groups /cloud/k8s/list/production/settings/addons
+      /cloud/k8s/list/production/stats /cloud/k8s/list/production/disks`,
+  },
   'cloud copies': {
     pages: `/cloud/backup /cloud/backup/:server/:copy /cloud/backup/history /cloud/backup/snapshots
       /cloud/servers/create/snapshot/:snapshot /cloud/images /cloud/servers/create/image/7`,

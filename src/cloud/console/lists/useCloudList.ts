@@ -1,6 +1,7 @@
-import { computed, nextTick, onBeforeMount, onScopeDispose, proxyRefs, watch } from 'vue'
+import { computed, nextTick, onBeforeMount, onScopeDispose, proxyRefs, watch, type Ref } from 'vue'
 import { createResource, type Resource } from '@/core/async/resource'
 import type { RequestOptions } from '@/service-definitions/request'
+import { useDeepSearch, type SearchKeys } from '@/uikit/lists/deepSearch'
 import { refreshAfterLoad } from '../pages/useCloudChanges'
 import { isNarrowed, useListChoices, type CloudList, type ListOptions, type ListWish } from './listChoices'
 
@@ -78,29 +79,59 @@ export function useCloudList<Row extends { id: string }>(
 export const afterLeadingRow = (offset: number, limit: number) =>
   offset ? { offset: offset - 1, limit } : { offset, limit: limit - 1 }
 
+function usePages<Row>(found: Readonly<Ref<Row[]>>, choices: { page: number }, pageSize = 30) {
+  const pages = computed(() => Math.max(1, Math.ceil(found.value.length / pageSize)))
+  watch(pages, (count) => (choices.page = Math.min(choices.page, count)))
+  return {
+    rows: computed(() => found.value.slice((choices.page - 1) * pageSize, choices.page * pageSize)),
+    total: computed(() => found.value.length),
+    pages,
+  }
+}
+
 /** The same as `useCloudList` for a list that a store holds whole: `arrange` searches and sorts it, and gives a new array. */
 export function useWholeCloudList<Row>(
   options: ListOptions & { resource: Resource<Row[]>; arrange(rows: Row[], wish: ListWish): Row[] },
 ): CloudList<Row> {
-  const { resource, pageSize = 30 } = options
+  const { resource } = options
   const { choices, wish, awaitsView, reload } = useListChoices(options, 0, () => refreshAfterLoad(resource))
   const load = () => resource.load()
   onBeforeMount(load)
 
   const found = computed(() => options.arrange(resource.data, wish.value))
-  const pages = computed(() => Math.max(1, Math.ceil(found.value.length / pageSize)))
-  watch(pages, (count) => (choices.page = Math.min(choices.page, count)))
 
   return proxyRefs({
     choices,
-    rows: computed(() => found.value.slice((choices.page - 1) * pageSize, choices.page * pageSize)),
-    total: computed(() => found.value.length),
-    pages,
+    ...usePages(found, choices, options.pageSize),
     isLoading: computed(() => awaitsView.value || resource.isLoading),
     isChanging: false,
     hasFailed: computed(() => resource.hasFailed),
     isEmpty: computed(() => resource.isLoaded && !resource.data.length),
     retry: load,
+    reload,
+  })
+}
+
+/** Likewise for rows that the page has loaded and keeps true itself. `arrange` filters and sorts what the search has found. */
+export function useLoadedCloudList<Row extends object>(
+  options: Omit<ListOptions, 'events'> & {
+    rows: () => Row[]
+    searchKeys: SearchKeys
+    arrange(found: Row[], wish: ListWish): Row[]
+  },
+): CloudList<Row> {
+  const { choices, wish, awaitsView, reload } = useListChoices({ ...options, events: [] }, 0, async () => {})
+  const found = useDeepSearch(() => wish.value.search, options.rows, { keys: options.searchKeys })
+  const arranged = computed(() => options.arrange(found.value, wish.value))
+
+  return proxyRefs({
+    choices,
+    ...usePages(arranged, choices, options.pageSize),
+    isLoading: awaitsView,
+    isChanging: false,
+    hasFailed: false,
+    isEmpty: computed(() => !options.rows().length),
+    retry: reload,
     reload,
   })
 }

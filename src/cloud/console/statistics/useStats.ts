@@ -6,7 +6,7 @@ import { RequestError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { RequestOptions } from '@/service-definitions/request'
 import { usePolling } from '@/session/usePolling'
-import { showNotification } from '@/uikit/feedback/notifications'
+import { showNotification, useNotifications } from '@/uikit/feedback/notifications'
 
 export type StatsRequest<Reply> = (period: TimePeriod, options: RequestOptions) => Promise<Reply>
 
@@ -35,6 +35,13 @@ export interface Stats<Reply> {
   readonly shown: { reply: Reply; period: TimePeriod } | undefined
   /** The first reply for this key and period is awaited. A refresh doesn't count. */
   readonly isLoading: boolean
+}
+
+let failureToast = ''
+/** The charts of a page fail together: one toast speaks for all. */
+function tellFailure() {
+  if (!useNotifications().hasNotification(failureToast))
+    failureToast = showNotification({ type: 'error', message: t('Не удалось загрузить данные') })
 }
 
 /**
@@ -67,8 +74,7 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
     if (toasts === 'none' || shown.value?.period !== period.value) shown.value = undefined
     if (error instanceof RequestError && error.status === 404) {
       if (!options.staysIfGone) void router.replace('/cloud')
-    } else if (toasts === 'all' || (toasts === 'untilLoaded' && !hasLoaded.value))
-      showNotification({ type: 'error', message: t('Не удалось загрузить данные') })
+    } else if (toasts === 'all' || (toasts === 'untilLoaded' && !hasLoaded.value)) tellFailure()
   }
 
   const polling = usePolling({

@@ -1,0 +1,39 @@
+import { onScopeDispose } from 'vue'
+import { usePolling } from '@/session/usePolling'
+import { useEmitter } from '@/shell/emitter'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { useK8sStore } from '../store/k8sStore'
+import { addonEvents, announcementOf } from './addonRules'
+
+/** Keeps the store's add-ons true, one reload at a time, and announces what a live event has brought. */
+export function useAddonNews() {
+  const store = useK8sStore()
+  let refreshing = false
+  let queued: string | undefined
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  async function refresh() {
+    if (refreshing) return
+    const [event, before] = [queued, store.addons]
+    queued = undefined
+    refreshing = true
+    await store.resources.addons.refresh().finally(() => (refreshing = false))
+    if (isGone) return
+    const message = event && announcementOf(event, before, store.addons)
+    if (message) showNotification({ type: 'success', message })
+    if (queued) await refresh()
+  }
+
+  useEmitter().on(({ name }) => {
+    if (!addonEvents.has(name)) return
+    queued = name
+    void refresh()
+  })
+  usePolling({
+    ask: refresh,
+    interval: 10_000,
+    waitsFirst: true,
+    when: () => store.addons.some(({ status }) => status === 'INSTALLING'),
+  })
+}

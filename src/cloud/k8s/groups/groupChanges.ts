@@ -1,0 +1,88 @@
+/** What can be done to the groups and nodes of the store's cluster. Each tells of its success and throws its failure. */
+import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { t } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type { NodeInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { groupName } from '../model/paths'
+import { k8sRefusal } from '../refusals'
+import { useK8sStore } from '../store/k8sStore'
+import { unlessRefused } from '../store/requests'
+import { isGoing } from './groupRules'
+
+interface GroupChange {
+  send(target: { cluster_id: string; id: string }): Promise<{ isAccepted: unknown; error?: { code: string } }>
+  /** Whether the group, read anew, shows the change whose reply was lost. */
+  isDone(now?: WorkerGroup): boolean
+  /** Stands until the reload, which may fail: what is on its way out must not be offered again. */
+  show?(group: WorkerGroup): WorkerGroup
+  success: string
+  failure: string
+}
+
+async function changeGroup(
+  { id }: WorkerGroup,
+  { send, isDone, show = (group) => group, success, failure }: GroupChange,
+) {
+  const store = useK8sStore()
+  const cluster_id = store.cluster?.id ?? ''
+
+  async function attempt() {
+    const { isAccepted, error } = await send({ cluster_id, id })
+    if (!isAccepted) throw k8sRefusal(error, failure)
+    return true
+  }
+  async function lookUp() {
+    const { group } = unlessRefused(await store.api.workerGroup.getWorkerGroupList({ cluster_id }, freshReadOptions()))
+    return isDone(group?.find((now) => now.id === id))
+  }
+
+  await store.resources.groups
+    .change(() => attempt().catch(unlessDone(lookUp)), {
+      show: (groups) => groups.map((group) => (group.id === id ? show(group) : group)),
+      reload: true,
+    })
+    .catch(failsAs(failure))
+  showNotification({ type: 'success', message: success })
+}
+
+const findNode = (group: WorkerGroup | undefined, { id }: NodeInfo) => group?.node_info?.find((node) => node.id === id)
+
+export const restartNode = (group: WorkerGroup, node: NodeInfo) =>
+  changeGroup(group, {
+    async send(target) {
+      const reply = await useK8sStore().api.workerGroup.rebootNode({ ...target, node_id: node.id })
+      return { isAccepted: reply.group, error: reply.error }
+    },
+    isDone: (now) => findNode(now, node)?.status === 'PENDING',
+    success: t('Нода {0} перезапущена', [node.name]),
+    failure: t('Ошибка, ноду {0} не удалось перезапустить', [node.name]),
+  })
+
+/** The service puts a new node in the place of one that is deleted. */
+export const recreateNode = (group: WorkerGroup, node: NodeInfo) =>
+  changeGroup(group, {
+    async send(target) {
+      const reply = await useK8sStore().api.workerGroup.deleteNode({ ...target, node_id: node.id })
+      return { isAccepted: reply.node_success, error: reply.error }
+    },
+    isDone: (now) => !!now && isGoing(findNode(now, node)),
+    show: (shown) => ({
+      ...shown,
+      node_info: shown.node_info?.map((other) => (other.id === node.id ? { ...other, status: 'REMOVING' } : other)),
+    }),
+    success: t('Нода {0} пересоздана', [node.name]),
+    failure: t('Ошибка, ноду {0} не удалось пересоздать', [node.name]),
+  })
+
+export const deleteGroup = (group: WorkerGroup) =>
+  changeGroup(group, {
+    async send(target) {
+      const reply = await useK8sStore().api.workerGroup.deleteWorkerGroup(target)
+      return { isAccepted: reply.success, error: reply.error }
+    },
+    isDone: isGoing,
+    show: (shown) => ({ ...shown, status: 'REMOVING' }),
+    success: t('Worker-группа {0} успешно удалена', [groupName(group)]),
+    failure: t('Не удалось удалить группу {0}. Пожалуйста, повторите или напишите в поддержку.', [groupName(group)]),
+  })
