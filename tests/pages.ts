@@ -78,6 +78,7 @@ export const sections: Record<string, Section> = {
     pages: `/cloud/databases /cloud/databases/:database /cloud/databases/:database/manage
       /cloud/databases/:database/settings /cloud/databases/:database/stats /cloud/databases/create`,
   },
+  kubernetes: { pages: '/cloud/k8s/list /cloud/k8s/list/production' },
   'cloud storage': {
     pages: `/cloud/s3 /cloud/s3/documents /cloud/s3/documents/files /cloud/s3/documents/settings /cloud/s3/documents/stats
       /cloud/s3/create /cloud/cdn /cloud/cdn/list/:cdn /cloud/cdn/list/:cdn/settings /cloud/cdn/list/:cdn/stats

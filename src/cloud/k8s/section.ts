@@ -4,6 +4,8 @@ export default defineSection({
   routes: [
     // The list and a cluster's own page.
     { path: '/cloud/k8s', redirect: '/cloud/k8s/list' },
+    { path: '/cloud/k8s/list', component: () => import('./list/CloudK8sPagesClusterList.vue') },
+    { path: '/cloud/k8s/list/:slug', component: () => import('./page/ClusterPage.vue') },
 
     // Ordering and settings.
 
@@ -14,4 +16,5 @@ export default defineSection({
     { path: '/cloud/k8s/list/:slug/disks', component: () => import('./disks/ClusterDisksPage.vue') },
   ],
   texts: () => import('./en.json'),
+  cloudProducts: [{ path: '/cloud/k8s', load: async () => (await import('./cloudProduct')).clustersProduct }],
 })

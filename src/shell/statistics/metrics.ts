@@ -145,13 +145,18 @@ export function startMetrics(router: Router) {
 /** `'button-x'`, or with values: `['switch-x', { enabled }]`, or with further goals as a third item. `page` comes by itself. */
 export type Mark = string | [id: string, values?: Values, goals?: ({ globalGoal: string; subGoal: string } & Values)[]]
 
-function mark(element: Element, { value, oldValue }: { value?: Mark; oldValue?: Mark | null }) {
+/** The same as attributes, for an element that no template of the caller's holds. */
+export function markAttributes(value?: Mark) {
   const [id, values, goals] = [value].flat() as Exclude<Mark, string>
+  const json = (content?: object) => content && JSON.stringify(content)
+  return { st: id, 'data-st-payload': json(values), 'data-st-additional-goals': json(goals) }
+}
+
+function mark(element: Element, { value, oldValue }: { value?: Mark; oldValue?: Mark | null }) {
   if (JSON.stringify(value) === JSON.stringify(oldValue)) return
-  const attributes = { st: id, 'data-st-payload': values, 'data-st-additional-goals': goals }
-  for (const [name, content] of Object.entries(attributes))
+  for (const [name, content] of Object.entries(markAttributes(value)))
     if (content === undefined) element.removeAttribute(name)
-    else element.setAttribute(name, typeof content === 'string' ? content : JSON.stringify(content))
+    else element.setAttribute(name, content)
 }
 
 /** `v-metrics` names an element for the click statistics. */

@@ -124,6 +124,8 @@ export interface ProjectSource {
   /** The word behind the number. */
   countText(count: number): string
   list(query: ProjectQuery, options?: RequestOptions): Promise<{ items: ProjectEntry[]; totalCount: number }>
+  /** When it can't be read, a project's page lists the other services without it. */
+  mayFail?: boolean
   /** Gets `record` and `view`, and announces its own changes on the in-app bus. */
   loadCard: LazyComponent
 }

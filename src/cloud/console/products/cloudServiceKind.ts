@@ -6,8 +6,8 @@ import { CloudServiceHttpClient, type Service, type ServiceType } from '@/servic
 import { ServiceServiceHttpClient } from '@/service-definitions/cloudProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import type { EntityType } from '@/service-definitions/uploadProtected.v1'
-import type { CloudEntity, EntityChange, EntityKind } from './cloudProduct'
-import { idInPayload } from './liveEvents'
+import type { CloudEntity, EntityKind } from './cloudProduct'
+import { changesByEvent } from './liveEvents'
 
 type Look = { icon: string; avatarType?: EntityType; pages?: string }
 
@@ -46,19 +46,10 @@ async function list(filter: string, options?: RequestOptions) {
   return service.map(serviceEntity)
 }
 
-const changes = new Map<string, EntityChange['change']>([
-  ['cloud.service.created', 'create'],
-  ['cloud.service.updated', 'update'],
-  ['cloud.service.removed', 'remove'],
-])
-
 export const cloudServiceKind: EntityKind = {
   type: 'CLOUD',
   busTopic: 'cloud.service',
-  changeOf(event) {
-    const [change, id] = [changes.get(event.name), idInPayload(event, 'service_id')]
-    return change && id ? { id, change } : undefined
-  },
+  changeOf: changesByEvent('cloud.service', 'service_id'),
   listPinned: (options) => list(equals('ui_pinned', true), options),
   find: async (id, options) => (await list(equals('id', id), options))[0],
   async setPinned(service_id, ui_pinned, after_rank) {

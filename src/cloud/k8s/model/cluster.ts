@@ -1,3 +1,4 @@
+import { t } from '@/core/text/i18n'
 import type { ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 
 export const clusterLogo = '/assets/logos/Addons/kuber-logo.png'
@@ -17,3 +18,5 @@ export const groupsPriceDay = (groups: WorkerGroup[] = []) =>
 /** With its worker groups. */
 export const clusterPriceDay = ({ price_day, worker_group }: ClusterInfo) =>
   (Number(price_day) || 0) + groupsPriceDay(worker_group)
+
+export const nodeCountText = (count: number) => `${count}\u00A0${t('нода|ноды|нод', count)}`

@@ -14,10 +14,12 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
     empty: (): ClusterInfo | undefined => undefined,
     async read(options, slug: string) {
       const known = record.data
+      const found = known && (await readCluster(known.id, options))
+      if (known && isLeaving.value) return known
+      if (found) return found
       // The slug comes from the address bar, so it is never put into a filter.
-      const id = known?.id ?? (await listClusters({}, options)).clusters.find((cluster) => cluster.slug === slug)?.id
-      const found = id ? await readCluster(id, options) : undefined
-      return isLeaving.value ? known : found
+      const listed = (await listClusters({}, options)).clusters.find((cluster) => cluster.slug === slug)
+      return listed && readCluster(listed.id, options)
     },
   })
   const cluster = computed(() => record.data)
@@ -27,7 +29,7 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
     empty: (): WorkerGroup[] => [],
     async read(options, cluster_id: string) {
       const { group = [] } = unlessRefused(await api.workerGroup.getWorkerGroupList({ cluster_id }, options))
-      return isLeaving.value ? groupList.data : group
+      return isLeaving.value && groupList.isLoaded ? groupList.data : group
     },
   })
   const addonList = topic.resource({

@@ -1,3 +1,4 @@
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -56,7 +57,11 @@ export async function readServicePage(query: ProjectQuery, hiddenGroups: string[
   const sources = (await loadProjectSources()).flatMap((source) => {
     const shown = source.groups.map(({ key }) => key).filter((key) => !hiddenGroups.includes(key))
     const groups = shown.length < source.groups.length ? shown : undefined
-    const request = (part: { offset: number; limit: number }) => source.list({ ...query, ...part, groups }, options)
+    const request = (part: { offset: number; limit: number }) =>
+      source.list({ ...query, ...part, groups }, options).catch((error: unknown) => {
+        if (!source.mayFail || options.signal?.aborted || GlobalErrorHandler.isThrowable(error)) throw error
+        return { items: [], totalCount: 0 }
+      })
     return shown.length ? [{ key: source.key, request }] : []
   })
   const sort = [{ prop: query.sort.key, dir: query.sort.order }]

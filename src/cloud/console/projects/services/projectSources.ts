@@ -22,6 +22,7 @@ export interface ProjectService extends ProjectEntry {
 export interface Source {
   key: string
   groups: ServiceGroup[]
+  mayFail?: boolean
   /** Without `groups`: of all its groups. */
   list(
     query: ProjectQuery & { groups?: string[] },
@@ -83,6 +84,7 @@ function cloudSource(products: CloudProduct[]): Source {
 const productSource = (own: ProjectSource): Source => ({
   key: own.key,
   groups: [own],
+  mayFail: own.mayFail,
   async list(query, options) {
     const { items, totalCount } = await own.list(query, options)
     const drawn = { group: own.key, loadCard: own.loadCard, cardProperty: 'record' as const }

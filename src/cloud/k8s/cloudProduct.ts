@@ -1,0 +1,111 @@
+/** What the cloud console knows of clusters. */
+import {
+  billedGroup,
+  changesByEvent,
+  type CloudEntity,
+  type CloudProduct,
+  type EntityKind,
+  type ProjectSource,
+} from '@/cloud/console'
+import { allOf, equals, oneOf, search } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
+import type { ClusterInfo } from '@/service-definitions/k8s.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { clusterLogo, clusterPriceDay } from './model/cluster'
+import { clusterCreatePath, clusterPath } from './model/paths'
+import { k8sRefusal } from './refusals'
+import { createApi, listClusters } from './store/requests'
+
+const clusterEntity = (cluster: ClusterInfo): CloudEntity => ({
+  id: cluster.id,
+  type: 'K8S',
+  avatarType: 'K8S',
+  displayName: cluster.display_name ?? '',
+  icon: clusterLogo,
+  icon2x: clusterLogo,
+  href: clusterPath(cluster),
+  slug: cluster.slug ?? '',
+  projectId: cluster.project_id ?? '',
+  isPinned: !!cluster.ui_pinned,
+  displayRank: cluster.display_rank ?? '',
+  pinnedAt: cluster.ui_pin_changed_at ?? '',
+})
+
+const list = async (filter: string, options?: RequestOptions) =>
+  (await listClusters({ filter, sort: 'display_rank.pin' }, options)).clusters.map(clusterEntity)
+
+const kind: EntityKind = {
+  type: 'K8S',
+  busTopic: 'k8s',
+  changeOf: changesByEvent('cloud.k8s.cluster'),
+  listPinned: (options) => list(equals('ui_pinned', true), options),
+  find: async (id, options) => (await list(equals('id', id), options))[0],
+  async setPinned(cluster_id, ui_pinned, after_rank) {
+    const { cluster, error } = await createApi().cluster.changePinned({ cluster_id, ui_pinned, after_rank })
+    if (!cluster) throw k8sRefusal(error)
+  },
+  pinnedText: () => t('Кластер успешно закреплен'),
+  unpinnedText: () => t('Кластер успешно откреплен'),
+  async updateRank(cluster_id, update) {
+    const { display_rank } = await createApi().protected.cluster.updateClusterDisplayRank({ cluster_id, ...update })
+    if (!display_rank) throw k8sRefusal(undefined)
+    return display_rank
+  },
+  async moveToProject(cluster_id, project_id) {
+    const { cluster, error } = await createApi().cluster.bindProject({ cluster_id, project_id })
+    if (!cluster) throw k8sRefusal(error)
+    return cluster
+  },
+}
+
+const inProjects: ProjectSource = {
+  key: 'k8s',
+  filterTitle: () => 'Kubernetes',
+  countIcon: 'kuber-16-outlined',
+  countText: (count) => t('Кластер|Кластера|Кластеров', count),
+  mayFail: true,
+  async list({ projectId, offset, limit, sort, search: text = '', regions = [] }, options) {
+    const filter = allOf(
+      equals('project_id', projectId),
+      search(['display_name', 'description'], text),
+      oneOf('region.id', regions),
+    )
+    const { clusters, totalCount } = await listClusters(
+      { offset, limit, filter, sort: `${sort.key} ${sort.order}` },
+      options,
+    )
+    const items = clusters.map((record) => ({
+      id: record.id,
+      display_name: record.display_name ?? '',
+      created_at: record.created_at ?? '',
+      price_day: clusterPriceDay(record),
+      record,
+    }))
+    return { items, totalCount }
+  },
+  loadCard: () => import('./list/CloudProjectsCommonCloudK8sCard.vue'),
+}
+
+export const clustersProduct: CloudProduct = {
+  kind,
+  inProjects,
+  createEntry: () => ({
+    title: t('Kubernetes-кластер'),
+    description: t('Контейнерные приложения с управляемым control plane'),
+    icon: 'kuber-20-outlined',
+    path: clusterCreatePath,
+    order: 60,
+  }),
+  async loadBilledGroups(options) {
+    const items = (await listClusters({}, options)).clusters.map((cluster) => ({
+      name: cluster.display_name ?? '',
+      totalRate: clusterPriceDay(cluster),
+      dateOrder: cluster.created_at,
+      link: clusterPath(cluster),
+      icon2x: clusterLogo,
+      avatarType: 'K8S' as const,
+      avatarId: cluster.id,
+    }))
+    return [billedGroup(t('Кластеры Kubernetes'), items)]
+  },
+}

@@ -1,0 +1,50 @@
+/** What the list, a project's page and the cluster's own page can all do with a cluster. */
+import { useGlobalEvents } from '@/core/async/buses'
+import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { t } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type { ClusterInfo } from '@/service-definitions/k8s.v1'
+import { changesFailedText, k8sRefusal } from '../refusals'
+import { useK8sStore } from './k8sStore'
+import { readCluster } from './requests'
+
+const lookUp = (id: string) => readCluster(id, { ...freshReadOptions(), share: false })
+
+export async function renameCluster(id: string, names: Required<Pick<ClusterInfo, 'display_name' | 'description'>>) {
+  const { api, resources } = useK8sStore()
+  async function findRenamed() {
+    const cluster = await lookUp(id)
+    const isRenamed = cluster?.display_name === names.display_name && (cluster.description ?? '') === names.description
+    return isRenamed && { cluster, error: undefined }
+  }
+  const saved = await resources.clusterList.change(
+    async () => {
+      const { cluster, error } = await api.cluster
+        .updateCluster({ cluster_id: id, ...names })
+        .catch(unlessDone(findRenamed))
+      if (!cluster) throw k8sRefusal(error, changesFailedText())
+      return cluster
+    },
+    { show: (clusters, changed) => clusters.map((cluster) => (cluster.id === id ? changed : cluster)) },
+  )
+  resources.cluster.update((shown) => (shown?.id === id ? saved : shown))
+  useGlobalEvents().emit('k8s.update', { id })
+}
+
+export async function removeCluster({ id, display_name }: ClusterInfo) {
+  const { api, resources } = useK8sStore()
+  const failure = t('Не удалось удалить кластер {0}. Попробуйте ещё раз или обратитесь в техническую поддержку.', [
+    display_name,
+  ])
+  await resources.clusterList.change(
+    async () => {
+      const { cluster_success, error } = await api.cluster
+        .deleteCluster({ cluster_id: id })
+        .catch(unlessDone(async () => !(await lookUp(id)) && { cluster_success: {}, error: undefined }))
+        .catch(failsAs(failure))
+      if (!cluster_success) throw k8sRefusal(error, failure)
+    },
+    { show: (clusters) => clusters.filter((cluster) => cluster.id !== id) },
+  )
+  useGlobalEvents().emit('k8s.remove', { id })
+}
