@@ -155,6 +155,24 @@ test('while a linked card is charged the dialog stays, and the order waits for t
   await expect(dialog).toBeHidden()
 })
 
+for (const method of [create, 'getStatus'])
+  test(`a linked card whose dialog is taken away while it is charged is told of (${method})`, async ({
+    page,
+    request,
+    login,
+  }) => {
+    const dialog = await openPaymentDialog(page, login)
+    await dialog.getByText('Привязанная карта').click()
+    const reply = await holdReply(request, login, method)
+    await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+    await reply.asked()
+    await page.evaluate('CP.$app.$router.push("/ftp")')
+    await expect(dialog).toBeHidden()
+    await reply.release()
+    await seeToast(page, 'Платеж отправлен')
+    expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(1)
+  })
+
 test('a QR code that is paid after another method was chosen still brings the order', async ({
   page,
   context,
@@ -266,4 +284,23 @@ test('a linked account is topped up from here; when it refuses, the own session 
   expect(await sentPayments(page.request, login)).toMatchObject([
     { amount: 1920, customer_identifier: loginOf('cloud') },
   ])
+})
+
+test('a payment dialog above another one has its own title and recipient', async ({
+  page,
+  request,
+  login,
+  loginOf,
+}) => {
+  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await signIn(page, login, '/main/order')
+  await page.getByLabel('Linked account').fill(loginOf('cloud'))
+  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await expect(page.getByRole('textbox', { name: 'Сумма' })).toBeVisible()
+  await page.locator('button', { hasText: 'Top up' }).dispatchEvent('click')
+  const dialog = page.getByRole('dialog', { name: 'Пополнение баланса аккаунта' })
+  await dialog.getByText('Привязанная карта').click()
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await expect(dialog).toBeHidden()
+  expect(await sentPayments(request, login)).toMatchObject([{ customer_identifier: loginOf('cloud') }])
 })

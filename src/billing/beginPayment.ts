@@ -6,6 +6,7 @@ import { t } from '@/core/text/i18n'
 import { PaymentType, YandexWay, type PaymentLocation } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { openWindowFor, submitHiddenForm, type Destination } from '@/uikit/browser/windows'
+import { showNotification } from '@/uikit/feedback/notifications'
 import { usePaymentCreateStore, type CreatePaymentModel } from './paymentCreateStore'
 import type { PaymentMethodModel } from './paymentModels'
 
@@ -13,13 +14,22 @@ import type { PaymentMethodModel } from './paymentModels'
 export const isDocumentMethod = ({ type }: Pick<PaymentMethodModel, 'type'>) =>
   type === PaymentType.RECEIPT || type === PaymentType.BILL
 
+const reloadBalance = () =>
+  void useCustomerStore()
+    .loadBalance({ force: true })
+    .catch(() => {})
+
 /** Without an answer nobody knows whether the card was charged, and a second press would charge it again. */
 function warnOfSecondCharge(error: unknown): never {
   if (!isUnanswered(error)) throw error
-  useCustomerStore()
-    .loadBalance({ force: true })
-    .catch(() => {})
+  reloadBalance()
   throw createNamedError({ message: t('Ответ банка не получен. Проверьте баланс, прежде чем платить ещё раз') })
+}
+
+/** For a customer who leaves the payment dialog before the charge of his linked card is confirmed. */
+export function tellOfCharge() {
+  showNotification({ type: 'info', message: t('Платеж отправлен. Проверьте баланс, прежде чем платить ещё раз') })
+  reloadBalance()
 }
 
 async function create({ type, isOther }: PaymentMethodModel, model: CreatePaymentModel): Promise<PaymentLocation> {
@@ -67,7 +77,11 @@ export async function beginPayment(
     place = await create(method, await getModel())
     return hasStayed() ? toGateway(place) : undefined
   }
-  if (method.type === PaymentType.LINKED_CARD) return create(method, await getModel())
+  if (method.type === PaymentType.LINKED_CARD) {
+    place = await create(method, await getModel())
+    if (hasStayed()) return place
+    return void tellOfCharge()
+  }
   if (target === 'window') return (await openWindowFor(findGateway)) ? place : undefined
   const gateway = await findGateway()
   if (!gateway) return undefined

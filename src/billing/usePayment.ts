@@ -8,6 +8,7 @@ import PaymentDialog from './PaymentDialog.vue'
 
 /** A new balance is worth waiting for, but an order that has been paid for goes out even if it never arrives. */
 const longestReload = 5_000
+let openings = 0
 
 /**
  * The payment dialog alone, for money that no order waits for; orders go through `useOrder`.
@@ -46,7 +47,8 @@ export function usePayment() {
         close(true)
       }
       const dialog = h(PaymentDialog, { behavior, isRefilling, onPaid, onClosed: () => isPaid || close(false) })
-      dialog.appContext = appContext
+      // A tree of its own counts its element ids from zero again: a label here would name a field of the page.
+      dialog.appContext = { ...appContext, config: { ...appContext.config, idPrefix: `payment${++openings}` } }
       render(dialog, host)
     })
   }
