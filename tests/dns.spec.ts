@@ -217,6 +217,7 @@ test('name servers are changed and given back', async ({ page, request, login })
   const [{ ns }] = await sent(request, login, 'updateDomainNS')
   expect(ns).toEqual([{ name: `ns.${name}`, ip: '192.0.2.53' }, { name: 'ns.other.ru' }])
 
+  await control(request, 'rule', { login, method: 'delegateToZorun', lose: true })
   await press(page, 'Делегировать NS Zorun')
   await press(dialog(page), 'Делегировать')
   await seeToast(page, 'DNS-серверы успешно изменены')

@@ -152,8 +152,12 @@ test('a renewal whose reply is lost counts; one that is forbidden signs nobody o
   await expect(await find(page, `global-${login}.com`)).toContainText('Идёт продление')
 })
 
-test('automatic renewal is switched, and a link shows the domains that have it', async ({ page, login }) => {
+test('automatic renewal is switched although the reply is lost, and a link shows the domains that have it', async ({
+  page,
+  login,
+}) => {
   await signIn(page, login, '/domains')
+  await control(page.request, 'rule', { login, method: 'setAutoRenew', lose: true })
   await (await find(page, `renew-${login}.ru`)).getByRole('switch').click()
   await seeToast(page, 'Автопродление включено')
   await page.goto('/domains?showDomainsWithAutoRenew')
@@ -206,13 +210,18 @@ for (const [domain, link, button, method, done] of [
   ['pending-{}.ru', 'Отменить заявку', 'Отменить заявку', 'cancel', /Регистрация домена .* отменена/],
   ['held-{}.online', 'Подробнее', 'Отправить письмо', 'resendVerification', 'Письмо отправлено!'],
 ] as const)
-  test(`${method}: an unknown refusal is no success`, async ({ page, request, login }) => {
+  test(`${method}: an unknown refusal is no success, and a cancellation's lost reply no failure`, async ({
+    page,
+    request,
+    login,
+  }) => {
     await signIn(page, login, '/domains')
     await (await find(page, domain.replace('{}', login))).getByRole('button', { name: link }).click()
     await control(request, 'rule', { login, method, code: '_' })
     await dialog(page).getByRole('button', { name: button }).click()
     await seeToast(page, 'Что-то пошло не так')
     await page.locator('[st=v-notification-close]').click()
+    if (method !== 'resendVerification') await control(request, 'rule', { login, method, lose: true })
     await dialog(page).getByRole('button', { name: button }).click()
     await expect(page.getByText(done)).toBeVisible()
   })

@@ -166,8 +166,9 @@ test('a purchase whose reply is lost is not made again, and nothing is offered w
   await signIn(page, login, '/sites')
   await page.getByRole('button', { name: `Профилировщик: blog-${login}.example` }).click()
   await control(page.request, 'rule', { login, method: 'commitPlan', lose: true })
+  await control(page.request, 'rule', { login, method: 'enableProfiler', code: 'INVALID_DOMAIN' })
   await dialog(page).getByRole('button', { name: 'Добавить и включить профилировщик' }).click()
-  await seeToast(page, 'При отправке запроса произошла ошибка')
+  await seeToast(page, 'Для этого домена профилировщик недоступен')
 
   await control(page.request, 'rule', { login, method: 'enableProfiler', code: 'OUT_OF_QUOTA' })
   await control(page.request, 'rule', { login, method: 'calculatePlanOptions', body: {}, times: 2 })
@@ -218,7 +219,9 @@ test('what is typed is what is bound and saved', async ({ page, login }) => {
   const field = dialog(page).getByRole('combobox', { name: 'Выберите домен:' })
   const name = `promo-${login}.example`
   await expect(field).not.toHaveValue(name)
-  await field.fill('nothing.example')
+  await expect(field).toBeFocused()
+  await page.keyboard.type('nothing.example')
+  await expect(field).toHaveValue('nothing.example')
   await field.press('Tab')
   await dialog(page).getByRole('button', { name: 'Прикрепить' }).press('Enter')
   await expect(dialog(page).getByText('Поле обязательно для заполнения')).toBeVisible()

@@ -1,5 +1,6 @@
 import { computed, watch } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
+import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -8,9 +9,11 @@ import {
   TicketServiceHttpClient,
   type CreateError,
   type CreatePostError,
+  type Reaction,
   type ReactionType,
 } from '@/service-definitions/helpdesk.v1'
 import { defineTopicStore } from '@/session/topicStore'
+import { tidySpaces } from '@/uikit/utilities'
 import { onTicketEvent } from './ticketEvents'
 import { normalizePost, normalizeTicket, type Post, type Ticket } from './ticketRecords'
 
@@ -18,6 +21,10 @@ interface Letter {
   text: string
   /** "<hash>/<name>" of each uploaded file. */
   attachments: string[]
+}
+
+interface FirstLetter extends Letter {
+  subject: string
 }
 
 /** What the other codes say is of no use to the customer. */
@@ -28,6 +35,11 @@ const refusals = (): RefusalTable<CreateError | CreatePostError> => ({
   TOO_MANY_CREATIONS: t('С момента создания предыдущего обращения прошло мало времени. Попробуйте позже'),
   TICKET_NOT_FOUND: t('Тикет не найден'),
 })
+
+/** In place of a reply that was lost. */
+const done = { success: true, error: undefined }
+
+const isSameText = (one: string, other: string) => tidySpaces(one) === tidySpaces(other)
 
 function withPosts(ticket: Ticket, post: Post[]): Ticket {
   return { ...ticket, post, timestamp: post.at(-1)?.timestamp ?? 0 }
@@ -72,34 +84,60 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     return reply
   }
 
-  const createTicket = ({ subject, text, attachments }: Letter & { subject: string }) =>
-    list.change(
-      async () => {
-        const message = { subject, text, attachment_path: attachments }
-        const { ticket, error } = await tickets.create(message, noInvalidateOptions())
-        if (!ticket) throw new RefusalError(error, refusals())
-        return normalizeTicket(ticket)
-      },
-      { show: (all, created) => [...all.filter(({ id }) => id !== created.id), created] },
-    )
+  const sendTicket = createEachOnce({
+    async create({ subject, text, attachments }: FirstLetter) {
+      const message = { subject, text, attachment_path: attachments }
+      const { ticket, error } = await tickets.create(message, noInvalidateOptions())
+      if (!ticket) throw new RefusalError(error, refusals())
+      return normalizeTicket(ticket)
+    },
+    known: () => list.data,
+    findNamesakes: async ({ subject, text }) =>
+      (await list.readNewest()).filter(
+        // Without the list from before, an older ticket of that subject is told apart by its words alone.
+        (ticket) => isSameText(ticket.subject, subject) && ticket.post.some((post) => isSameText(post.text, text)),
+      ),
+  })
+  const createTicket = (letter: FirstLetter) =>
+    list.change(() => sendTicket(letter), {
+      show: (all, created) => [...all.filter(({ id }) => id !== created.id), created],
+    })
 
   const removeTicket = (id: number) =>
     list.change(
       async () => {
-        const { success, error } = await tickets.remove({ id }, noInvalidateOptions())
+        const { success, error } = await tickets
+          .remove({ id }, noInvalidateOptions())
+          .catch(list.unlessShown((all) => all.every((known) => known.id !== id) && done))
         if (!success && error?.code !== 'TICKET_NOT_FOUND') throw new RefusalError(error)
       },
       { show: (all) => all.filter((known) => known.id !== id) },
     )
 
-  const createPost = (ticketId: number, { text, attachments }: Letter) =>
+  const readPosts = async (ticketId: number) => (await openTicket.readNewest(ticketId))?.post ?? []
+  /** For a change of a post in the open ticket. */
+  function unlessInPost<Reply>(postId: number, find: (post: Post) => Reply | false) {
+    const ticketId = openTicket.key
+    return unlessDone(async () => {
+      const post = ticketId && (await readPosts(ticketId)).find(({ id }) => id === postId)
+      return post ? find(post) : false
+    })
+  }
+
+  const sendPost = createEachOnce({
+    async create({ ticketId, text, attachments }: Letter & { ticketId: number }) {
+      const message = { ticket_id: ticketId, text, attachment_path: attachments }
+      const { post, error } = await tickets.createPost(message, noInvalidateOptions())
+      if (!post) throw new RefusalError(error, refusals())
+      return normalizePost(post)
+    },
+    known: () => openTicket.data?.post ?? [],
+    findNamesakes: async ({ ticketId, text }) =>
+      (await readPosts(ticketId)).filter((post) => !post.support_info && isSameText(post.text, text)),
+  })
+  const createPost = (ticketId: number, letter: Letter) =>
     changeTicket(
-      async () => {
-        const message = { ticket_id: ticketId, text, attachment_path: attachments }
-        const { post, error } = await tickets.createPost(message, noInvalidateOptions())
-        if (!post) throw new RefusalError(error, refusals())
-        return normalizePost(post)
-      },
+      () => sendPost({ ticketId, ...letter }),
       (ticket, created) =>
         ticket.id === ticketId
           ? withPosts(ticket, [...ticket.post.filter(({ id }) => id !== created.id), created])
@@ -114,7 +152,9 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     changeTicket(
       async () => {
         const message = { attachment_id: attachmentId, ticket_id: ticketId }
-        const { success, error } = await tickets.removeAttachment(message, noInvalidateOptions())
+        const { success, error } = await tickets
+          .removeAttachment(message, noInvalidateOptions())
+          .catch(unlessInPost(postId, ({ attachment }) => attachment.every(({ id }) => id !== attachmentId) && done))
         if (!success && error?.code !== 'ATTACHMENT_NOT_FOUND') throw new RefusalError(error)
       },
       (ticket) =>
@@ -127,7 +167,11 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     changeTicket(
       async () => {
         const message = { post_id: postId, type, chosen_category: categories }
-        const { reaction, error } = await reactions.set(message, noInvalidateOptions())
+        const isWanted = (stored?: Reaction) =>
+          stored?.type === type && String((stored.chosen_category ?? []).toSorted()) === String(categories.toSorted())
+        const { reaction, error } = await reactions
+          .set(message, noInvalidateOptions())
+          .catch(unlessInPost(postId, (post) => isWanted(post.reaction) && { ...done, reaction: post.reaction }))
         if (!reaction) throw new RefusalError(error)
         return reaction
       },
@@ -137,7 +181,9 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
   const unsetPostReaction = (postId: number) =>
     changeTicket(
       async () => {
-        const { success, error } = await reactions.unset({ post_id: postId }, noInvalidateOptions())
+        const { success, error } = await reactions
+          .unset({ post_id: postId }, noInvalidateOptions())
+          .catch(unlessInPost(postId, ({ reaction }) => !reaction && done))
         if (!success) throw new RefusalError(error)
       },
       (ticket) => withChangedPost(ticket, postId, () => ({ reaction: undefined })),

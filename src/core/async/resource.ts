@@ -2,6 +2,7 @@ import { markRaw, shallowReactive } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 import { createAbortError, isAppError } from '../errors/errors'
+import { unlessDone } from '../errors/lostReply'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, noInvalidateOptions } from '../transport/requestPresets'
 
@@ -53,6 +54,10 @@ export interface Resource<Data, Key = void> {
   change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Reply>): Promise<Reply>
   /** A change that sends a whole record: `save` gets the newest, read just before. One runs at a time. */
   edit<Reply>(save: (newest: Data, key: Key) => Promise<Reply>, options?: ChangeOptions<Data, Reply>): Promise<Reply>
+  /** The data as the back end has them now. Nothing is shown, and no earlier request is joined. */
+  readNewest(key: Key): Promise<Data>
+  /** `send().catch(list.unlessShown(find))`: an `unlessDone` whose look-up is `readNewest`. */
+  unlessShown<Reply>(find: (newest: Data) => Reply | false | undefined, key: Key): (error: unknown) => Promise<Reply>
   /** Empties it and drops all that is on its way. */
   reset(): void
 }
@@ -129,6 +134,8 @@ export function createResource<Data, Key = void>(
     await ask().catch(GlobalErrorHandler.handleIfThrowable)
   }
 
+  const readNewest = (key: Key) => read({ ...freshReadOptions(), share: false }, key)
+
   /** Notes for which customer and key a change is meant. */
   function beginChange() {
     const [resetsBefore, key] = [resets, state.key as Key]
@@ -191,12 +198,14 @@ export function createResource<Data, Key = void>(
       const { key, dropIfLeft, run } = beginChange()
       const saved = edits.then(async () => {
         dropIfLeft()
-        const newest = await read({ ...freshReadOptions(), share: false }, key).finally(dropIfLeft)
+        const newest = await readNewest(key).finally(dropIfLeft)
         return run(() => save(newest, key), options)
       })
       edits = saved.catch(() => {})
       return saved
     },
+    readNewest,
+    unlessShown: (find, key) => unlessDone(() => readNewest(key).then(find)),
     reset() {
       resets++
       edits = Promise.resolve()

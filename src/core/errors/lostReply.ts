@@ -1,8 +1,8 @@
 /**
  * The reply was lost: did it happen? Who is told of a failure presses again, so the back end is asked first.
  *
- * - `unlessDone`: a change whose result shows in a record (gone, renamed, restarting).
- * - `createOnce`: an order, or whatever else adds a record each time it is sent.
+ * - `unlessDone`: a change whose result shows in a record (gone, renamed, restarting); a resource's is `unlessShown`.
+ * - `createOnce`: an order, or whatever else adds a record each time it is sent; a store's is `createEachOnce`.
  * - `isUnanswered`: where nothing can tell, so that the customer is warned or the page reloaded.
  */
 import { ports } from '../ports'
@@ -35,6 +35,8 @@ interface Creation<Request, Item> {
   create: (request: Request) => Promise<Item>
   /** The customer's records that bear the request's name, read past the cache. */
   findNamesakes: (request: Request) => Promise<Item[]>
+  /** The records on the screen, for a form that must go out even while they can't be read: nothing is asked before. */
+  known?: (request: Request) => Item[]
 }
 
 /**
@@ -44,6 +46,7 @@ interface Creation<Request, Item> {
 export function createOnce<Request, Item extends { id: string | number }>({
   create,
   findNamesakes,
+  known,
 }: Creation<Request, Item>) {
   /** Names need not be unique: `older` bore this one before the order. */
   const unanswered: { request: Request; older: Item[] }[] = []
@@ -67,7 +70,7 @@ export function createOnce<Request, Item extends { id: string | number }>({
   async function send(request: Request) {
     const earlier = await findUnanswered()
     if (earlier) return earlier
-    const older = await lookUp(request)
+    const older = known?.(request) ?? (await lookUp(request))
     try {
       return { created: await create(request), request }
     } catch (error) {
@@ -81,4 +84,18 @@ export function createOnce<Request, Item extends { id: string | number }>({
 
   /** `findUnanswered` looks once more without ordering, and throws while the outcome can't be known. */
   return Object.assign(send, { findUnanswered })
+}
+
+/** For a store, which outlives its forms: only a repetition of the request that was left unanswered is held back. */
+export function createEachOnce<Request, Item extends { id: string | number }>(creation: Creation<Request, Item>) {
+  let last: { words: string; send: (request: Request) => Promise<{ created: Item }> } | undefined
+  ports.onCustomerLeft(() => (last = undefined))
+
+  return async (request: Request) => {
+    const words = JSON.stringify(request)
+    if (last?.words !== words) last = { words, send: createOnce(creation) }
+    const { created } = await last.send(request)
+    last = undefined
+    return created
+  }
 }

@@ -31,6 +31,11 @@ function setNodeRecords(nodes: DnsNode[], node: DnsNode, records: DnsRecord[]) {
     : nodes
 }
 
+const recordsOf = (nodes: DnsNode[], node: DnsNode) => nodes.find((known) => isSameNode(known, node))?.records
+const contentOf = (records: DnsRecord[] = []) => String([...new Set(records.map(recordKey))].sort())
+const serverList = (servers: NameServer[] = []) =>
+  String(servers.map(({ name, ip }) => `${toDomainKey(name)} ${ip || ''}`).sort())
+
 function storedRecords({ success, data }: DnsChangeReply<{ records?: DnsRecord[] }>) {
   if (!success || !data?.records || data.errors) throw new DnsZoneRefusal(data?.errors)
   return data.records
@@ -46,12 +51,22 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     show: (nodes: DnsNode[], records: DnsRecord[]) => setNodeRecords(nodes, node, records),
   })
 
+  /** The node's records stand in for a lost reply, if they are the wanted ones. */
+  const unlessStored = (node: DnsNode, isWanted: (stored: DnsRecord[]) => boolean) =>
+    zone.unlessShown((nodes) => {
+      const stored = recordsOf(nodes, node)
+      return stored && isWanted(stored) && stored
+    }, node.origin)
+
   /** `listFor` gets the node as it is now, if it is there, and gives all records that it shall have. */
   const saveNode = (node: DnsNode, listFor: (newest: DnsNode | undefined) => DnsRecord[]) =>
     zone.edit(async (nodes) => {
       if (!holdsZone(nodes, node)) throw new RefusalError()
       const records = listFor(nodes.find((known) => isSameNode(known, node)))
-      return storedRecords(await client.updateZone({ fqdn: node.origin, records }))
+      return client.updateZone({ fqdn: node.origin, records }).then(
+        storedRecords,
+        unlessStored(node, (stored) => contentOf(stored) === contentOf(records)),
+      )
     }, showRecordsOf(node))
 
   /**
@@ -94,17 +109,31 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     })
   }
 
+  /** Only the back end knows a node's default records: after a lost reply, any others than before count as them. */
   const discardNode = (node: DnsNode) =>
-    zone.change(async () => {
-      const { success, data } = await client.discardNode({ fqdn: node.origin, node: node.name })
-      if (!success || !data?.records) throw refusalInOwnWords(data?.errors)
-      return data.records
-    }, showRecordsOf(node))
+    zone.edit(
+      (before) =>
+        client.discardNode({ fqdn: node.origin, node: node.name }).then(
+          ({ success, data }) => {
+            if (!success || !data?.records) throw refusalInOwnWords(data?.errors)
+            return data.records
+          },
+          unlessStored(node, (stored) => contentOf(stored) !== contentOf(recordsOf(before, node))),
+        ),
+      showRecordsOf(node),
+    )
 
   const removeNode = (node: DnsNode) =>
     zone.change(
       async () => {
-        const { success, data } = await client.deleteNode({ fqdn: toShownName(node.origin), node: node.name })
+        const { success, data } = await client
+          .deleteNode({ fqdn: toShownName(node.origin), node: node.name })
+          .catch(
+            zone.unlessShown(
+              (nodes): DnsChangeReply | false => !recordsOf(nodes, node) && { success: true },
+              node.origin,
+            ),
+          )
         if (!success) throw refusalInOwnWords(data?.errors)
       },
       { show: (nodes) => nodes.filter((known) => !isSameNode(known, node)) },
@@ -134,11 +163,17 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     domain: Domain,
     send: () => Promise<DnsChangeReply<NameServerState>>,
     refusal: (code?: number) => RefusalError,
+    isSet: (state: NameServerState) => boolean,
   ) {
     const isShown = nameServers.key === domain.fqdn
     const state = await nameServers.change(
       async () => {
-        const { success, data } = await send()
+        const { success, data } = await send().catch(
+          nameServers.unlessShown(
+            (now): DnsChangeReply<NameServerState> | false => isSet(now) && { success: true, data: now },
+            domain.fqdn,
+          ),
+        )
         if (!success) throw refusal(data?.errors?.[0]?.code)
         return data ?? {}
       },
@@ -149,12 +184,18 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
   }
 
   const updateDomainNS = (domain: Domain, ns: NameServer[]) =>
-    changeNameServers(domain, () => client.updateDomainNS({ fqdn: domain.fqdn, ns }), nameServerRefusal)
+    changeNameServers(
+      domain,
+      () => client.updateDomainNS({ fqdn: domain.fqdn, ns }),
+      nameServerRefusal,
+      (now) => serverList(now.ns) === serverList(ns),
+    )
   const delegateToZorun = (domain: Domain) =>
     changeNameServers(
       domain,
       () => client.delegateToZorun({ fqdn: domain.fqdn }),
       (code) => new RefusalError(code, delegationRefusals()),
+      ({ isOur }) => isOur === true,
     )
 
   return {

@@ -3,16 +3,28 @@ import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { RegistrationServiceHttpClient, TransferServiceHttpClient } from '@/service-definitions/domainRegistrar.v1'
-import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import {
+  DomainRegisterOrderStage,
+  DomainTransferStatus,
+  LegacyDomainsClient,
+} from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
 import { withFacts, type Domain } from '../domainModel'
 import { useDomainStore } from '../domainStore'
+
+/** `isMade` gets the domains as they are now; `reply` stands in for the lost one. */
+const unlessListed = <Reply>(isMade: (all: Domain[]) => boolean, reply: Reply) =>
+  useDomainStore().domainList.unlessShown((all) => isMade(all) && reply)
 
 /** Answers with the state now in force. */
 export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
   useDomainStore().domainList.change(
     async () => {
-      const { status } = await createServiceClient(LegacyDomainsClient).setAutoRenew({ id: id!, status: isOn ? 1 : 0 })
+      const wish = { id: id!, status: isOn ? 1 : 0 } as const
+      const isSet = (all: Domain[]) => all.some((known) => known.id === id && Boolean(known.auto_prod) === isOn)
+      const { status } = await createServiceClient(LegacyDomainsClient)
+        .setAutoRenew(wish)
+        .catch(unlessListed(isSet, wish))
       if (status === undefined || status === null) throw new RefusalError()
       return Number(status) !== 0
     },
@@ -46,11 +58,20 @@ export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: bo
 
 export async function cancelRegistration(orderId: number) {
   const store = useDomainStore()
+  const fqdn = store.domains.find((known) => known.register_order_id === orderId)?.fqdn
+  // An order that has ended meanwhile by bringing the domain was not cancelled.
+  const isCancelled = (all: Domain[]) =>
+    all.every(
+      (known) =>
+        known.fqdn !== fqdn ||
+        known.register_order_stage === DomainRegisterOrderStage.Cancel ||
+        (!known.is_our && known.register_order_id !== orderId),
+    )
   await store.domainList.change(
     async () => {
-      const { success, error } = await createServiceClient(RegistrationServiceHttpClient).cancel({
-        id: String(orderId),
-      })
+      const { success, error } = await createServiceClient(RegistrationServiceHttpClient)
+        .cancel({ id: String(orderId) })
+        .catch(unlessListed(isCancelled, { success: true, error: undefined }))
       if (!success) throw new RefusalError(error)
     },
     {
@@ -63,11 +84,16 @@ export async function cancelRegistration(orderId: number) {
 }
 
 export async function cancelTransfer({ fqdn }: Domain) {
+  const isCancelled = (all: Domain[]) =>
+    all.every(
+      ({ fqdn: name, is_our, transfer_status: status }) =>
+        name !== fqdn || (!is_our && (!status || status === DomainTransferStatus.Delete)),
+    )
   await useDomainStore().domainList.change(
     async () => {
-      const { transfer_order, error } = await createServiceClient(TransferServiceHttpClient).cancelTransferOrder({
-        fqdn,
-      })
+      const { transfer_order, error } = await createServiceClient(TransferServiceHttpClient)
+        .cancelTransferOrder({ fqdn })
+        .catch(unlessListed(isCancelled, { transfer_order: {}, error: undefined }))
       if (!transfer_order) throw new RefusalError(error, { CANCELATION_FAILED: t('Не удалось отменить перенос') })
     },
     { show: (all) => withFacts(all, fqdn, { transfer_status: undefined }) },

@@ -2,8 +2,10 @@ import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { unlessDone } from '@/core/errors/lostReply'
 import { isRefusal, RefusalError } from '@/core/errors/refusals'
 import { useTabStore } from '@/core/storage/tabs'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { useMailDomainsStore } from '@/hosting/mail'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ProfilerServiceHttpClient, type ProfilerGuiStage } from '@/service-definitions/site.v1'
@@ -80,10 +82,22 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   // Sites and their domains
 
+  const findSite = (sites: Site[], siteId: string) => sites.find(({ id }) => String(id) === siteId)
+  const unlessLinked = (siteId: string, domainId: string, isLinked: boolean) =>
+    siteList.unlessShown((sites) => {
+      const site = findSite(sites, siteId)
+      return site?.domains.some(({ id }) => String(id) === domainId) === isLinked && { site, error: undefined }
+    })
+
   async function createSite({ name }: { name: string }) {
+    const named = (sites: Site[]) => sites.find((site) => site.name?.toLowerCase() === name.toLowerCase())
+    const isNew = siteList.isLoaded && !named(siteList.data)
+    const unlessCreated = siteList.unlessShown(
+      (sites) => isNew && named(sites) && { site: named(sites), error: undefined },
+    )
     const created = await siteList
       .change(async () => {
-        const { site, error } = await siteService.createSite({ sitename: name })
+        const { site, error } = await siteService.createSite({ sitename: name }).catch(unlessCreated)
         if (!site) throw new RefusalError(error, refusals())
         return site
       })
@@ -96,7 +110,9 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     await siteList
       .change(
         async () => {
-          const { success } = await siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp })
+          const { success } = await siteService
+            .deleteSite({ site_id: siteId, delete_ftp: withFtp })
+            .catch(siteList.unlessShown((sites) => !findSite(sites, siteId) && { success: true }))
           if (!success) throw new RefusalError()
         },
         { show: (sites) => sites.filter(({ id }) => String(id) !== siteId), reload: true },
@@ -107,14 +123,18 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   const linkDomain = (siteId: string, domainId: string) =>
     siteList.change(async () => {
-      const { site, error } = await siteService.linkDomain({ site_id: siteId, domain_id: domainId })
+      const { site, error } = await siteService
+        .linkDomain({ site_id: siteId, domain_id: domainId })
+        .catch(unlessLinked(siteId, domainId, true))
       if (!site) throw new RefusalError(error, refusals())
     })
 
   const unlinkDomain = (siteId: string, domainId: string) =>
     siteList.change(
       async () => {
-        const { site, error } = await siteService.unlinkDomain({ site_id: siteId, domain_id: domainId })
+        const { site, error } = await siteService
+          .unlinkDomain({ site_id: siteId, domain_id: domainId })
+          .catch(unlessLinked(siteId, domainId, false))
         if (!site) throw new RefusalError(error, refusals())
       },
       {
@@ -126,9 +146,15 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   /** PHP sessions of all sites. */
   async function setGlobalRedisSession(enabled: boolean) {
+    const unlessSet = unlessDone(async () => {
+      await customerStore.loadCustomer({ force: true })
+      return customer.isUsePhpRedisSession() === enabled && { success: true, error: undefined }
+    })
     await siteList
       .change(async () => {
-        const { success, error } = await domainService.setGlobalRedisSessionStatus({ redis_status: enabled })
+        const { success, error } = await domainService
+          .setGlobalRedisSessionStatus({ redis_status: enabled })
+          .catch(unlessSet)
         if (!success) throw new RefusalError(error, refusals())
       })
       .catch(reloadCustomerAndThrow)
@@ -162,9 +188,17 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   const announceGui = () =>
     customerStore.ignoreNotice(ProfilerGuiSettings.NoticeKey, false, { reload: true }).catch(() => {})
 
+  /** The sites can't tell: they show no profiler, too, where its list has failed. */
+  async function findProfiler(domainId: string) {
+    const { profiler = [] } = await profilerService.getProfilerList({}, { ...freshReadOptions(), share: false })
+    return profiler.find(({ domain_id }) => String(domain_id) === domainId)
+  }
+
   async function enableProfiler(domainId: string) {
     await siteList.change(async () => {
-      const { profiler, error } = await profilerService.enableProfiler({ domain_id: domainId })
+      const { profiler, error } = await profilerService
+        .enableProfiler({ domain_id: domainId })
+        .catch(unlessDone(() => findProfiler(domainId).then((profiler) => profiler && { profiler, error: undefined })))
       if (!profiler) throw new RefusalError(error, refusals())
     })
     if (!guiStage.data || isGuiNotInstalled(guiStage.data)) await announceGui()
@@ -173,12 +207,18 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   const disableProfiler = (domainId: string) =>
     siteList.change(async () => {
-      const { success, error } = await profilerService.disableProfiler({ domain_id: domainId })
+      const { success, error } = await profilerService
+        .disableProfiler({ domain_id: domainId })
+        .catch(unlessDone(async () => !(await findProfiler(domainId)) && { success: true, error: undefined }))
       if (!success) throw new RefusalError(error, refusals())
     })
 
   async function reinstallProfilerGui() {
-    const { success, error } = await topic.unlessLeft(profilerService.reinstallGui({}))
+    const { success, error } = await topic.unlessLeft(
+      profilerService
+        .reinstallGui({})
+        .catch(guiStage.unlessShown((stage) => isGuiInstalling(stage) && { success: true, error: undefined })),
+    )
     await announceGui()
     if (!success) throw new RefusalError(error, refusals())
     await guiWatch.start()

@@ -1,4 +1,6 @@
 import { computed } from 'vue'
+import { createEachOnce } from '@/core/errors/lostReply'
+import { toUnicode } from '@/core/text/domainNames'
 import { createServiceClient } from '@/core/transport/clients'
 import { SitemoveServiceHttpClient, type Task } from '@/service-definitions/sitemove.v1'
 import { defineTopicStore } from '@/session/topicStore'
@@ -20,6 +22,8 @@ const toSitemoveTask = ({ id, domain = [], status, created_at = '', manual = fal
 })
 export type SitemoveTask = ReturnType<typeof toSitemoveTask>
 
+const domainsKey = (domains: string[]) => String(domains.map((name) => toUnicode(name).toLowerCase()).sort())
+
 /** The customer's requests to move sites here. */
 export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
   const service = createServiceClient(SitemoveServiceHttpClient)
@@ -28,21 +32,28 @@ export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
     read: async (options) => ((await service.getTasks({}, options)).task ?? []).map(toSitemoveTask),
   })
 
-  const createTask = ({ domains, hostingName, hostingLogin, hostingPassword, ...rest }: SitemoveTaskForm) =>
-    tasks.change(
-      async () => {
-        const { task, error } = await service.createTask({
-          ...rest,
-          domain: domains,
-          hosting_name: hostingName,
-          hosting_login: hostingLogin,
-          hosting_password: hostingPassword,
-        })
-        if (!task) throw new CreateSitemoveTaskError(error)
-        return toSitemoveTask(task)
-      },
-      { show: (known, task) => [...known.filter(({ id }) => !id || id !== task.id), task] },
-    )
+  const sendTask = createEachOnce({
+    async create({ domains, hostingName, hostingLogin, hostingPassword, ...rest }: SitemoveTaskForm) {
+      const { task, error } = await service.createTask({
+        ...rest,
+        domain: domains,
+        hosting_name: hostingName,
+        hosting_login: hostingLogin,
+        hosting_password: hostingPassword,
+      })
+      if (!task) throw new CreateSitemoveTaskError(error)
+      return toSitemoveTask(task)
+    },
+    known: () => tasks.data,
+    findNamesakes: async ({ domains }) =>
+      (await tasks.readNewest()).filter(
+        (task) => task.status === 'process' && domainsKey(task.domains) === domainsKey(domains),
+      ),
+  })
+  const createTask = (form: SitemoveTaskForm) =>
+    tasks.change(() => sendTask(form), {
+      show: (known, task) => [...known.filter(({ id }) => !id || id !== task.id), task],
+    })
 
   return { tasks, taskList: computed(() => tasks.data), loadTaskList: () => tasks.load(), createTask }
 })

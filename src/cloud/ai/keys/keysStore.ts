@@ -1,6 +1,5 @@
-import { unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import { ApiKeyServiceHttpClient, type ApiKey, type ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import type { GatewayReply } from '@/service-definitions/llmManagerPublic.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -28,22 +27,25 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
     return data?.api_keys ?? []
   }
   const keys = topic.resource({ empty: (): ApiKey[] => [], read })
-  const lookUp = async (id: string) =>
-    (await read({ ...freshReadOptions(), share: false })).find((key) => key.id === id)
+  const lookUp = async (id: string) => (await keys.readNewest()).find((key) => key.id === id)
   const unlessStored = (id: string, isChanged: (stored: ApiKey) => boolean) =>
     unlessDone(() => lookUp(id).then((stored) => stored && isChanged(stored) && stored))
 
-  /** Gives the key's secret, which is kept nowhere. */
+  const toCreated = (key: ApiKey, secret?: string) => ({ id: key.id ?? '', key, secret })
+  const sendKey = createEachOnce({
+    async create(settings: ApiKeySettings) {
+      const reply = await service.createApiKey(settings)
+      return toCreated(changedKey(reply), reply.data?.key)
+    },
+    findNamesakes: async ({ name }) =>
+      (await keys.readNewest()).filter((key) => key.name === name).map((key) => toCreated(key)),
+  })
+
+  /** Gives the key's secret, which is kept nowhere. Nothing when the key was made and its secret lost on the way. */
   async function createApiKey(settings: ApiKeySettings) {
-    const { secret } = await keys.change(
-      async () => {
-        const reply = await service.createApiKey(settings)
-        const created = changedKey(reply)
-        if (!reply.data?.key) throw gatewayRefusal()
-        return { created, secret: reply.data.key }
-      },
-      { show: (list, { created }) => [created, ...list.filter(({ id }) => id !== created.id)] },
-    )
+    const { secret } = await keys.change(() => sendKey(settings), {
+      show: (list, { id, key }) => [key, ...list.filter((known) => known.id !== id)],
+    })
     return secret
   }
 

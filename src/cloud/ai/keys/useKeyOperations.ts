@@ -4,7 +4,7 @@ import { GoalTracker } from '@/shell/statistics/metrics'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { useDialog } from '@/uikit/dialogs/useDialog'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { warnOf } from '../gateway'
+import { gatewayRefusal, warnOf } from '../gateway'
 import { useCloudAiModels } from '../models/catalogueStore'
 import { API_KEY_LIMIT, editedSettings, keyLimitText } from './apiKeys'
 import CloudAiApiKeysDeleteModal from './CloudAiApiKeysDeleteModal.vue'
@@ -43,7 +43,12 @@ export function useKeyOperations() {
     const goal = store.keys.data.length ? 'ai-key-created' : 'first-ai-key-created'
     const secretKey = await store.createApiKey(settings)
     GoalTracker.reachGoal(goal)
-    dialog.open(CloudAiApiKeysSecretModal, { secretKey }, { persistent: true })
+    if (secretKey) return dialog.open(CloudAiApiKeysSecretModal, { secretKey }, { persistent: true })
+    dialog.close()
+    throw gatewayRefusal(
+      undefined,
+      t('Ключ создан, но его значение не удалось получить. Удалите этот ключ и создайте новый'),
+    )
   }
 
   return {

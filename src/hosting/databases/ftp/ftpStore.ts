@@ -1,7 +1,9 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { RequestError } from '@/core/errors/errors'
+import { failsAs } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
 import { useSitesStore } from '@/hosting/sites'
 import { FtpServiceHttpClient, type CreateAccountRequest, type FtpAccount } from '@/service-definitions/ftp.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -41,15 +43,25 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
 
   const load = () => Promise.all([sitesStore.loadSites(), accountList.load()])
 
+  const unlessListed = (isMeant: (account: FtpAccount) => boolean) =>
+    accountList.unlessShown(({ accounts }) => {
+      const ftp_account = accounts.find(isMeant)
+      return ftp_account && { ftp_account, error: undefined }
+    })
+
   async function createAccount(request: CreateAccountRequest) {
     const login = `${customerStore.customer.getLogin()}_${request.suffix}`
     if (accountCollection.value.some((known) => known.login === login))
       throw new RefusalError('ALREADY_EXISTS', refusals())
     if (!isHomeAllowed(request.path)) throw new RefusalError('PATH_INVALID', refusals())
 
+    // Without the list, one of that login may be an older one, with another password.
+    const isNew = accountList.isLoaded
     const account = await accountList.change(
       async () => {
-        const { ftp_account, error } = await service.createAccount(request)
+        const { ftp_account, error } = await service
+          .createAccount(request)
+          .catch(unlessListed((known) => isNew && known.login === login))
         if (!ftp_account) throw new RefusalError(error, refusals())
         return ftp_account
       },
@@ -61,7 +73,9 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
   }
 
   async function changePassword({ id }: FtpAccount, password: string) {
-    const { success, error } = await topic.unlessLeft(service.changePassword({ id, password }))
+    const { success, error } = await topic
+      .unlessLeft(service.changePassword({ id, password }))
+      .catch(failsAs(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')))
     if (!success) throw new RefusalError(error, refusals())
     await customerStore.clearCache()
   }
@@ -70,7 +84,9 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
   async function setSsh({ id }: FtpAccount, enabled: boolean) {
     const isOn = await accountList.change(
       async () => {
-        const { ftp_account, error } = await (enabled ? service.enableSsh({ id }) : service.disableSsh({ id }))
+        const { ftp_account, error } = await (enabled ? service.enableSsh({ id }) : service.disableSsh({ id })).catch(
+          unlessListed((known) => known.id === id && Boolean(known.ssh_status) === enabled),
+        )
         if (!ftp_account) throw new RefusalError(error, refusals())
         return Boolean(ftp_account.ssh_status)
       },
@@ -88,11 +104,18 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
   async function deleteAccount({ id, home_path = '/' }: FtpAccount) {
     await accountList.change(
       async () => {
-        const { success, error } = await service.deleteAccount({ id }).catch((failure: unknown) => {
-          // Gone already, from another tab or by somebody else.
-          if (failure instanceof RequestError && failure.status === 404) return { success: true, error: undefined }
-          throw failure
-        })
+        const { success, error } = await service
+          .deleteAccount({ id })
+          .catch((failure: unknown) => {
+            // Gone already, from another tab or by somebody else.
+            if (failure instanceof RequestError && failure.status === 404) return { success: true, error: undefined }
+            throw failure
+          })
+          .catch(
+            accountList.unlessShown(
+              ({ accounts }) => accounts.every((known) => known.id !== id) && { success: true, error: undefined },
+            ),
+          )
         if (!success) throw new RefusalError(error, refusals())
       },
       {

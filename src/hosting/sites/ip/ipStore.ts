@@ -69,12 +69,19 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
     }
   }
 
+  /** `isMade` gets the address as it is now; nothing when it is gone. */
+  const unlessMade = (address: string, isMade: (ip: DedicatedIp | undefined) => boolean) =>
+    ipList.unlessShown((ips) => isMade(ips.find((ip) => ip.address === address)))
+
   async function removeIp({ address }: DedicatedIp) {
     async function send() {
       const reply = await ipService.delete({ ip: address }).catch(ifNotFound<undefined>())
       if (reply?.error) throw new RefusalError(reply.error, refusals())
     }
-    await ipList.change(send, { show: (ips) => ips.filter((ip) => ip.address !== address), reload: true })
+    await ipList.change(() => send().catch(unlessMade(address, (ip) => !ip)), {
+      show: (ips) => ips.filter((ip) => ip.address !== address),
+      reload: true,
+    })
     void reloadAccount()
   }
 
@@ -84,7 +91,15 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
   const setIpAutoRenew = ({ address }: DedicatedIp, state: boolean) =>
     ipList.change(
       async () => {
-        const { new_state, error } = await ipService.setAutoRenew({ ip: address, state })
+        const { new_state, error } = await ipService.setAutoRenew({ ip: address, state }).catch(
+          ipList.unlessShown(
+            (ips) =>
+              ips.some((ip) => ip.address === address && Boolean(ip.auto_renew) === state) && {
+                new_state: state,
+                error: undefined,
+              },
+          ),
+        )
         if (new_state === undefined) throw new RefusalError(error, refusals())
         return new_state
       },
@@ -103,7 +118,7 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
         const ip = newest.find((known) => known.address === address)
         if (!ip) throw new RefusalError('GONE', refusals())
         const ids = applyChange(ip[field], change)
-        await send(ids)
+        await send(ids).catch(unlessMade(address, (now) => String(now?.[field].toSorted()) === String(ids.toSorted())))
         return ids
       },
       { show: (ips, ids) => withFacts(ips, address, { [field]: ids }), reload: true },
@@ -118,10 +133,16 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
     editBinding(address, 'site_ids', change, (site_id) => network.updateOutgoingIpSites({ ip: address, site_id }))
 
   const changeGlobal = (address: string, send: () => Promise<unknown>) =>
-    ipList.change(send, {
-      show: (ips) => ips.map((ip) => ({ ...ip, is_global_outgoing_ip: ip.address === address })),
-      reload: true,
-    })
+    ipList.change(
+      () =>
+        send().catch(
+          ipList.unlessShown((ips) => (ips.find((ip) => ip.is_global_outgoing_ip)?.address ?? '') === address),
+        ),
+      {
+        show: (ips) => ips.map((ip) => ({ ...ip, is_global_outgoing_ip: ip.address === address })),
+        reload: true,
+      },
+    )
 
   return {
     ipList,

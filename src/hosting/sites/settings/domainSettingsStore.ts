@@ -13,7 +13,7 @@ import {
 } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { applyDirectivesEdit, splitByVersion, type DirectivesEdit } from '../phpDirectives'
+import { applyDirectivesEdit, formatDirective, splitByVersion, type DirectivesEdit } from '../phpDirectives'
 import { refusals } from '../refusals'
 import { useServerStore } from '../serverStore'
 import type { SiteDomain } from '../siteModel'
@@ -21,6 +21,9 @@ import { useSitesStore } from '../sitesStore'
 
 /** Stands in for a version that the chosen mode or the server doesn't have. */
 const fallbackVersion = '5.6'
+
+const phpFacts = ({ php_version, cgi_enabled, user_php_directive = [] }: DomainPhpSettings) =>
+  JSON.stringify([php_version, Boolean(cgi_enabled), user_php_directive.map(formatDirective).sort()])
 
 /** How the web server and PHP serve the domain whose settings are open. */
 export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic) => {
@@ -75,7 +78,8 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
         const directives = splitByVersion(wanted, catalogue.data, php_version)
         // In CGI mode the customer's own php.ini counts.
         const saved = { php_version, cgi_enabled, user_php_directive: cgi_enabled ? [] : directives.available }
-        await siteList.change(() => service.updatePhpSettings({ domain_id, ...saved }))
+        const unlessSaved = php.unlessShown((stored) => phpFacts(stored) === phpFacts(saved), domain_id)
+        await siteList.change(() => service.updatePhpSettings({ domain_id, ...saved }).catch(unlessSaved))
         if (php.key === domain_id) {
           setAside.value = cgi_enabled ? wanted : directives.incompatible
           incompatible.value = directives.incompatible
@@ -106,7 +110,11 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
       () =>
         siteList.change(async () => {
           const message = { domain_id: String(id), redis_status: enabled }
-          const { success, error } = await service.setRedisSessionStatus(message)
+          const unlessSet = php.unlessShown(
+            ({ redis_session }) => Boolean(redis_session) === enabled && { success: true, error: undefined },
+            String(id),
+          )
+          const { success, error } = await service.setRedisSessionStatus(message).catch(unlessSet)
           if (!success) throw new RefusalError(error, refusals())
         }),
       {
@@ -120,7 +128,9 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     http.change(
       async () => {
         const mode = version === 2 ? 'ALLOW' : 'DISALLOW'
-        const { http_version } = await service.setHttp2Status({ domain_id: String(id), mode })
+        const { http_version } = await service
+          .setHttp2Status({ domain_id: String(id), mode })
+          .catch(http.unlessShown((info) => info, String(id)))
         // The service refuses by naming the version that stays.
         if ((http_version === '2' ? 2 : 1) !== version) throw new RefusalError()
         return http_version
@@ -129,7 +139,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     )
 
   /** Answers with the state now in force. */
-  const setDomainForceHttps = ({ fqdn = '' }: SiteDomain, enabled: boolean) =>
+  const setDomainForceHttps = ({ id, fqdn = '' }: SiteDomain, enabled: boolean) =>
     http.change(
       async () => {
         const { mode } = await createServiceClient(LegacyDomainsClient)
@@ -137,6 +147,9 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
           .catch((error: unknown) => {
             throw error instanceof AjaxJClientRequestError ? new RefusalError() : error
           })
+          .catch(
+            http.unlessShown(({ force_https }) => Boolean(force_https) === enabled && { mode: enabled }, String(id)),
+          )
         if (mode === undefined) throw new RefusalError()
         return mode
       },

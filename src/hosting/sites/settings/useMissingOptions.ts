@@ -3,6 +3,7 @@ import { shallowRef } from 'vue'
 import { useOrder, useServicesStore } from '@/billing'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAbortError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { CommitPlanErrorCode, type LegacyPlan, type PlanOptionsChange } from '@/service-definitions/services.legacy'
@@ -74,6 +75,8 @@ export function useMissingOptions(hasGui: () => boolean) {
   }
   const checkAgain = () => check(offer.value?.refused)
 
+  const limitOf = (type: OptionType) => (type === 'plan_quota' ? customer.getPlanQuota() : customer.getPlanSites())
+
   const order = useOrder({
     // Another tab may have bought it since the dialog opened.
     async before() {
@@ -89,8 +92,13 @@ export function useMissingOptions(hasGui: () => boolean) {
     shortCode: CommitPlanErrorCode.INSUFFICIENT_FUNDS,
     toPay: () => ({ cost: offer.value?.charge }),
     async send({ planId, types, change }) {
+      const before = types.map(limitOf)
+      async function haveGrown() {
+        await customerStore.loadCustomer({ force: true })
+        return types.every((type, index) => limitOf(type) > before[index]!)
+      }
       try {
-        await services.commitPlan(planId, change)
+        await services.commitPlan(planId, change).catch(unlessDone(haveGrown))
       } catch (error) {
         // It may have gone through all the same. What is still missing then is offered anew.
         if (!isAbortError(error) && !isRefusal(error, CommitPlanErrorCode.INSUFFICIENT_FUNDS))

@@ -1,0 +1,105 @@
+/** A change has gone through and its reply has not arrived: it is told as done, and nothing is sent a second time. */
+import type { Locator, Page } from '@playwright/test'
+import { control, expect, seeToast, signIn, test } from './provider'
+
+const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true })
+const dialog = (page: Page) => page.getByRole('dialog').last()
+
+/** First the call fails without having done anything, then it does its work and loses its reply. */
+const losing = (page: Page, login: string) => async (method: string, trigger: Locator, done: string | RegExp) => {
+  await control(page.request, 'rule', { login, method, status: 500 })
+  await trigger.click()
+  await seeToast(page, 'При отправке запроса')
+  await control(page.request, 'rule', { login, method, lose: true })
+  await trigger.click()
+  await seeToast(page, done)
+  expect(await control(page.request, 'requests', { login, method }), method).toHaveLength(2)
+}
+
+test('sites', async ({ page, login }) => {
+  const lose = losing(page, login)
+  await signIn(page, login, '/sites')
+  await button(page, 'Прикрепить домен: landing').click()
+  await dialog(page).getByRole('combobox').and(page.locator('input')).fill(`promo-${login}.example`)
+  await page.keyboard.press('Tab')
+  await lose('linkDomain', button(dialog(page), 'Прикрепить'), 'Домен успешно прикреплен')
+  await button(page, `Открепить домен: promo-${login}.example`).click()
+  await lose('unlinkDomain', button(dialog(page), 'Открепить домен'), 'Домен успешно откреплен')
+  await button(page, 'Удалить сайт: landing').click()
+  await lose('deleteSite', button(dialog(page), 'Удалить сайт'), 'успешно удалён')
+  await page.getByRole('combobox', { name: 'Имя сайта' }).fill('fresh')
+  await page.keyboard.press('Escape')
+  await lose('createSite', button(page, 'Создать сайт'), 'Сайт успешно добавлен')
+})
+
+test("a domain's settings and profiler", async ({ page, login }) => {
+  const lose = losing(page, login)
+  await signIn(page, login, '/sites')
+  await button(page, `Настройки домена: blog-${login}.example`).click()
+  await lose('forceHttps', page.getByRole('switch', { name: 'Редирект с HTTP на HTTPS' }), 'Изменения вступят в силу')
+  await lose('updatePhpSettings', page.getByRole('switch', { name: 'Режим cgi' }), 'Настройки PHP успешно изменены')
+  await button(dialog(page), 'Закрыть').click()
+  await button(page, `Профилировщик: blog-${login}.example`).click()
+  await lose('enableProfiler', button(page, 'Включить профилировщик'), 'Профилировщик успешно включен')
+  await lose('disableProfiler', button(page, 'Отключить профилировщик'), 'Профилировщик отключен')
+})
+
+test('FTP accounts', async ({ page, login }) => {
+  const lose = losing(page, login)
+  await signIn(page, login, '/ftp')
+  await expect(page.getByText(`${login}_admin`)).toBeVisible()
+  await page.getByLabel('Логин').fill('lost')
+  await button(page, 'Сгенерировать пароль').click()
+  await lose('createAccount', button(page, 'Добавить'), 'Добавлен пользователь')
+  await lose('enableSsh', button(page, `Включить SSH: ${login}_lost`), /SSH/)
+  await button(page, `Удалить: ${login}_lost`).click()
+  await lose('deleteAccount', button(dialog(page), 'Удалить'), 'удален')
+})
+
+test('a ticket, and a reply that is sent again before anything could be looked up', async ({
+  page,
+  request,
+  login,
+}) => {
+  const message = page.getByRole('textbox', { name: 'Сообщение' })
+  await signIn(page, login, '/support')
+  await page.getByRole('textbox', { name: 'Тема' }).fill('Пропал сайт')
+  await message.fill('Помогите')
+  await control(request, 'rule', { login, method: 'TicketServiceHttpClient.create', lose: true })
+  await button(page, 'Создать тикет').click()
+  await expect(page.getByRole('heading', { name: 'Тема: Пропал сайт' })).toBeVisible()
+
+  const own = page.getByRole('article').filter({ hasText: 'Помогите', hasNotText: 'Спасибо' })
+  await page.route(/\/v1\/helpdesk\/ticket\/\d+(\?|$)/, (route) => route.fulfill({ status: 500 }))
+  await control(request, 'rule', { login, method: 'createPost', lose: true })
+  await message.fill('Помогите')
+  await button(page, 'Отправить').click()
+  await seeToast(page, 'При отправке запроса')
+  await page.unrouteAll({ behavior: 'wait' })
+  await button(page, 'Отправить').click()
+  await expect(message).toHaveValue('')
+  await expect(own).toHaveCount(2)
+  expect(await control(request, 'requests', { login, method: 'createPost' })).toHaveLength(1)
+
+  // The same words, meant once more.
+  await message.fill('Помогите')
+  await button(page, 'Отправить').click()
+  await expect(own).toHaveCount(3)
+})
+
+test('a DNS subzone', async ({ page, login }) => {
+  const lose = losing(page, login)
+  const domain = `shop-${login}.example`
+  await signIn(page, login, '/dns')
+  await page.getByRole('combobox', { name: 'Домен', exact: true }).click()
+  await page.getByRole('combobox', { name: 'Домен', exact: true }).fill(domain)
+  await page.getByRole('option', { name: domain, exact: true }).dispatchEvent('click')
+  await button(page, `Редактировать подзону: www.${domain}`).click()
+  await dialog(page).getByRole('textbox', { name: 'IPv4-адрес' }).fill('192.0.2.50')
+  await lose('updateZone', button(dialog(page), 'Сохранить'), 'будут применены')
+  await button(page, `Редактировать подзону: www.${domain}`).click()
+  await button(dialog(page), 'Сбросить настройки подзоны').click()
+  await lose('discardNode', button(dialog(page), 'Восстановить'), 'Установлены настройки по умолчанию')
+  await button(page, `Удалить подзону: cdn.${domain}`).click()
+  await lose('deleteNode', button(dialog(page), 'Удалить'), /удал/)
+})
