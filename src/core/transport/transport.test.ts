@@ -80,7 +80,7 @@ test('a request that everybody left is cancelled, and the next one is a new one'
   expect(await request('/v1/a')).toEqual({ new: true })
 })
 
-test('a kept reply answers at once, for its own session, until the server says something else', async () => {
+test('a kept reply answers at once, until the server says something else', async () => {
   server.mockImplementation(() => json({ version: server.mock.calls.length }))
   const version = () => request('/v1/a') as Promise<{ version: number }>
   const first = await version()
@@ -90,9 +90,31 @@ test('a kept reply answers at once, for its own session, until the server says s
   expect(await version()).toEqual({ version: 3 })
   clearApiMemoryCache()
   expect(await version()).toEqual({ version: 3 }) // from the browser's store
-  await tick()
+})
+
+test.each([
+  ['its token', {}],
+  ['a cookie, as the older panel does', { headers: { Authorization: null } }],
+])('a kept reply is not given to another session that is known by %s', async (_, options) => {
+  server.mockImplementation(() => json(token))
+  await request('/v1/a', undefined, options)
   token = 'b'
-  expect((await version()).version).toBeGreaterThan(4)
+  expect(await request('/v1/a', undefined, options)).toBe('b')
+})
+
+test('an overtaken request is not joined, and its reply does not replace the newer one', async () => {
+  const [old, fresh] = [held(), held()]
+  server.mockImplementation(() => json('new'))
+  const calls = [request('/v1/balance', undefined, { disableCache: true })]
+  await tick()
+  calls.push(request('/v1/balance', undefined, { disableCache: true, share: false }))
+  await tick()
+  calls.push(request('/v1/balance'))
+  fresh('new')
+  await tick()
+  old('old')
+  expect(await Promise.all(calls)).toEqual(['old', 'new', 'new'])
+  expect(await request('/v1/balance')).toBe('new')
 })
 
 test('what was asked for before a change is neither kept nor joined after it', async () => {

@@ -25,6 +25,10 @@ const flights = new Map<string, Flight>()
 // Nobody joins a request that left before a change.
 onClearing(() => flights.clear())
 
+/** By cache key, the number of the call whose reply was kept last: one that was overtaken must not replace it. */
+const keptCalls = new Map<string, number>()
+let callCount = 0
+
 /** The request function behind every service client. */
 export function createRequestTransport({ isLegacyService = false } = {}): RequestFunction {
   return async (url, body, options = {}) => {
@@ -62,12 +66,16 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     }
 
     let clearings = clearingCount()
+    const own = ++callCount
     const data = await ask(options.signal)
     if (options.invalidateCache ?? !isGet) {
       if (clearings === clearingCount()) clearings++ // its own clearing does not make this reply outdated
       await clearApiCache()
     }
-    if (key && clearings === clearingCount() && isStorable(data)) keepReply(key, data, options.extraCacheKey)
+    if (key && clearings === clearingCount() && own > (keptCalls.get(key) ?? 0) && isStorable(data)) {
+      keptCalls.set(key, own)
+      keepReply(key, data, options.extraCacheKey)
+    }
     return data
   }
 }
@@ -102,15 +110,17 @@ const isStorable = (data: unknown) =>
   !(data instanceof Blob || data instanceof ArrayBuffer) && (data as { error?: unknown } | undefined)?.error == null
 
 async function request(call: HttpCall, share: boolean, onResponse: RequestOptions['onResponse']): Promise<unknown> {
-  const key = share && digest([call.url, call.method, Object.fromEntries(call.headers), call.responseType])
-  const running = key && flights.get(key)
+  const key = digest([call.url, call.method, Object.fromEntries(call.headers), call.responseType])
+  // Who wants no part in a running request holds it to be outdated. Later callers don't join it either.
+  if (!share) flights.delete(key)
+  const running = flights.get(key)
   if (running) {
     const data = await join(running, call)
     if (data) return data
   }
   const controller = new AbortController()
   const forget = () => {
-    if (key && flights.get(key) === flight) flights.delete(key)
+    if (flights.get(key) === flight) flights.delete(key)
   }
   const flight: Flight = {
     callers: 0,
@@ -125,7 +135,7 @@ async function request(call: HttpCall, share: boolean, onResponse: RequestOption
       controller.abort()
     },
   }
-  if (key) flights.set(key, flight)
+  if (share) flights.set(key, flight)
   return join(flight, call)
 }
 

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { connect } from '../ports'
 import { setApiClientConfig } from './apiSettings'
+import { storeAvatar } from './avatarUpload'
 import { useFileUpload } from './upload'
 
 const showToast = vi.fn()
@@ -47,6 +48,13 @@ test('several batches: the lists fill once all have arrived, without the file th
   expect(model.originalFiles.map(({ name }) => name)).toEqual(['a', 'c'])
   expect(authorizations).toEqual(['', '', '']) // also where the storage stands behind the API's origin
   scope.stop()
+})
+
+test('a picture too travels without the session', async () => {
+  const fetch = vi.fn(async (_: Request) => new Response())
+  vi.stubGlobal('fetch', fetch)
+  await storeAvatar({ url: '/storage', conditions: {}, file_id: '1' }, file('a'))
+  expect(fetch.mock.calls[0]![0].headers.get('authorization')).toBeNull()
 })
 
 test('what was removed does not come back', async () => {
