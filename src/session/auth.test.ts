@@ -26,13 +26,21 @@ afterEach(() => {
 
 const token = (payload: object) => `h.${btoa(JSON.stringify(payload))}.s`
 
+function hearFromAnotherTab(event: AuthEvent) {
+  const newValue = JSON.stringify({ value: JSON.stringify({ name: 'AuthService', data: event }) })
+  window.dispatchEvent(new StorageEvent('storage', { key: 'TabService_sync', newValue }))
+}
+
 // First: the stores of other tests go on listening to the window, as further tabs would.
-test('the tab in use follows the switch that another tab had begun', async () => {
+test('the tab in use follows another tab’s switch, and stores no reply after its sign-out', async () => {
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
   expect(await useTabStore().currentTabIsMaster()).toBe(true)
-  const newValue = JSON.stringify({ value: JSON.stringify({ name: 'AuthService', data: AuthEvent.Switch }) })
-  window.dispatchEvent(new StorageEvent('storage', { key: 'TabService_sync', newValue }))
+  hearFromAnotherTab(AuthEvent.Switch)
   expect(reload).toHaveBeenCalled()
+
+  backend.answers['/v1/list'] = () => hearFromAnotherTab(AuthEvent.Logout)
+  await createServiceClient('/v1/list')
+  expect(await getCacheBackend()!.keys()).toEqual([])
 })
 
 test('a sign-in stores the token and tells the page; a refusal changes nothing but where the code went', async () => {

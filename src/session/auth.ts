@@ -175,6 +175,8 @@ export const useAuthStore = defineStore('auth', () => {
   // The customer may have turned to this tab while the other one's request was on its way.
   tabs.subscribeAsMaster(channel, (event) => {
     if (event === AuthEvent.Switch || (event === AuthEvent.Login && pageAccount)) location.reload()
+    // It stays until its next request, but a reply that is on its way must not be stored after the other tab's clearing.
+    if (event === AuthEvent.Logout) void clearApiCache()
   })
   window.addEventListener('focus', () => void getToken().then(confirmAccount))
 

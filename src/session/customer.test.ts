@@ -116,8 +116,10 @@ test('a switch takes the whole panel to the other account, where the section may
 
 test('the menu opens its sections; an empty one is asked for again, a full one is kept for the next page', async () => {
   const menu = useCustomerMenuStore()
-  backend.answers['main.get_menu'] = { status: 'maintenance' }
-  await expect(menu.loadMenu()).rejects.toThrow()
+  for (const damaged of [{ status: 'maintenance' }, [null]]) {
+    backend.answers['main.get_menu'] = damaged
+    await expect(menu.loadMenu()).rejects.toThrow()
+  }
   backend.answers['main.get_menu'] = []
   await menu.loadMenu()
   backend.answers['main.get_menu'] = [
@@ -128,7 +130,7 @@ test('the menu opens its sections; an empty one is asked for again, a full one i
   ]
   await menu.loadMenu()
   await menu.loadMenu()
-  expect(backend.count('main.get_menu')).toBe(3)
+  expect(backend.count('main.get_menu')).toBe(4)
   expect(menu.menuItems.map(({ path, text, hidden }) => [path, text, hidden ?? false])).toEqual([
     ['domains', 'Домены и поддомены', false],
     ['vps', 'Облако', false],

@@ -29,7 +29,8 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
     if (stored) return { items: stored, isFresh: false }
     const request = panel.request<MenuItem[]>('/main?ajaxj&method=ajaxj_get_menu', undefined, { share: true })
     const items = (await firstValueFrom(request)) ?? []
-    if (!Array.isArray(items)) throw new AppError()
+    // Stored, a damaged one would keep the panel empty for an hour.
+    if (!Array.isArray(items) || !items.every((item) => item && typeof item === 'object')) throw new AppError()
     return { items, isFresh: true }
   }
   const menu = topic.resource({ empty: () => ({ items: [] as MenuItem[], isFresh: false }), read: readMenu })
