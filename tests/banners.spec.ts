@@ -160,6 +160,12 @@ test('a banner service that never answers keeps no page away; late banners still
   await expect(page.getByText('Текст b-501')).toBeVisible()
 })
 
+test('nor do interface settings that never arrive', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'listSettings', hold: true })
+  await signIn(page, login, '/main')
+  await expect(page.locator('[st=button-main-ftp]')).toBeVisible()
+})
+
 test('buttons under the header open their dialog, and lead on without a page load', async ({
   page,
   request,

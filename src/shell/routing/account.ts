@@ -12,7 +12,7 @@ let isRecordFresh = false
 
 /** How long the first page waits for what its banners say. Coming later, they would push it down under the customer's hand. */
 const answerPatience = 300
-/** How long an account's first page waits for the banner service at all; the later ones don't. */
+/** How long an account's first page waits at all for what it can do without, banners and interface settings; the later ones don't. */
 const servicePatience = 1500
 let admittedId = 0
 
@@ -37,7 +37,7 @@ async function loadAccount(page: string) {
   await Promise.all([
     customer,
     useCustomerMenuStore().loadMenu(),
-    appStore.loadUiSettings(),
+    Promise.race([appStore.loadUiSettings(), patience]),
     Promise.race([loadBanners(customer, page), patience]).catch(() => {}),
   ])
   isRecordFresh = true
