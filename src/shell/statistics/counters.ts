@@ -90,7 +90,18 @@ async function reportArrival() {
   if (goals.length) document.addEventListener(`yacounter${metricaId}inited`, () => void reportOnce(goals))
 }
 
+/** The counters' scripts also read where the visitor came from, and of the panel's own pages the browser tells everything. */
+function cleanReferrer() {
+  const { referrer } = document
+  if (referrer.startsWith(`${location.origin}/`))
+    Object.defineProperty(document, 'referrer', {
+      value: location.origin + publicAddress(referrer),
+      configurable: true,
+    })
+}
+
 export function startCounters(router: Router) {
+  cleanReferrer()
   if (hasGoogleTag) startGoogleTag()
   void reportArrival()
   if (platform() !== 'android') addCounterScripts()
