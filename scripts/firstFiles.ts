@@ -22,6 +22,9 @@ const stages = {
   ),
 }
 
+/** The English that the start waits for. */
+const firstTexts = inSource('core/en.json', 'uikit/en.json', 'session/en.json', 'session/signIn/en.json')
+
 /** The given ones, and all that they lead to. */
 function reach(roots: string[], next: (name: string) => readonly string[] | undefined) {
   const found = new Set(roots)
@@ -69,14 +72,17 @@ function filesOf(roots: string[], bundle: Rolldown.OutputBundle) {
   return [...scripts].flatMap((file) => [file, ...chunkOf(file).viteMetadata!.importedCss])
 }
 
-/** The session's cookie tells which stage follows the start, before any of the panel has run. */
+/** The cookies tell which stage follows the start, and in which language, before any of the panel has run. */
 function preloadScript(bundle: Rolldown.OutputBundle) {
   const start = filesOf(stages.start, bundle)
   const list = (roots: string[]) => JSON.stringify(filesOf(roots, bundle).filter((file) => !start.includes(file)))
   return `<script>
-      for (const file of /(^|; )--zorun--auth-token=[^;]/.test(document.cookie) && location.pathname !== '/login'
-        ? ${list(stages.panel)}
-        : ${list(stages.signIn)})
+      for (const file of [
+        ...(/(^|; )--zorun--auth-token=[^;]/.test(document.cookie) && location.pathname !== '/login'
+          ? ${list(stages.panel)}
+          : ${list(stages.signIn)}),
+        ...(/(^|; )zorun_language=en/.test(document.cookie) ? ${list(firstTexts)} : []),
+      ])
         document.head.append(
           Object.assign(
             document.createElement('link'),

@@ -1,5 +1,5 @@
 // What a browser loads for the sign-in page and for the first signed-in page, compressed as a web server would, and what
-// each section adds to them. Fails above the budget. `--files` names the largest files.
+// each section adds to them. Fails above a budget. `--files` names the largest files.
 import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname } from 'node:path'
 import { gzipSync } from 'node:zlib'
@@ -8,7 +8,9 @@ import { preview } from 'vite'
 import { launchOptions } from './chromium.mjs'
 import { freePort } from './freePort.mjs'
 
-const budgets = { 'sign-in page': 200, 'first signed-in page, on top': 350 }
+const budgets = { 'sign-in page': 200, 'first signed-in page, on top': 300 }
+/** For the heaviest screen of each section. The kit's own pages in src/dev show everything at once, and to no customer. */
+const screenBudget = 150
 const port = await freePort()
 
 const server = await preview({ preview: { port, strictPort: true }, logLevel: 'error' })
@@ -58,13 +60,18 @@ function weighSections() {
     .map((file) => `src/${dirname(file).replaceAll('\\', '/')}/`)
     .sort()
 
-  console.log('sections, on top: all screens, the heaviest one')
+  console.log(`sections, on top: all screens, the heaviest one (of ${screenBudget} kB)`)
+  let isOverBudget = false
   for (const folder of folders) {
     const isOwn = (file) => file.endsWith('.vue') && folders.findLast((other) => file.startsWith(other)) === folder
     const screens = Object.keys(manifest).filter(isOwn)
     const weights = [weigh(screens), Math.max(0, ...screens.map((screen) => weigh([screen])))]
     console.log(`${weights.map((weight) => `${weight.toFixed(0).padStart(6)} kB`).join('')}  ${folder}`)
+    if (weights[1] <= screenBudget || folder === 'src/dev/') continue
+    isOverBudget = true
+    for (const screen of screens) if (weigh([screen]) > screenBudget) console.log(`  too heavy: ${screen}`)
   }
+  return isOverBudget
 }
 
 let failed = false
@@ -77,7 +84,7 @@ try {
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
   await page.waitForURL('**/main')
   failed = (await measure('first signed-in page, on top')) || failed
-  weighSections()
+  failed = weighSections() || failed
 } finally {
   await browser.close()
   await server.close()
