@@ -66,7 +66,7 @@ export function usePhoneConfirmation(dialog: Dialog) {
       'onUpdate:modelValue': (code: string) => (state.modelValue = code),
       onClearError: () => (state.error = ''),
       onInputCode: confirm,
-      onResendSmsCode: async () => (await sendCode(phone)).verified && succeed(),
+      resendSmsCode: async () => (await sendCode(phone)).verified && succeed(),
     }))
     if (!dialog.isOpen) end() // the customer has gone to another tab
   }
