@@ -1,5 +1,5 @@
 /** The first load in few files and few round trips: what is needed together travels together, and is asked for at once. */
-import { existsSync } from 'node:fs'
+import { existsSync, readdirSync } from 'node:fs'
 import { normalizePath, type Plugin, type Rolldown } from 'vite'
 
 const source = normalizePath(`${import.meta.dirname}/../src/`)
@@ -22,8 +22,12 @@ const stages = {
   ),
 }
 
-/** The English that the start waits for. */
-const firstTexts = inSource('core/en.json', 'uikit/en.json', 'session/en.json', 'session/signIn/en.json')
+const englishOf = (...floors: string[]) =>
+  floors.flatMap((floor) =>
+    readdirSync(source + floor, { recursive: true, encoding: 'utf8' })
+      .filter((file) => file.endsWith('en.json'))
+      .map((file) => normalizePath(`${source}${floor}/${file}`)),
+  )
 
 /** The given ones, and all that they lead to. */
 function reach(roots: string[], next: (name: string) => readonly string[] | undefined) {
@@ -76,12 +80,13 @@ function filesOf(roots: string[], bundle: Rolldown.OutputBundle) {
 function preloadScript(bundle: Rolldown.OutputBundle) {
   const start = filesOf(stages.start, bundle)
   const list = (roots: string[]) => JSON.stringify(filesOf(roots, bundle).filter((file) => !start.includes(file)))
-  return `<script>
+  return `<script>{
+      const isSignedIn = /(^|; )--zorun--auth-token=[^;]/.test(document.cookie) && location.pathname !== '/login'
+      const isEnglish = /(^|; )zorun_language=en/.test(document.cookie)
       for (const file of [
-        ...(/(^|; )--zorun--auth-token=[^;]/.test(document.cookie) && location.pathname !== '/login'
-          ? ${list(stages.panel)}
-          : ${list(stages.signIn)}),
-        ...(/(^|; )zorun_language=en/.test(document.cookie) ? ${list(firstTexts)} : []),
+        ...(isSignedIn ? ${list(stages.panel)} : ${list(stages.signIn)}),
+        ...(isEnglish ? ${list(englishOf('core', 'uikit', 'session'))} : []),
+        ...(isEnglish && isSignedIn ? ${list(englishOf('shell'))} : []),
       ])
         document.head.append(
           Object.assign(
@@ -90,7 +95,7 @@ function preloadScript(bundle: Rolldown.OutputBundle) {
             { crossOrigin: '', href: '/' + file },
           ),
         )
-    </script>`
+    }</script>`
 }
 
 /** An own module counts only for what it exports: whoever takes one thing from a section's door doesn't get the rest. */
