@@ -50,7 +50,10 @@ test('what changes in another tab shows up without a reload', async ({ page, con
   const other = await context.newPage()
   await other.goto('/sites')
   await openSettings(other, `blog-${login}.example`)
+  const saving = await holdReply(page.request, login, 'updatePhpSettings')
   await choose(other, 'Версия PHP', '8.2')
+  await page.evaluate(() => window.dispatchEvent(new Event('focus'))) // the customer doesn't wait for it
+  await saving.release()
   await expect(row).toContainText('PHP 8.2')
 })
 

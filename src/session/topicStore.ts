@@ -59,6 +59,7 @@ export function defineTopicStore<Id extends string, Store extends object>(id: Id
         const name = `${id}.changed.${resourceCount++}`
         const resource = createResource(options, () => tabs.syncEvent({ name }))
         tabs.subscribe(name, resource.refresh)
+        tabs.subscribeAsMaster(name, resource.refresh) // the customer may have come here while the change was on its way
         resets.push(resource.reset)
         return resource
       },
