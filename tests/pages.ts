@@ -79,6 +79,13 @@ export const sections: Record<string, Section> = {
       /cloud/databases/:database/settings /cloud/databases/:database/stats /cloud/databases/create`,
   },
   kubernetes: { pages: '/cloud/k8s/list /cloud/k8s/list/production' },
+  'container registry': {
+    pages: `/cloud/registry/list /cloud/registry/list/:registry /cloud/registry/list/:registry/repository/team/frontend
+      /cloud/registry/list/:registry/tokens /cloud/registry/list/:registry/settings /cloud/registry/list/:registry/stats
+      /cloud/registry/create`,
+    // The first of the list is another, without such a repository.
+    values: async () => ({ registry: '3f9a1c52-7b1e-4d0a-9c35-1a2b3c4d5e01' }),
+  },
   'cloud storage': {
     pages: `/cloud/s3 /cloud/s3/documents /cloud/s3/documents/files /cloud/s3/documents/settings /cloud/s3/documents/stats
       /cloud/s3/create /cloud/cdn /cloud/cdn/list/:cdn /cloud/cdn/list/:cdn/settings /cloud/cdn/list/:cdn/stats

@@ -1,0 +1,118 @@
+import {
+  billedGroup,
+  idInPayload,
+  type CloudEntity,
+  type CloudProduct,
+  type EntityChange,
+  type EntityKind,
+  type ProjectSource,
+} from '@/cloud/console'
+import { RefusalError } from '@/core/errors/refusals'
+import { equals } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
+import type { PageRequest, Registry } from '@/service-definitions/registry.v1'
+import type { RequestOptions } from '@/service-definitions/request'
+import { REGISTRY_LIST_LIMIT } from './model/constants'
+import { projectFilter } from './model/filters'
+import { registryPath } from './model/paths'
+import { useRegistryStore } from './model/registryStore'
+
+const icon = 'layer-20-outlined'
+
+const registryEntity = (registry: Registry): CloudEntity => ({
+  id: registry.id,
+  type: 'REGISTRY',
+  displayName: registry.name ?? '',
+  icon,
+  icon2x: icon,
+  href: registryPath(registry),
+  slug: registry.id,
+  projectId: registry.project_id ?? '',
+  isPinned: !!registry.ui_pinned,
+  displayRank: registry.display_rank ?? '',
+  pinnedAt: registry.ui_pin_changed_at ?? '',
+})
+
+const service = () => useRegistryStore().api.registry
+
+async function list(request: PageRequest, options?: RequestOptions) {
+  const { registry_list } = await service().listRegistries(request, options)
+  return { registries: registry_list?.registry ?? [], totalCount: Number(registry_list?.total) || 0 }
+}
+
+const changes = new Map<string, EntityChange['change']>([
+  ['cloud.registry.registry.created', 'create'],
+  ['cloud.registry.registry.updated', 'update'],
+  ['cloud.registry.registry.removed', 'remove'],
+])
+
+const kind: EntityKind = {
+  type: 'REGISTRY',
+  busTopic: 'registry',
+  changeOf(event) {
+    const [change, id] = [changes.get(event.name), idInPayload(event, 'id')]
+    return change && id ? { id, change } : undefined
+  },
+  async listPinned(options) {
+    const request = { filter: equals('ui_pinned', true), sort: 'display_rank asc', limit: String(REGISTRY_LIST_LIMIT) }
+    return (await list(request, options)).registries.map(registryEntity)
+  },
+  find: async (id, options) => (await list({ filter: equals('id', id) }, options)).registries.map(registryEntity)[0],
+  async setPinned(registry_id, pinned, after_rank) {
+    await service().updatePinned({ registry_id, pinned, after_rank })
+  },
+  async updateRank(registry_id, update) {
+    const { data } = await service().updateRegistryDisplayRank({ registry_id, ...update })
+    if (!data?.display_rank) throw new RefusalError()
+    return data.display_rank
+  },
+  moveToProject: (id, projectId) => useRegistryStore().updateProject(id, projectId),
+}
+
+const inProjects: ProjectSource = {
+  key: 'registry',
+  filterTitle: () => t('Реестр контейнеров'),
+  countIcon: 'layer-16-outlined',
+  countText: (count) => t('Реестр|Реестра|Реестров', count),
+  async list(query, options) {
+    const { offset, limit, sort } = query
+    const request = {
+      offset: String(offset),
+      limit: String(limit),
+      filter: projectFilter(query),
+      sort: `${sort.key === 'display_name' ? 'name' : sort.key} ${sort.order}`,
+    }
+    const { registries, totalCount } = await list(request, options)
+    const items = registries.map((record) => ({
+      id: record.id,
+      display_name: record.name ?? '',
+      created_at: record.created_at ?? '',
+      price_day: Number(record.price_day) || 0,
+      record,
+    }))
+    return { items, totalCount }
+  },
+  loadCard: () => import('./list/CloudProjectsCommonCloudRegistryCard.vue'),
+}
+
+export const registryProduct: CloudProduct = {
+  kind,
+  inProjects,
+  createEntry: () => ({
+    title: t('Реестр контейнеров'),
+    description: t('Хранилище образов и Helm-чартов для сборки и доставки приложений'),
+    icon,
+    path: '/cloud/registry/create',
+    order: 70,
+  }),
+  async loadBilledGroups(options) {
+    const items = (await useRegistryStore().listRegistries(options)).map((registry) => ({
+      name: registry.name,
+      totalRate: Number(registry.price_day) || 0,
+      dateOrder: registry.created_at,
+      link: registryPath(registry),
+      icon2x: '/assets/img/cloud/registry/registryLayer.png',
+    }))
+    return [billedGroup(t('Реестры контейнеров'), items)]
+  },
+}

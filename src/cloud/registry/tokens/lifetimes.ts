@@ -1,0 +1,52 @@
+import { t } from '@/core/text/i18n'
+import type { AccountLimit, Token } from '@/service-definitions/registry.v1'
+import { TOKEN_LIFETIME_PRESETS } from '../model/constants'
+import { formatDay } from '../model/labels'
+
+const day = 86_400_000
+
+/** A number is so many days. */
+export type Lifetime = number | 'never' | 'custom'
+
+export function getTokenLifetimes(limits: AccountLimit): { value: Lifetime; label: string }[] {
+  const longest = Number(limits.max_token_lifetime_days) || Infinity
+  const labelOf = (days: number) =>
+    days % 365 ? t('{n} день|{n} дня|{n} дней', days) : t('{n} год|{n} года|{n} лет', days / 365)
+  return [
+    ...TOKEN_LIFETIME_PRESETS.filter((days) => days <= longest).map((days) => ({ value: days, label: labelOf(days) })),
+    ...(limits.never_expires_allowed ? [{ value: 'never' as const, label: t('Бессрочно') }] : []),
+    { value: 'custom', label: t('Указать свой срок') },
+  ]
+}
+
+/** The last second of a day that is written "31.12.2030", by the device's clock. Nothing for a day that doesn't exist. */
+export function parseLastDay(text: string) {
+  const [date, month, year] = text.split('.').map(Number)
+  const end = new Date(year, month - 1, date, 23, 59, 59)
+  return year > 999 && end.getDate() === date && end.getMonth() === month - 1 ? end : undefined
+}
+
+/** What a request says of the expiry. */
+export function expiryOf(lifetime: Lifetime, lastDay: string) {
+  if (lifetime === 'never') return { never_expires: true }
+  const end = lifetime === 'custom' ? parseLastDay(lastDay) : new Date(Date.now() + lifetime * day)
+  return { expires_at: end?.toISOString() }
+}
+
+export function describeExpiry({ expires_at, status }: Token) {
+  const plain = {
+    value: expires_at ? formatDay(expires_at) : t('Бессрочно'),
+    color: '',
+    hint: t('Срок действия{#token}'),
+  }
+  if (!expires_at) return plain
+  const daysLeft = Math.ceil((Date.parse(expires_at) - Date.now()) / day)
+  if (status === 'EXPIRED' || daysLeft <= 0)
+    return { ...plain, color: 'text-error', hint: t('Срок действия истёк. По необходимости перевыпустите токен.') }
+  if (!(daysLeft <= 7)) return plain
+  const hint = t(
+    'Срок действия заканчивается через {n} день. По необходимости перевыпустите токен.|Срок действия заканчивается через {n} дня. По необходимости перевыпустите токен.|Срок действия заканчивается через {n} дней. По необходимости перевыпустите токен.',
+    daysLeft,
+  )
+  return { ...plain, color: 'text-warning', hint }
+}

@@ -1,0 +1,36 @@
+import { onScopeDispose } from 'vue'
+import { idInPayload, useWholeCloudList, type ListWish } from '@/cloud/console'
+import { createResource } from '@/core/async/resource'
+import { currentLocale } from '@/core/text/i18n'
+import type { Token } from '@/service-definitions/registry.v1'
+import { reloadOnChanges } from '../common/contentLists'
+import { REGISTRY_TOKEN_ITEMS_PER_PAGE } from '../model/constants'
+import { useRegistryStore } from '../model/registryStore'
+
+function arrange(tokens: Token[], { search, sort }: ListWish) {
+  const locale = currentLocale()
+  const key = sort.key === 'last_used_at' ? sort.key : 'name'
+  const sign = sort.order === 'desc' ? -1 : 1
+  return tokens
+    .filter(({ name = '' }) => name.toLocaleLowerCase(locale).includes(search.toLocaleLowerCase(locale)))
+    .sort((a, b) => sign * (a[key] ?? '').localeCompare(b[key] ?? '', locale))
+}
+
+export function useTokenList(registryId: string) {
+  const store = useRegistryStore()
+  const tokens = createResource({ empty: (): Token[] => [], read: (options) => store.listTokens(registryId, options) })
+  onScopeDispose(tokens.reset)
+
+  const list = useWholeCloudList({
+    sort: { key: 'name', order: 'asc' },
+    pageSize: REGISTRY_TOKEN_ITEMS_PER_PAGE,
+    events: [],
+    resource: tokens,
+    arrange,
+  })
+  reloadOnChanges(
+    list,
+    (event) => event.name.startsWith('cloud.registry.token.') && idInPayload(event, 'id') === registryId,
+  )
+  return { tokens, list }
+}
