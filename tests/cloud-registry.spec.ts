@@ -198,9 +198,9 @@ test('a limit that was reached elsewhere locks the order', async ({ page, reques
 test('the list can be retried, and follows what happens elsewhere, as does a page', async ({
   page,
   request,
-  loginOf,
+  login,
 }) => {
-  const login = loginOf('free')
+  await control(request, 'customer', { login, hasCreatedServer: false })
   await control(request, 'rule', { login, method: 'listRegistries', code: 'INVALID_FILTER' })
   await signIn(page, login, list)
   await button(page, 'Повторить').click()
@@ -231,21 +231,21 @@ test("a developer's registries stand in sidebar, projects and bill, and a late r
   const login = loginOf('developer')
   await elsewhere(request, login, 'PUT', `/${ids.empty}/pin`, { pinned: true })
   await signIn(page, login, '/cloud/projects/project-shop')
-  await button(page, 'Закрепить: shop-images').click()
+  await button(page, 'Закрепить: shop-apps').click()
   await seeToast(page, 'Сервис успешно закреплен')
-  await button(page, 'Действия: shop-images').click()
+  await button(page, 'Действия: shop-apps').click()
   await chooseInMenu(page, 'Сменить проект')
   await dialog(page).getByRole('combobox', { name: 'Проект' }).click()
   await chooseInMenu(page, 'Медиатека')
   await press(page, 'Сменить проект')
-  await expect(button(page, 'Действия: shop-images')).toHaveCount(0)
+  await expect(button(page, 'Действия: shop-apps')).toHaveCount(0)
 
   const pinned = (id: string) => page.locator(`a[href="${list}/${id}"]`)
   const slow = await holdReply(request, login, 'getRegistry')
   await pinned(ids.empty).click()
   await slow.asked()
   await pinned(ids.shop).click()
-  await expect(heading(page)).toHaveText('shop-images')
+  await expect(heading(page)).toHaveText('shop-apps')
   await slow.release()
   await page.getByRole('main').getByRole('button', { name: 'Действия', exact: true }).click()
   await chooseInMenu(page, 'Переименовать')

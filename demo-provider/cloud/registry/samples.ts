@@ -128,7 +128,7 @@ export function createSampleState(count = 0): RegistryState {
   const registries = [
     sample(
       sampleIds.shop,
-      'shop-images',
+      'shop-apps',
       {
         description: 'Образы и чарты магазина',
         access_mode: 'PUBLIC',
