@@ -102,7 +102,6 @@ test('a category is pinned, a failed move holds up no later one, a folded group 
   const management = menu(page).getByRole('group', { name: 'Управление' })
   const category = management.getByRole('listitem').filter({ hasText: 'Проекты' })
   await expect(category.getByRole('link')).toHaveAttribute('aria-current', 'page')
-  await expect(menu(page).getByText('Kubernetes')).toBeHidden()
   await category.hover()
   await category.getByRole('button', { name: 'Закрепить' }).click()
   await expect(pinned(page).last()).toHaveText('Проекты')

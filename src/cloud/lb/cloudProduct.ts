@@ -1,10 +1,9 @@
 /** What the cloud console knows of balancers. */
 import {
   billedGroup,
-  idInPayload,
+  changesByEvent,
   type CloudEntity,
   type CloudProduct,
-  type EntityChange,
   type EntityKind,
   type ProjectSource,
 } from '@/cloud/console'
@@ -39,19 +38,10 @@ async function list(filter: string, options?: RequestOptions) {
   return (data?.balancer ?? []).map(balancerEntity)
 }
 
-const changes = new Map<string, EntityChange['change']>([
-  ['cloud.lb.balancer.created', 'create'],
-  ['cloud.lb.balancer.updated', 'update'],
-  ['cloud.lb.balancer.removed', 'remove'],
-])
-
 const kind: EntityKind = {
   type: 'LB',
   busTopic: 'lb',
-  changeOf(event) {
-    const [change, id] = [changes.get(event.name), idInPayload(event, 'id')]
-    return change && id ? { id, change } : undefined
-  },
+  changeOf: changesByEvent('cloud.lb.balancer'),
   listPinned: (options) => list(equals('ui_pinned', true), options),
   find: async (id, options) => (await list(equals('id', id), options))[0],
   async setPinned(balancer_id, pinned, after_rank) {

@@ -1,9 +1,8 @@
 import {
   billedGroup,
-  idInPayload,
+  changesByEvent,
   type CloudEntity,
   type CloudProduct,
-  type EntityChange,
   type EntityKind,
   type ProjectSource,
 } from '@/cloud/console'
@@ -40,19 +39,10 @@ async function list(request: PageRequest, options?: RequestOptions) {
   return { registries: registry_list?.registry ?? [], totalCount: Number(registry_list?.total) || 0 }
 }
 
-const changes = new Map<string, EntityChange['change']>([
-  ['cloud.registry.registry.created', 'create'],
-  ['cloud.registry.registry.updated', 'update'],
-  ['cloud.registry.registry.removed', 'remove'],
-])
-
 const kind: EntityKind = {
   type: 'REGISTRY',
   busTopic: 'registry',
-  changeOf(event) {
-    const [change, id] = [changes.get(event.name), idInPayload(event, 'id')]
-    return change && id ? { id, change } : undefined
-  },
+  changeOf: changesByEvent('cloud.registry.registry'),
   async listPinned(options) {
     const request = { filter: equals('ui_pinned', true), sort: 'display_rank asc', limit: String(REGISTRY_LIST_LIMIT) }
     return (await list(request, options)).registries.map(registryEntity)

@@ -1,5 +1,3 @@
-import { settings } from '@/config'
-import { currentLocale } from '@/core/text/i18n'
 import type { ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 
 type Addressed = Pick<ClusterInfo, 'slug'>
@@ -29,4 +27,5 @@ export function groupPath(cluster: Addressed, group: WorkerGroup) {
   return `${clusterPath(cluster, 'settings/groups')}/${segment}`
 }
 
-export const documentationUrl = () => `${settings.knowledgeBaseUrl}/${currentLocale()}/kb/manual/k8s`
+/** In the knowledge base. */
+export const manualArticle = 'sozdanie-i-nastroyka-klastera-kubernetes'

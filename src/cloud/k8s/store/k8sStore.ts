@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { currentLocale } from '@/core/text/i18n'
+import { currentLocale, t } from '@/core/text/i18n'
 import type { ClusterInfo, K8sLimits, K8sServiceStatus } from '@/service-definitions/k8s.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { countNodes } from '../model/cluster'
@@ -81,9 +81,12 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
     status: computed(() => status.data),
     getStatus: () => status.load(),
     /** Markup in the customer's language; empty while the service runs. */
-    unavailableMessage: computed(
-      () => status.data.unavailable?.[currentLocale() === 'ru' ? 'message' : 'message_en'] ?? '',
-    ),
+    unavailableMessage: computed(() => {
+      const { unavailable } = status.data
+      return unavailable
+        ? unavailable[currentLocale() === 'ru' ? 'message' : 'message_en'] || t('Сервис временно недоступен')
+        : ''
+    }),
 
     defaultMaintenanceWindow: computed(() => maintenanceDefaults.data?.window_data),
     defaultMaintenanceStrategy: computed(() => {
