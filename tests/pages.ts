@@ -61,6 +61,11 @@ export const sections: Record<string, Section> = {
     pages: `/cloud/servers/list /cloud/servers/:server /cloud/servers/:server/settings /cloud/servers/:server/stats
       /cloud/servers/create /cloud/servers/create/marketplace`,
   },
+  'ordering and changing a cluster': {
+    kind: 'developer',
+    pages: `/cloud/k8s/create /cloud/k8s/list/production/settings /cloud/k8s/list/production/settings/groups/create
+      /cloud/k8s/list/production/settings/groups/main`,
+  },
   'what a cluster holds': {
     pages: `/cloud/k8s/list/production/settings/groups /cloud/k8s/list/production/settings/addons
       /cloud/k8s/list/production/stats /cloud/k8s/list/production/disks`,

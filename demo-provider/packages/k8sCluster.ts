@@ -106,6 +106,7 @@ export default [
         ...controlPlaneFacts(order.configuration_name, order),
         maintenance: { strategy, window: window_data ? [{ window_id: randomUUID(), window_data }] : [] },
         network_info: { ...defaultNetwork, ...order.network_info },
+        oidc: order.oidc,
         worker_group: order.worker_group.map(newGroup),
         created_at: now(),
         kubeconfig: kubeconfigPath(id),
@@ -126,9 +127,10 @@ export default [
       announceCluster(world, cluster, 'removed')
       return { cluster_success: {} }
     }),
-    updateCluster: withCluster((cluster, { version, display_name, description }, world) => {
+    updateCluster: withCluster((cluster, { version, oidc, display_name, description }, world) => {
       const fault = isBlocked(world) ? 'BLOCKED' : namesFault({ display_name, description })
       if (fault) return refusal(fault)
+      if (oidc) return changed(world, cluster, { oidc })
       if (!version) return changed(world, cluster, { display_name, description })
       if (cluster.status === 'PROVISIONING') return refusal('ALREADY_RECONFIGURING')
       if (!versionsOf('NEW_0').includes(version)) return refusal('INCORRECT_KUBERNETES_VERSION')

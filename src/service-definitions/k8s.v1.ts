@@ -90,9 +90,9 @@ export class ClusterServiceHttpClient extends defineService('zorun.k8s.v1.cluste
     { cluster_data?: { cluster_info?: ClusterInfo[]; total_count?: number } } & CustomerRefused
   >('/v1/k8s/cluster'),
   deleteCluster: del<OfCluster, { cluster_success?: object } & ClusterRefused>('/v1/k8s/cluster/{cluster_id}'),
-  /** Either the name with the description, or the version. */
+  /** One of these: the name with the description, the version, the OIDC provider. */
   updateCluster: put<
-    OfCluster & Pick<ClusterInfo, 'display_name' | 'description' | 'version'>,
+    OfCluster & Pick<ClusterInfo, 'display_name' | 'description' | 'version' | 'oidc'>,
     WithCluster & ClusterRefused<UpdateClusterCode>
   >('/v1/k8s/cluster/{cluster_id}'),
   bindProject: put<

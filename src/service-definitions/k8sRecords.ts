@@ -59,6 +59,12 @@ export interface NetworkInfo {
   ipam_mode?: IpamMode
 }
 
+/** Who signs users in to the cluster's API. Without fields: nobody. */
+export interface OidcProvider {
+  issuer_url?: string
+  client_id?: string
+}
+
 export interface ClusterInfo extends ControlPlaneChoice {
   id: string
   slug: string
@@ -70,6 +76,7 @@ export interface ClusterInfo extends ControlPlaneChoice {
   configuration_info?: { name?: string; node_config_info?: MasterNodeConfig }
   maintenance?: { strategy?: MaintenanceStrategy; window?: MaintenanceWindow[] }
   network_info?: NetworkInfo
+  oidc?: OidcProvider
   worker_group?: WorkerGroup[]
   /** Without the worker groups. */
   price_day?: number
@@ -155,7 +162,7 @@ export interface NewCluster extends ControlPlaneChoice {
   strategy?: MaintenanceStrategy
   window_data?: MaintenanceWindowData[]
   network_info?: NetworkInfo
-  oidc?: { issuer_url?: string; client_id?: string }
+  oidc?: OidcProvider
 }
 
 export interface K8sRegion {

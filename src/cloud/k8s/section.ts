@@ -8,6 +8,13 @@ export default defineSection({
     { path: '/cloud/k8s/list/:slug', component: () => import('./page/ClusterPage.vue') },
 
     // Ordering and settings.
+    { path: '/cloud/k8s/create', component: () => import('./create/ClusterCreatePage.vue') },
+    { path: '/cloud/k8s/list/:slug/settings', component: () => import('./settings/ClusterSettingsPage.vue') },
+    { path: '/cloud/k8s/list/:slug/settings/groups/create', component: () => import('./create/GroupCreatePage.vue') },
+    {
+      path: '/cloud/k8s/list/:slug/settings/groups/:groupSlug',
+      component: () => import('./settings/GroupSettingsPage.vue'),
+    },
 
     // What a cluster holds.
     { path: '/cloud/k8s/list/:slug/settings/groups', component: () => import('./groups/ClusterGroupsPage.vue') },

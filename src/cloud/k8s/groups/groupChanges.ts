@@ -7,7 +7,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { groupName } from '../model/paths'
 import { k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
-import { unlessRefused } from '../store/requests'
+import { readGroups } from '../store/requests'
 import { isGoing } from './groupRules'
 
 interface GroupChange {
@@ -33,8 +33,8 @@ async function changeGroup(
     return true
   }
   async function lookUp() {
-    const { group } = unlessRefused(await store.api.workerGroup.getWorkerGroupList({ cluster_id }, freshReadOptions()))
-    return isDone(group?.find((now) => now.id === id))
+    const groups = await readGroups(cluster_id, freshReadOptions())
+    return isDone(groups.find((now) => now.id === id))
   }
 
   await store.resources.groups

@@ -4,7 +4,7 @@ import type { Resource } from '@/core/async/resource'
 import type { AddonInfo, ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 import type { Topic } from '@/session/topicStore'
 import { groupName } from '../model/paths'
-import { listClusters, readCluster, unlessRefused, type K8sApi } from './requests'
+import { listClusters, readCluster, readGroups, unlessRefused, type K8sApi } from './requests'
 
 export function defineCurrentCluster(topic: Topic, api: K8sApi) {
   /** A record is being removed and its page is about to be left: until then nothing vanishes from it. */
@@ -28,8 +28,8 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
   const groupList: Resource<WorkerGroup[], string> = topic.resource({
     empty: (): WorkerGroup[] => [],
     async read(options, cluster_id: string) {
-      const { group = [] } = unlessRefused(await api.workerGroup.getWorkerGroupList({ cluster_id }, options))
-      return isLeaving.value && groupList.isLoaded ? groupList.data : group
+      const found = await readGroups(cluster_id, options)
+      return isLeaving.value && groupList.isLoaded ? groupList.data : found
     },
   })
   const addonList = topic.resource({

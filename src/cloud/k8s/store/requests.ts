@@ -42,6 +42,11 @@ export async function listClusters(query: ClusterListQuery, options?: RequestOpt
   return { clusters, totalCount: Number(total_count) }
 }
 
+export async function readGroups(cluster_id: string, options?: RequestOptions) {
+  const reply = await createServiceClient(WorkerGroupServiceHttpClient).getWorkerGroupList({ cluster_id }, options)
+  return unlessRefused(reply).group ?? []
+}
+
 /** Nothing where it is gone. */
 export async function readCluster(cluster_id: string, options?: RequestOptions) {
   const reply = await createServiceClient(ClusterServiceHttpClient)

@@ -1,0 +1,101 @@
+/** Ordering a cluster or a worker group. Neither waits for a reload: the page that follows loads what it shows. */
+import { useRouter } from 'vue-router'
+import { useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
+import { useGlobalEvents } from '@/core/async/buses'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { createOnce } from '@/core/errors/lostReply'
+import { t } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type { ClusterInfo, NewCluster, NewWorkerGroup } from '@/service-definitions/k8s.v1'
+import { GoalTracker } from '@/shell/statistics/metrics'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { clusterListPath, clusterPath, groupName } from '../model/paths'
+import { k8sRefusal } from '../refusals'
+import { useK8sStore } from '../store/k8sStore'
+import { listClusters, readGroups } from '../store/requests'
+
+const freeDaysAlert = () => t('Чтобы создать кластер, необходимо <b>подтвердить отмену бесплатного периода</b>')
+const failureText = () => t('Ошибка при создании. Попробуйте повторить позже.')
+
+const withCreated = <Item extends { id: string }>(all: Item[], { created }: { created: Item }) =>
+  all.some(({ id }) => id === created.id) ? all : [...all, created]
+
+export function useClusterOrder(order: { request: () => NewCluster; price: () => number }) {
+  const store = useK8sStore()
+  const sidebar = useCloudSidebarStore()
+  const router = useRouter()
+  let isFirst = false
+  let lastPinRank: string | undefined
+
+  const sendOnce = createOnce({
+    async create(request: NewCluster) {
+      const { cluster, error } = await store.api.cluster.createCluster(request)
+      if (!cluster) throw k8sRefusal(error, failureText())
+      return cluster
+    },
+    findNamesakes: async ({ display_name }) =>
+      (await listClusters({}, freshReadOptions())).clusters.filter((other) => other.display_name === display_name),
+  })
+
+  /** Only the statistics want to know, so a failure stops nothing. */
+  async function countClusters() {
+    try {
+      return (
+        Number((await store.api.protected.cluster.getClustersCount({}, { ...freshReadOptions(), retry: 0 })).count) || 0
+      )
+    } catch (error) {
+      if (GlobalErrorHandler.isThrowable(error)) throw error
+      return store.clusterList.length
+    }
+  }
+
+  return useCloudOrder({
+    freeDaysAlert,
+    async before() {
+      isFirst = !(await countClusters())
+      lastPinRank = order.request().ui_pinned ? await sidebar.rankForNewPin() : undefined
+      return true
+    },
+    request: () => ({ ...order.request(), ui_pinned_after_rank: lastPinRank }),
+    price: order.price,
+    // All of this is due even when the customer has left the page meanwhile.
+    async send(request) {
+      const { created } = await store.resources.clusterList.change(() => sendOnce(request), { show: withCreated })
+      showNotification({ type: 'success', message: t('Запущено создание кластера') })
+      GoalTracker.reachGoal(isFirst ? 'first-k8s-created' : 'k8s-created', { type: 'k8s', version: created.version })
+      useGlobalEvents().emit('k8s.create', { id: created.id })
+    },
+    accepted: () => router.push(clusterListPath),
+  })
+}
+
+export function useGroupOrder(
+  cluster: ClusterInfo,
+  order: { request: () => NewWorkerGroup; price: () => number; maxNodes: () => number },
+) {
+  const store = useK8sStore()
+  const router = useRouter()
+
+  const sendOnce = createOnce({
+    async create(worker_group: NewWorkerGroup) {
+      const { group, error } = await store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group })
+      if (!group) throw k8sRefusal(error, failureText(), { maxNodes: order.maxNodes() })
+      return group
+    },
+    findNamesakes: async ({ configuration }) =>
+      (await readGroups(cluster.id, freshReadOptions())).filter(
+        (other) => groupName(other) === configuration.display_name,
+      ),
+  })
+
+  return useCloudOrder({
+    freeDaysAlert,
+    request: order.request,
+    price: order.price,
+    async send(request) {
+      await store.resources.groups.change(() => sendOnce(request), { show: withCreated })
+      showNotification({ type: 'success', message: t('Запущено создание worker-группы') })
+    },
+    accepted: () => router.push(clusterPath(cluster, 'settings/groups')),
+  })
+}

@@ -1,0 +1,86 @@
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { generateDefaultName } from '@/cloud/console'
+import { createResource } from '@/core/async/resource'
+import type {
+  MaintenanceStrategy,
+  MaintenanceWindowData,
+  NetworkInfo,
+  NewCluster,
+  OidcProvider,
+} from '@/service-definitions/k8s.v1'
+import type { ControlPlane } from '../clusterBlocks/controlPlane'
+import { defaultNetwork, ipAddress, parseCidr } from '../clusterBlocks/network'
+import { K8S_CLUSTER_NAME_MAX_LENGTH } from '../model/constants'
+import { getMaintenanceWindow } from '../model/maintenance'
+import { loadMasterOffer, loadWorkerOffer } from '../nodes/loadNodeOffer'
+import { useK8sStore } from '../store/k8sStore'
+import { newSlot } from './groupSlots'
+import type { PendingCluster } from './pendingCluster'
+
+/** What the customer has chosen for a new cluster. The offer of `region` has been loaded. */
+export function useClusterDraft(region: string, pending?: PendingCluster) {
+  const store = useK8sStore()
+  const configuration =
+    store.getClusterConfiguration(pending?.configurationName) ?? store.configurations.master.list?.[0]
+
+  const draft = reactive({
+    displayName: generateDefaultName(K8S_CLUSTER_NAME_MAX_LENGTH),
+    region,
+    plane: { name: configuration?.name ?? '' } as ControlPlane,
+    version: undefined as string | undefined,
+    strategy: store.defaultMaintenanceStrategy as MaintenanceStrategy,
+    window: getMaintenanceWindow([store.defaultMaintenanceWindow ?? {}]) as MaintenanceWindowData[],
+    network: defaultNetwork() as NetworkInfo,
+    slots: pending?.groups?.map((group) => newSlot(group)) ?? [newSlot()],
+    projectId: '',
+    isPinned: true,
+    oidcEnabled: false,
+    oidc: {} as OidcProvider,
+  })
+
+  const regionOffer = createResource<unknown, string>({
+    empty: () => undefined,
+    read: (_, id) => Promise.all([loadMasterOffer(id), loadWorkerOffer(id)]),
+  })
+  watch(() => draft.region, regionOffer.load)
+  onScopeDispose(regionOffer.reset)
+
+  /** A range that is half typed must not take nodes away. */
+  const networkMax = ref(store.limits.nodes_per_cluster_limit)
+  watch(
+    () => draft.network,
+    ({ cidr, subnet_mask_node: nodes }) => {
+      const pods = ipAddress(cidr) === true && parseCidr(cidr)?.prefix
+      if (pods && nodes) networkMax.value = store.getClusterNetworkExtremums({ pods, nodes }).npc[1]
+    },
+    { immediate: true },
+  )
+
+  function request(): NewCluster {
+    const { name: configuration_name, ...masterNode } = draft.plane
+    const display_name = draft.displayName.trim()
+    return {
+      name: display_name.toLowerCase().replace(/\s+/g, '-').slice(0, K8S_CLUSTER_NAME_MAX_LENGTH),
+      display_name,
+      region: draft.region,
+      configuration_name,
+      ...masterNode,
+      version: draft.version ?? '',
+      strategy: draft.strategy,
+      window_data: draft.window,
+      network_info: draft.network,
+      worker_group: draft.slots.map(({ group }) => group),
+      project_id: draft.projectId,
+      ui_pinned: draft.isPinned,
+      oidc: draft.oidcEnabled ? draft.oidc : undefined,
+    }
+  }
+
+  const isComplete = computed(() => {
+    const { name, region, configuration_name, version, project_id, worker_group, oidc } = request()
+    const hasOidc = !oidc || (oidc.issuer_url && oidc.client_id)
+    return !!(name && region && configuration_name && version && project_id && worker_group.length && hasOidc)
+  })
+
+  return { draft, regionOffer, networkMax, request, isComplete }
+}

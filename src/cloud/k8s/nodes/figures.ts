@@ -1,0 +1,30 @@
+import { formatPricePerPeriod, usePriceSwitch } from '@/cloud/console'
+import { currentLocale, t } from '@/core/text/i18n'
+import type { Price } from '@/service-definitions/k8s.v1'
+import { formatByte } from '@/uikit/text/formatters'
+
+const isMonthly = usePriceSwitch()
+
+/** For the period of the price switch, unless told otherwise; 0 while it is unknown. */
+export const amountOf = (price: Price | undefined, monthly = isMonthly.value) =>
+  Number(monthly ? price?.price_month : price?.price_day) || 0
+
+export const priceTimes = (price: Price, count = 0): Price => ({
+  price_day: amountOf(price, false) * count,
+  price_month: amountOf(price, true) * count,
+})
+
+export const priceText = (amount = 0, monthly = isMonthly.value) =>
+  formatPricePerPeriod(amount, monthly ? 'month' : 'day')
+
+export const megabytes = (size = 0) => formatByte(size, { fromUnit: 'MB', locale: currentLocale() })
+
+export const nodesWord = (count = 0) => t('нода|ноды|нод', count)
+
+export const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0)
+
+/** What the service has written in two languages: `localized(preset, 'title')`. */
+export const localized = <Name extends string>(
+  record: Partial<Record<NoInfer<Name | `${Name}_en`>, string>> | undefined,
+  name: Name,
+) => (currentLocale() !== 'ru' && record?.[`${name}_en`]) || record?.[name] || ''

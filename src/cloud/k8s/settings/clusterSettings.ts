@@ -1,0 +1,90 @@
+import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type { ClusterInfo, MaintenanceStrategy, MaintenanceWindowData } from '@/service-definitions/k8s.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+import type { ControlPlane } from '../clusterBlocks/controlPlane'
+import { getMaintenanceStrategy, getMaintenanceWindow } from '../model/maintenance'
+import { useK8sStore } from '../store/k8sStore'
+import { readCluster } from '../store/requests'
+import { isSame } from './changes'
+
+/** Each part is sent by a request of its own, in this order. */
+export interface ClusterSettingsSnapshot {
+  plane: ControlPlane
+  version?: string
+  strategy: MaintenanceStrategy
+  window: MaintenanceWindowData[]
+}
+type Part = keyof ClusterSettingsSnapshot
+
+export function settingsOf(cluster: ClusterInfo): ClusterSettingsSnapshot {
+  const store = useK8sStore()
+  const { strategy, window = [] } = cluster.maintenance ?? {}
+  return {
+    plane: { name: cluster.configuration_info?.name ?? '', ...store.getControlPlaneConfigurationData(cluster) },
+    version: cluster.version,
+    strategy: getMaintenanceStrategy(strategy)?.value ?? store.defaultMaintenanceStrategy,
+    window: getMaintenanceWindow(window.flatMap(({ window_data = [] }) => window_data)),
+  }
+}
+
+const failureOf = (part: Part) =>
+  ({
+    plane: t('Ошибка при обновлении конфигурации кластера. Попробуйте повторить позже.'),
+    version: t('Ошибка при обновлении версии кластера. Попробуйте повторить позже.'),
+    strategy: t('Ошибка при обновлении релизного канала кластера. Попробуйте повторить позже.'),
+    window: t('Ошибка при обновлении периода обновлений системы. Попробуйте повторить позже.'),
+  })[part]
+
+function send(part: Part, { id: cluster_id, maintenance }: ClusterInfo, wanted: ClusterSettingsSnapshot) {
+  const { cluster: service } = useK8sStore().api
+  const [window] = wanted.window
+  const window_id = maintenance?.window?.[0]?.window_id
+  return {
+    plane: () => service.updateConfiguration({ cluster_id, ...wanted.plane }),
+    version: () => service.updateCluster({ cluster_id, version: wanted.version }),
+    strategy: () => service.updateMaintenanceStrategy({ cluster_id, strategy: wanted.strategy }),
+    window: () =>
+      window_id
+        ? service.updateMaintenanceWindow({ cluster_id, window_id, window_data: window })
+        : service.createMaintenanceWindow({ cluster_id, window }),
+  }[part]()
+}
+
+/**
+ * Sends the parts in which `wanted` differs from `baseline`, and stops at the first that fails. Each accepted part goes
+ * into `baseline`, so the next attempt sends only what is still open.
+ */
+export async function applySettings(
+  cluster: ClusterInfo,
+  baseline: ClusterSettingsSnapshot,
+  wanted: ClusterSettingsSnapshot,
+) {
+  const { resources } = useK8sStore()
+  const readAnew = async () => (await readCluster(cluster.id, freshReadOptions())) ?? cluster
+
+  async function apply(part: Part, newest: ClusterInfo) {
+    const isAppliedIn = (record: ClusterInfo) => isSame(settingsOf(record)[part], wanted[part])
+    // By another tab, or by an attempt whose reply was lost.
+    if (isAppliedIn(newest)) return
+    const lookUp = async () => isAppliedIn(await readAnew()) && { error: undefined }
+    const { error } = await send(part, newest, wanted).catch(unlessDone(lookUp))
+    if (error) throw new RefusalError<string>(error, {}, failureOf(part))
+  }
+
+  try {
+    const newest = await readAnew()
+    const open = (['plane', 'version', 'strategy', 'window'] as const).filter(
+      (part) => !isSame(baseline[part], wanted[part]),
+    )
+    for (const part of open) {
+      await resources.cluster.change(() => apply(part, newest), { reload: false })
+      Object.assign(baseline, { [part]: wanted[part] })
+    }
+  } catch (error) {
+    if (isUnanswered(error)) showNotification({ type: 'error', message: failureOf('plane') })
+    throw error
+  }
+}

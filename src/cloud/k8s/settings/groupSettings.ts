@@ -1,0 +1,125 @@
+import { unlessDone } from '@/core/errors/lostReply'
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type { OfGroup, WorkerGroup, WorkerGroupConfiguration } from '@/service-definitions/k8s.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+import type { NodeEntries } from '../groupEditor/options/nodeEntries'
+import { changesFailedText, k8sRefusal } from '../refusals'
+import { useK8sStore } from '../store/k8sStore'
+import { readGroups } from '../store/requests'
+import { isSame } from './changes'
+
+/** A group's configuration as it is sent back. */
+const sendable = (configuration: WorkerGroupConfiguration = {}): WorkerGroupConfiguration =>
+  JSON.parse(JSON.stringify(configuration), (name, value) => (name === 'node_config' ? undefined : value))
+
+/** The same in the parts that are edited apart, each in one form however it came about. */
+export function partsOf(configuration: WorkerGroupConfiguration = {}) {
+  const {
+    worker_group_configuration_preset_name: preset,
+    worker_group_node_config: custom,
+    display_name,
+    node_count,
+    ssh_keys,
+    ...rest
+  } = sendable(configuration)
+  const isCustom = custom && !useK8sStore().getWorkerGroupPreset(preset)
+  return {
+    name: { display_name },
+    count: { node_count },
+    node: isCustom ? { worker_group_node_config: custom } : { worker_group_configuration_preset_name: preset },
+    keys: { ssh_keys: ssh_keys?.length ? ssh_keys.sort() : undefined },
+    rest,
+  }
+}
+
+export const joinParts = (parts: ReturnType<typeof partsOf>): WorkerGroupConfiguration =>
+  Object.assign({}, ...Object.values(parts))
+
+interface GroupUpdate {
+  send: () => Promise<{ group?: WorkerGroup; error?: { code: string } }>
+  /** Whether the group, read anew, shows the change whose reply was lost. */
+  isDone: (now: WorkerGroup) => boolean
+  refusalOf: (error?: { code: string }) => Error
+}
+
+const readGroup = async ({ cluster_id, id }: OfGroup) =>
+  (await readGroups(cluster_id, freshReadOptions())).find((group) => group.id === id)
+
+/** Gives the group as it is afterwards. */
+function updateGroup(target: OfGroup, { send, isDone, refusalOf }: GroupUpdate) {
+  async function attempt() {
+    const { group, error } = await send()
+    if (!group) throw refusalOf(error)
+    return group
+  }
+  async function lookUp() {
+    const now = await readGroup(target)
+    return now && isDone(now) && now
+  }
+  return useK8sStore().resources.groups.change(() => attempt().catch(unlessDone(lookUp)), {
+    show: (groups, changed) => groups.map((group) => (group.id === changed.id ? changed : group)),
+  })
+}
+
+const succeed = (message: string) => showNotification({ type: 'success', message })
+
+export async function saveConfiguration(target: OfGroup, configuration: WorkerGroupConfiguration, maxNodes: number) {
+  await updateGroup(target, {
+    send: () => useK8sStore().api.workerGroup.updateWorkerGroupConfiguration({ ...target, configuration }),
+    isDone: (now) => isSame(partsOf(now.group_configuration), partsOf(configuration)),
+    refusalOf: (error) => k8sRefusal(error, changesFailedText(), { maxNodes }),
+  })
+  succeed(t('Запущено обновление worker-группы'))
+}
+
+export async function saveAutohealing(target: OfGroup, autohealing_config: { enabled?: boolean }) {
+  await updateGroup(target, {
+    send: () => useK8sStore().api.workerGroup.updateWorkerGroupAutohealing({ ...target, autohealing_config }),
+    isDone: (now) => !now.autohealing_info?.enabled === !autohealing_config.enabled,
+    refusalOf: (error) => k8sRefusal(error, changesFailedText()),
+  })
+  succeed(autohealing_config.enabled ? t('Автохилинг включён') : t('Автохилинг отключён'))
+}
+
+const entryOptions = {
+  labels: {
+    of: ({ label_info }: WorkerGroup) => ({ entries: label_info?.label_info ?? [], enabled: !!label_info?.enabled }),
+    send: (target: OfGroup, { entries: label_info, enabled }: NodeEntries) =>
+      useK8sStore().api.workerGroup.updateWorkerGroupLabels({ ...target, label_config: { label_info, enabled } }),
+    texts: () => ({
+      failed: t('Ошибка при обновлении Labels. Попробуйте повторить позже.'),
+      saved: t('Параметры labels сохранены'),
+      on: t('Метки labels включены'),
+      off: t('Метки labels отключены'),
+    }),
+  },
+  taints: {
+    of: ({ taint_info }: WorkerGroup) => ({ entries: taint_info?.taint_info ?? [], enabled: !!taint_info?.enabled }),
+    send: (target: OfGroup, { entries: taint_info, enabled }: NodeEntries) =>
+      useK8sStore().api.workerGroup.updateWorkerGroupTaints({ ...target, taint_config: { taint_info, enabled } }),
+    texts: () => ({
+      failed: t('Ошибка при обновлении Taints. Попробуйте повторить позже.'),
+      saved: t('Параметры taints сохранены'),
+      on: t('Метки taints включены'),
+      off: t('Метки taints отключены'),
+    }),
+  },
+}
+
+export const entriesIn = (group: WorkerGroup, kind: keyof typeof entryOptions) => entryOptions[kind].of(group)
+
+/** The service takes entries and switch together: what is not changed is taken from the newest record. */
+export async function saveEntries(target: OfGroup, kind: keyof typeof entryOptions, change: Partial<NodeEntries>) {
+  const { of, send, texts } = entryOptions[kind]
+  const group = await updateGroup(target, {
+    async send() {
+      const newest = await readGroup(target)
+      return newest ? send(target, { ...of(newest), ...change }) : {}
+    },
+    isDone: (now) => isSame(of(now), { ...of(now), ...change }),
+    refusalOf: (error) => new RefusalError(error, {}, texts().failed),
+  })
+  succeed(texts()[change.entries ? 'saved' : of(group).enabled ? 'on' : 'off'])
+}

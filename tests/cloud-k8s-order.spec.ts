@@ -1,0 +1,357 @@
+import type { Locator, Page } from '@playwright/test'
+import type { NewCluster } from '../src/service-definitions/k8s.v1'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const create = '/cloud/k8s/create'
+const list = '/cloud/k8s/list'
+const groups = `${list}/production/settings/groups`
+
+type Scope = Page | Locator
+const button = (scope: Scope, name: string | RegExp) => scope.getByRole('button', { name, exact: true })
+const field = (scope: Scope, name: string) => scope.getByRole('textbox', { name, exact: true })
+const toggle = (scope: Scope, name: string) => scope.getByRole('switch', { name })
+const dialog = (page: Page) => page.getByRole('dialog')
+const slot = (page: Page, place: number) => page.getByRole('group', { name: `Worker-группа ${place}` })
+
+async function choose(scope: Scope, page: Page, name: string, entry: string | RegExp) {
+  await scope.locator('.v-select', { has: page.getByLabel(name, { exact: true }) }).click()
+  await chooseInMenu(page, entry)
+}
+
+async function sent<Body>(page: Page, login: string, method: string) {
+  return (await control(page.request, 'requests', { login, method })).map(({ body }) => body as Body)
+}
+
+async function applyChanges(page: Page) {
+  await button(page, 'Применить изменения').click()
+  await button(dialog(page), 'Обновить конфигурацию').click()
+}
+
+async function confirmRemoval(page: Page, name: string) {
+  await dialog(page).getByRole('textbox').fill(name)
+  await dialog(page).getByRole('checkbox').check()
+  await button(dialog(page), 'Удалить').click()
+}
+
+test('a cluster is ordered with what is shown for its groups, the second of three removed', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('developer')
+  await signIn(page, login, create)
+  await field(page, 'Название кластера').fill('My  Test Cluster')
+  for (const [index, name] of ['first', 'second', 'third'].entries()) {
+    if (index) await button(page, 'Добавить группу').click()
+    await field(slot(page, index + 1), 'Название группы').fill(name)
+  }
+  const third = slot(page, 3)
+  await field(third, 'Количество нод').fill('3')
+  await button(third, 'Изменить конфигурацию нод').click()
+  await button(third, /^4 ядра/).click()
+  await button(third, 'deploy').click()
+  await toggle(third, 'Labels').click()
+  await field(third, 'key').fill('tier')
+  await toggle(third, 'Labels').click()
+  await toggle(third, 'Автомасштабирование').click()
+  await field(third, 'Максимум:').fill('4')
+  await toggle(third, 'Автомасштабирование').click()
+  await button(slot(page, 2), 'Удалить группу').click()
+  await button(dialog(page), 'Удалить').click()
+  await expect(third).toBeHidden()
+
+  await button(page, 'В месяц').click()
+  await expect(slot(page, 1)).toContainText(/1\s020\s₽ в месяц/)
+  await expect(slot(page, 2)).toContainText(/80 ГБ NVMe\s*6\s120\s₽ в месяц/)
+  await expect(page.getByRole('definition')).toHaveText([/^450\s₽/, /^7\s140\s₽/, 'Бесплатно', /^7\s590\s₽/])
+
+  await control(page.request, 'rule', { login, method: 'getClustersCount', status: 500 })
+  await control(page.request, 'rule', { login, method: 'createCluster', lose: true })
+  await button(page, 'Создать кластер').dblclick()
+  await seeToast(page, 'Запущено создание кластера')
+  await expect(page).toHaveURL(list)
+  const orders = await sent<NewCluster>(page, login, 'createCluster')
+  expect(orders).toMatchObject([{ name: 'my-test-cluster', control_plane_configuration_preset_name: 'start' }])
+  expect(orders[0].worker_group).toEqual([
+    { configuration: { display_name: 'first', node_count: 1, worker_group_configuration_preset_name: 'worker-2-4' } },
+    {
+      configuration: {
+        display_name: 'third',
+        node_count: 3,
+        worker_group_configuration_preset_name: 'worker-4-8',
+        ssh_keys: [2],
+        autoscale_config: { enabled: false, min_nodes: 1, max_nodes: 4 },
+      },
+      label_config: { enabled: false, label_info: [{ key: 'tier', value: '' }] },
+    },
+  ])
+
+  await page.getByRole('link', { name: 'My Test Cluster' }).last().click()
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('My Test Cluster')
+  await expect(page.getByText('Применение конфигурации')).toBeVisible()
+  await endJobs(page.request, login)
+  await expect(page.getByText('Запущен', { exact: true })).toBeVisible()
+  await button(page, /Подключ/).click()
+  const download = page.waitForEvent('download')
+  await dialog(page).getByText('Скачать kubeconfig').click()
+  expect((await download).suggestedFilename()).toBe('kubeconfig-my-test-cluster.yaml')
+})
+
+test('on a phone and by keyboard: Enter sends nothing, a fault is scrolled to, free days go first', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('freedays')
+  await page.setViewportSize({ width: 360, height: 700 })
+  await signIn(page, login, create)
+  await field(page, 'Название кластера').press('Enter')
+  await button(page, /^Отказоустойчивый/).press('Space')
+  await button(page, 'Изменить конфигурацию нод').press('Enter')
+  await page.getByRole('slider', { name: 'CPU' }).press('ArrowRight')
+  await expect(page.getByRole('radio', { name: 'Фиксированная' })).toBeHidden()
+  await field(page, 'Количество нод').fill('99')
+  await seeToast(page, 'Достигнут лимит нод на кластер')
+  await expect(field(page, 'Количество нод')).toHaveValue('40')
+  await field(page, 'Сеть подов').fill('10.0.0.0/22')
+  await expect(field(page, 'Количество нод')).toHaveValue('4')
+
+  const [name, submit] = [field(page, 'Название группы'), button(page, 'Создать кластер')]
+  await name.fill('Bad')
+  await expect(submit).toBeEnabled()
+  await submit.press('Enter')
+  await expect(name).toBeFocused()
+  await expect(name).toBeInViewport()
+  await name.fill('good')
+  await name.press('Enter')
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(360)
+
+  await submit.press('Enter')
+  await expect(dialog(page)).toContainText('Чтобы создать кластер')
+  expect(await sent(page, login, 'createCluster')).toEqual([])
+  await control(page.request, 'rule', { login, method: 'createCluster', code: 'INSUFFICIENT_FUNDS' })
+  await button(dialog(page), 'Подтвердить').press('Enter')
+  await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible()
+  const configuration = { display_name: 'good', node_count: 4, worker_group_node_config: { cpu: 3 } }
+  expect(await sent(page, login, 'createCluster')).toMatchObject([
+    { configuration_name: 'ha', network_info: { cidr: '10.0.0.0/22' }, worker_group: [{ configuration }] },
+  ])
+})
+
+test('an order begun before signing in outlasts a slow configurator and a failed load', async ({ page, loginOf }) => {
+  const login = loginOf('developer')
+  const params = { cpuCores: 6, memorySize: 8192, diskSize: 61440 }
+  const body = {
+    configuration: { id: 'ha' },
+    regionId: 'ru2',
+    workerGroups: [{ nodeCount: 2, configuration: { params } }, null],
+  }
+  const value = encodeURIComponent(JSON.stringify([{ type: 'CloudK8s', body }]))
+  await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+  await control(page.request, 'rule', { login, method: 'getCustomerLimits', code: 'INTERNAL_ERROR' })
+  const presets = await holdReply(page.request, login, 'getWorkerGroupConfigurationPresetList')
+  await signIn(page, login)
+  await button(page, 'Повторить').click()
+  await presets.release()
+  await button(page, 'Создать кластер').click()
+  await expect(page).toHaveURL(list)
+  expect(await sent(page, login, 'createCluster')).toMatchObject([
+    {
+      configuration_name: 'ha',
+      region: 'ru2',
+      worker_group: [
+        { configuration: { node_count: 2, worker_group_node_config: { cpu: 6, memory_mb: 8192, nvme_size: 61440 } } },
+        { configuration: { node_count: 1, worker_group_configuration_preset_name: 'worker-2-4' } },
+      ],
+    },
+  ])
+})
+
+test('a group with labels and taints is added once, and its page is left though the list fails', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, `${groups}/create`)
+  await field(page, 'Название группы').fill('cache')
+  await expect(page.getByText('Имена групп должны быть уникальны')).toBeVisible()
+  await field(page, 'Название группы').fill('gpu')
+  await field(page, 'Название группы').press('Enter')
+  await expect(toggle(page, 'Автомасштабирование')).toBeHidden()
+  const [labels, taints] = ['Labels', 'Taints'].map((name) => page.getByRole('group', { name }))
+  await toggle(page, 'Labels').click()
+  await field(labels, 'key').fill('k8s.io/role')
+  await expect(labels).toContainText('Данный ключ не разрешен')
+  await field(labels, 'key').fill('role')
+  await toggle(page, 'Taints').click()
+  await field(taints, 'key').fill('dedicated')
+  await field(taints, 'value').fill('gpu')
+  await expect(taints).toContainText('Эффект обязателен')
+  await choose(taints, page, 'effect', /^NoSchedule/)
+
+  const order = await holdReply(page.request, login, 'addWorkerGroup')
+  await button(page, 'Создать worker-группу').dblclick()
+  await order.asked()
+  await control(page.request, 'rule', { login, method: 'getWorkerGroupList', code: 'INTERNAL_ERROR', times: 99 })
+  await order.release()
+  await expect(page).toHaveURL(groups)
+  const worker_group = {
+    label_config: { enabled: true, label_info: [{ key: 'role' }] },
+    taint_config: { enabled: true, taint_info: [{ key: 'dedicated', value: 'gpu', effect: 'NO_SCHEDULE' }] },
+  }
+  expect(await sent(page, login, 'addWorkerGroup')).toMatchObject([{ worker_group }])
+})
+
+test('a group is scaled, renamed and deleted', async ({ page, login }) => {
+  await signIn(page, login, `${groups}/batch`)
+  const apply = button(page, 'Применить изменения')
+  await expect(button(page, 'dedicated=batch:NO_SCHEDULE')).toBeVisible()
+  await button(page, 'Увеличить').click()
+  await button(page, 'Уменьшить').click()
+  await expect(apply).toBeDisabled()
+  await button(page, 'Изменить конфигурацию нод').click()
+  await page.getByRole('slider', { name: 'NVMe' }).press('Home')
+  await expect(page.getByRole('slider', { name: 'NVMe' })).toHaveAttribute('aria-valuenow', '40')
+
+  await field(page, 'Количество нод').fill('3')
+  await field(page, 'Название группы').fill('create')
+  await apply.click()
+  await expect(dialog(page)).toContainText('Количество нод: 2 → 3')
+  await expect(dialog(page).locator('s')).toContainText(/batch \(2 ноды\) — 68\s₽ в день/)
+  await control(page.request, 'rule', { login, method: 'updateWorkerGroupConfiguration', lose: true })
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'Запущено обновление worker-группы')
+  await expect(apply).toBeDisabled()
+  await expect(page).toHaveURL(`${groups}/%63reate`)
+  await page.reload()
+  await expect(field(page, 'Количество нод')).toHaveValue('3')
+
+  await button(page, 'Удалить worker-группу').click()
+  await confirmRemoval(page, 'create')
+  await expect(page).toHaveURL(groups)
+  await expect(page.getByRole('group', { name: 'main' })).toBeVisible()
+  await expect(page.getByRole('group', { name: 'create' })).toBeHidden()
+})
+
+test('what another tab has changed is not undone by an edit that was begun before', async ({
+  page,
+  context,
+  login,
+}) => {
+  await signIn(page, login, `${groups}/cache`)
+  await button(page, 'Изменить конфигурацию нод').click()
+  await page.getByRole('slider', { name: 'CPU' }).press('ArrowRight')
+
+  const other = await context.newPage()
+  await other.goto(`${groups}/cache`)
+  await field(other, 'Количество нод').fill('5')
+  await applyChanges(other)
+
+  await expect(field(page, 'Количество нод')).toHaveValue('5')
+  await applyChanges(page)
+  await seeToast(page, 'Запущено обновление worker-группы')
+  expect((await sent(page, login, 'updateWorkerGroupConfiguration')).at(-1)).toMatchObject({
+    configuration: { node_count: 5, worker_group_node_config: { cpu: 4 } },
+  })
+})
+
+test("a group's switches show what is stored, and take no second change while saving", async ({ page, login }) => {
+  await signIn(page, login, `${groups}/main`)
+  const labels = toggle(page, 'Labels')
+  const saving = await holdReply(page.request, login, 'updateWorkerGroupLabels')
+  await labels.click()
+  await saving.asked()
+  await labels.click()
+  await saving.release()
+  await seeToast(page, 'Метки labels отключены')
+  await expect(labels).not.toBeChecked()
+
+  await button(page, 'tier=web').click()
+  const save = button(dialog(page), 'Обновить конфигурацию')
+  await expect(save).toBeDisabled()
+  await field(dialog(page), 'value').fill('api')
+  await control(page.request, 'rule', { login, method: 'updateWorkerGroupLabels', code: 'INTERNAL_ERROR' })
+  await save.click()
+  await seeToast(page, 'Ошибка при обновлении Labels')
+  await save.click()
+  await seeToast(page, 'Параметры labels сохранены')
+  await expect(button(page, 'tier=api')).toBeVisible()
+  expect(await sent(page, login, 'updateWorkerGroupLabels')).toMatchObject(
+    Array(3).fill({ label_config: { enabled: false } }),
+  )
+
+  await control(page.request, 'rule', { login, method: 'updateWorkerGroupAutohealing', code: 'BLOCKED' })
+  await toggle(page, 'Автохилинг').click()
+  await seeToast(page, 'Заблокирован доступ')
+  await expect(toggle(page, 'Автохилинг')).toBeChecked()
+})
+
+test('after a refused step the next press sends only what is still open', async ({ page, login }) => {
+  await signIn(page, login, `${list}/staging/settings`)
+  await button(page, /^Отказоустойчивый/).click()
+  await choose(page, page, 'Версия Kubernetes', '1.30')
+  await button(page, /^Параметры обновлений/).click()
+  await choose(page, page, 'Период обновлений системы', 'В заданное время')
+  await button(page, 'Вс').click()
+  await applyChanges(page)
+  // The new control plane keeps the cluster busy.
+  await seeToast(page, 'Ошибка при обновлении версии кластера')
+  await expect(dialog(page)).toContainText('Версия Kubernetes: 1.29 → 1.30')
+  await expect(dialog(page)).not.toContainText('Управляющий контур')
+
+  await endJobs(page.request, login)
+  await control(page.request, 'rule', { login, method: 'createMaintenanceWindow', lose: true })
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'Запущено обновление кластера')
+  await expect(page).toHaveURL(`${list}/staging`)
+  expect(await sent(page, login, 'updateConfiguration')).toMatchObject([
+    { name: 'ha', control_plane_configuration_preset_name: 'standard' },
+  ])
+  const day_of_week = ['MONDAY', 'TUESDAY', 'WEDNESDAY', 'THURSDAY', 'FRIDAY', 'SATURDAY']
+  expect(await sent(page, login, 'createMaintenanceWindow')).toMatchObject([
+    { window: { custom_time: { day_of_week } } },
+  ])
+})
+
+test('the window is moved, a slower channel keeps the running version, and the cluster is deleted', async ({
+  page,
+  login,
+}) => {
+  const settings = `${list}/production/settings`
+  await signIn(page, login, settings)
+  await button(page, /^Параметры обновлений/).click()
+  const start = field(page, 'Временное окно')
+  await expect(start).toHaveValue('02:00')
+  await expect(button(page, 'Применить изменения')).toBeDisabled()
+
+  await choose(page, page, 'Релизный канал', 'Новейший')
+  await expect(button(page, 'Применить изменения')).toBeEnabled()
+  await choose(page, page, 'Релизный канал', 'Быстрый')
+  await expect(button(page, 'Применить изменения')).toBeDisabled()
+
+  await start.click()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: '7', selectionStart: 1, selectionEnd: 1 })
+  await expect(start).toHaveValue('07:00')
+  await page.keyboard.type('45')
+  await expect(page.getByText('до 11:45')).toBeVisible()
+  await choose(page, page, 'Версия Kubernetes', '1.31')
+  await applyChanges(page)
+  await expect(page).toHaveURL(`${list}/production`)
+  const maintenance_time = { update_from: '07:45', update_to: '11:45', update_timezone: '+03:00' }
+  expect(await sent(page, login, 'updateMaintenanceWindow')).toMatchObject([
+    { window_id: 'window-production', window_data: { custom_time: { maintenance_time } } },
+  ])
+
+  await page.goBack()
+  await button(page, /^Параметры обновлений/).click()
+  await choose(page, page, 'Релизный канал', 'Стабильный')
+  await applyChanges(page)
+  await expect(page).toHaveURL(`${list}/production`)
+  expect(await sent(page, login, 'updateCluster')).toMatchObject([{ version: '1.31' }])
+  expect(await sent(page, login, 'updateMaintenanceStrategy')).toMatchObject([{ strategy: 'STABLE_2' }])
+
+  await page.goBack()
+  await button(page, 'Удалить Kubernetes-кластер').click()
+  await confirmRemoval(page, 'Production')
+  await expect(page).toHaveURL(list)
+  await page.goto(settings)
+  await expect(page.getByText('Такого кластера Kubernetes не существует')).toBeVisible()
+})
