@@ -131,6 +131,19 @@ test('what was asked for before a change is neither kept nor joined after it', a
   expect(await request('/v1/list')).toEqual(['x'])
 })
 
+test('nor is it joined after a change whose reply was lost', async () => {
+  const old = held()
+  const slow = request('/v1/list')
+  await tick()
+  server.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await request('/v1/create', { name: 'x' }, { method: 'POST' }).catch(() => {})
+  server.mockResolvedValueOnce(json(['x']))
+  const lookUp = request('/v1/list', undefined, { disableCache: true })
+  await tick()
+  old([])
+  expect(await Promise.all([slow, lookUp])).toEqual([[], ['x']])
+})
+
 test.each([
   ['a change', { method: 'POST' }, json({}), true],
   ['a failed change', { method: 'POST' }, json({}, { status: 500 }), false],

@@ -67,8 +67,13 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
 
     let clearings = clearingCount()
     const own = ++callCount
-    const data = await ask(options.signal)
-    if (options.invalidateCache ?? !isGet) {
+    const isChange = options.invalidateCache ?? !isGet
+    const data = await ask(options.signal).catch((error: unknown) => {
+      // Perhaps only the reply was lost: who looks whether it has happened must not join an earlier read.
+      if (isChange) flights.clear()
+      throw error
+    })
+    if (isChange) {
       if (clearings === clearingCount()) clearings++ // its own clearing does not make this reply outdated
       await clearApiCache()
     }
