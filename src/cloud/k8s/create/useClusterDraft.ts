@@ -12,20 +12,27 @@ import type { ControlPlane } from '../clusterBlocks/controlPlane'
 import { defaultNetwork, ipAddress, parseCidr } from '../clusterBlocks/network'
 import { K8S_CLUSTER_NAME_MAX_LENGTH } from '../model/constants'
 import { getMaintenanceWindow } from '../model/maintenance'
-import { loadMasterOffer, loadWorkerOffer } from '../nodes/loadNodeOffer'
+import { loadRegionOffer } from '../nodes/loadNodeOffer'
 import { useK8sStore } from '../store/k8sStore'
 import { newSlot } from './groupSlots'
 import type { PendingCluster } from './pendingCluster'
 
-/** What the customer has chosen for a new cluster. The offer of `region` has been loaded. */
-export function useClusterDraft(region: string, pending?: PendingCluster) {
+interface Start {
+  firstRegion: string
+  /** That of the first region. */
+  isOfferLoaded: boolean
+  pending?: PendingCluster
+}
+
+/** What the customer has chosen for a new cluster. */
+export function useClusterDraft({ firstRegion, isOfferLoaded, pending }: Start) {
   const store = useK8sStore()
   const configuration =
     store.getClusterConfiguration(pending?.configurationName) ?? store.configurations.master.list?.[0]
 
   const draft = reactive({
     displayName: generateDefaultName(K8S_CLUSTER_NAME_MAX_LENGTH),
-    region,
+    region: firstRegion,
     plane: { name: configuration?.name ?? '' } as ControlPlane,
     version: undefined as string | undefined,
     strategy: store.defaultMaintenanceStrategy as MaintenanceStrategy,
@@ -40,9 +47,9 @@ export function useClusterDraft(region: string, pending?: PendingCluster) {
 
   const regionOffer = createResource<unknown, string>({
     empty: () => undefined,
-    read: (_, id) => Promise.all([loadMasterOffer(id), loadWorkerOffer(id)]),
+    read: (_, id) => loadRegionOffer(id),
   })
-  watch(() => draft.region, regionOffer.load)
+  watch(() => draft.region, regionOffer.load, { immediate: !isOfferLoaded })
   onScopeDispose(regionOffer.reset)
 
   /** A range that is half typed must not take nodes away. */

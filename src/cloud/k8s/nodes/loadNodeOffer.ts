@@ -11,6 +11,8 @@ export function loadWorkerOffer(region?: string) {
   return Promise.all([store.getWorkerGroupConfigurations({ region }), store.getWorkerGroupPresets({ region })])
 }
 
+export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
+
 /** What a group's editor and options need in any region. */
 export function loadGroupOptions() {
   const store = useK8sStore()
