@@ -8,6 +8,7 @@ import {
 } from '@/service-definitions/partner.v1'
 import { customer, money } from '../account/customer'
 import { partner, walletNumber } from '../account/partner'
+import { transferDocument } from '../account/transferDocument'
 import { implement, implementOpenPath, implementPath, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { toolPage } from '../server/toolPage'
@@ -185,7 +186,6 @@ export default [
     partner(world).wallet ??= { account: walletNumber, status: 'ANONYMOUS', type: 'PERSONAL' }
     return toolPage('Кошелек привязан')(fields, world, call)
   }),
-  ...['bez-nds', 's-nds'].flatMap((name) =>
-    implementOpenPath('GET', `/files/partner-upd-${name}.xlsx`, () => Buffer.from('A stand-in for the template')),
-  ),
+  ...implementOpenPath('GET', '/files/partner-upd-bez-nds.xlsx', () => transferDocument({ hasVat: false })),
+  ...implementOpenPath('GET', '/files/partner-upd-s-nds.xlsx', () => transferDocument({ hasVat: true })),
 ]

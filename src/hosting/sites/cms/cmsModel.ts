@@ -76,16 +76,19 @@ export const shortenAddress = (address: string) =>
 export const toShownEmail = (email: string) => email.replace(/[^@]+$/, (domain) => toShownName(domain))
 
 const pictured = [
+  'amiro',
+  'bitrix',
   'django',
   'drupal',
   'joomla',
   'magento',
   'modx',
   'moodle',
+  'opencart',
   'phpbb',
+  'phpshop',
   'prestashop',
   'typo3',
   'wordpress',
 ]
-/** Absent for a system without a picture of its own. */
-export const cmsIcon = (name: string) => (pictured.includes(name) ? `${name}Cms-24-filled` : undefined)
+export const cmsIcon = (name: string) => (pictured.includes(name) ? `${name}Cms-24-filled` : 'appGeneric-20-outlined')

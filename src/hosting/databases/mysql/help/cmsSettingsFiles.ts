@@ -11,13 +11,13 @@ export function cmsSettingsFiles(): { name: string; icon?: string; paths: string
       icon: 'modx-16-filled',
       paths: [`/core/config/config.inc.php ${t('либо')} /manager/includes/config.inc.php`],
     },
-    { name: 'PHPShop', paths: ['/phpshop/inc/config.ini'] },
-    { name: '1C-Bitrix', paths: ['/bitrix/php_interface/dbconn.php'] },
+    { name: 'PHPShop', icon: 'phpshopCms-24-filled', paths: ['/phpshop/inc/config.ini'] },
+    { name: '1C-Bitrix', icon: 'bitrixCms-24-filled', paths: ['/bitrix/php_interface/dbconn.php'] },
     { name: 'Drupal', icon: 'drupal-16-filled', paths: ['/sites/default/settings.php'] },
     { name: 'DLE', paths: ['/engine/data/dbconfig.php'] },
     { name: 'HostCMS', paths: ['/hostcmsfiles/config_db.php'] },
     { name: 'InstantCMS', paths: ['/includes/config.inc.php'] },
-    { name: 'Amiro', paths: ['/_local/config.ini.php'] },
+    { name: 'Amiro', icon: 'amiroCms-24-filled', paths: ['/_local/config.ini.php'] },
     { name: 'vBulletin', icon: 'vbulletin-16-filled', paths: ['/include/config.php'] },
     {
       name: 'WebAsyst',
@@ -25,6 +25,6 @@ export function cmsSettingsFiles(): { name: string; icon?: string; paths: string
     },
     { name: 'Magento', icon: 'magento-16-filled', paths: ['/app/etc/local.xml'] },
     { name: 'Invision Power Board', paths: ['/conf_global.php'] },
-    { name: 'OpenCart', paths: ['/admin/config.php', '/config.php'] },
+    { name: 'OpenCart', icon: 'opencartCms-24-filled', paths: ['/admin/config.php', '/config.php'] },
   ]
 }
