@@ -25,7 +25,7 @@ const accounts = [
   { kind: 'creating', ru: 'Ваш аккаунт создается', en: 'Your account is being created' },
   { kind: 'moving', ru: 'Мы переносим Ваш аккаунт', en: 'We are moving your account' },
   { kind: 'recovery', ru: 'Аккаунт находится в очереди', en: 'The account is waiting to be restored' },
-  { kind: 'noemail', ru: 'Укажите email', en: 'Your e-mail address' },
+  { kind: 'noemail', ru: 'Укажите email', en: 'Your email address' },
 ] as const
 for (const { kind, ru, en } of accounts)
   test(`every kind of account has a sound home: ${kind}`, async ({ page, loginOf }) => {

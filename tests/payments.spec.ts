@@ -208,7 +208,7 @@ test('a tile pays in its own currency, and who has left the form is taken to no 
 
 const languages = {
   ru: { amount: 'Итого к оплате:', pay: /^(Оплатить|Получить)/, bank: 'Оплатить в приложении банка', back: 'Назад' },
-  en: { amount: 'Total to pay:', pay: /^(Pay|Get)/, bank: 'Pay in your bank’s app', back: 'Back' },
+  en: { amount: 'Total to pay:', pay: /^(Pay|Get)/, bank: "Pay in your bank's app", back: 'Back' },
 }
 for (const language of ['ru', 'en'] as const)
   test(`on a phone every method's form can be filled in and sent (${language})`, async ({ page, context, login }) => {

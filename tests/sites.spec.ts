@@ -306,12 +306,12 @@ test('the section is sound on a phone, in the dark and in English', async ({ pag
   await check('main')
   for (const [row, entry, content] of [
     [`blog-${login}.example`, 'Domain settings', 'Redirect from HTTP to HTTPS'],
-    [`blog-${login}.example`, 'Profiler', 'Switch the profiler on'],
-    [`blog-${login}.example`, 'Unlink domain', 'no longer leads to the site'],
-    [`shop-${login}.example`, 'Remove site', 'Remove together with the FTP accounts'],
-    ['landing', 'Link a domain', 'within 10 minutes'],
+    [`blog-${login}.example`, 'Profiler', 'Turn on profiler'],
+    [`blog-${login}.example`, 'Unlink domain', 'no longer be available at this address'],
+    [`shop-${login}.example`, 'Delete site', 'Delete along with the FTP accounts'],
+    ['landing', 'Link domain', 'within 10 minutes'],
   ] as const) {
-    await (entry === 'Remove site' ? menu(row).first() : menu(row).last()).press('Enter')
+    await (entry === 'Delete site' ? menu(row).first() : menu(row).last()).press('Enter')
     await page.getByRole('listitem').filter({ hasText: entry }).last().press('Enter')
     await expect(dialog(page).getByText(content)).toBeVisible()
     await check('[role=dialog]')
