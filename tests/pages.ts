@@ -96,7 +96,10 @@ export const sections: Record<string, Section> = {
       /cloud/s3/create /cloud/cdn /cloud/cdn/list/:cdn /cloud/cdn/list/:cdn/settings /cloud/cdn/list/:cdn/stats
       /cloud/cdn/create`,
   },
-  'load balancers': { pages: `/cloud/lb/list` },
+  'load balancers': {
+    pages: `/cloud/lb/list /cloud/lb/list/:balancer /cloud/lb/list/:balancer/stats
+      /cloud/lb/list/:balancer/groups/create /cloud/lb/create`,
+  },
 }
 
 export const pathsOf = ({ pages }: Section) => pages.trim().split(/\s+/)

@@ -2,7 +2,7 @@ import { computed, markRaw } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
 import { failsAs, unlessDone } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
-import { loadTexts } from '@/core/text/i18n'
+import { loadTexts, t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
   AvailableTarget,
@@ -11,6 +11,7 @@ import type {
   LbPrivateNetwork,
   LbRegion,
   PriceRequest,
+  TargetGroup,
   TargetQuery,
 } from '@/service-definitions/lb.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -27,6 +28,11 @@ interface Change {
   /** After a lost reply: whether the balancer, read anew, shows the change. */
   isDone?(balancer: OpenBalancer | undefined): unknown
   event?: 'lb.update' | 'lb.remove'
+}
+
+interface GroupChange extends Pick<Change, 'failure'> {
+  send(ids: { balancer_id: string; group_id: string }): Promise<unknown>
+  isDone?(group: TargetGroup | undefined): unknown
 }
 
 export const useLbStore = defineTopicStore('lb', (topic) => {
@@ -94,6 +100,16 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
     () => limits.isLoaded && balancerList.isLoaded && balancerLimitUsage.value >= limits.data.max_balancers,
   )
 
+  /** Empty while there is room. */
+  const limitText = computed(() =>
+    isMaxBalancers.value
+      ? t('Достигнут лимит: {0} из {1}. Для увеличения лимита обратитесь в техническую поддержку', [
+          balancerLimitUsage.value,
+          limits.data.max_balancers,
+        ])
+      : '',
+  )
+
   /** Sends a change of a balancer or its groups and announces it, on which lists and pages reload. */
   async function change(id: string, { send, failure, isDone, event = 'lb.update' }: Change) {
     try {
@@ -103,6 +119,14 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
       failsAs(failure)(error)
     }
     useGlobalEvents().emit(event, { id })
+  }
+
+  function changeGroup(balancer_id: string, group_id: string, { send, failure, isDone }: GroupChange) {
+    return change(balancer_id, {
+      send: () => send({ balancer_id, group_id }),
+      isDone: isDone && ((now) => isDone(now?.target_group.find(({ id }) => id === group_id))),
+      failure,
+    })
   }
 
   return {
@@ -117,8 +141,10 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
     defaultRegion,
     balancerLimitUsage,
     isMaxBalancers,
+    limitText,
     getBalancerList,
     getBalancer,
     change,
+    changeGroup,
   }
 })

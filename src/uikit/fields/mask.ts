@@ -82,9 +82,9 @@ export const ipv4Mask: MaskitoOptions = {
   postprocessors: [ipv4MaskPostprocessor],
 }
 
-/** For an address in a network: of its first two numbers, those that all its addresses share can't be typed over. */
-export function subnetMask(subnet: string, prefixLength = 16): MaskitoOptions {
-  const shared = subnet.split('.').slice(0, Math.min(2, Math.floor(prefixLength / 8)))
+/** For an address in a network: of its first `most` numbers, those that all its addresses share can't be typed over. */
+export function subnetMask(subnet: string, prefixLength = 16, most = 2): MaskitoOptions {
+  const shared = subnet.split('.').slice(0, Math.min(most, Math.floor(prefixLength / 8)))
   const prefix = shared.map((number) => `${number}.`).join('')
   const keepPrefix: MaskitoPostprocessor = (state, before) => {
     if (state.value.startsWith(prefix)) return state

@@ -18,6 +18,8 @@ export interface StatsChart<Reply> {
   step?: number
   /** The axis is divided into round numbers of bytes. */
   isBytes?: boolean
+  /** The axis has only whole numbers, and few. */
+  isCount?: boolean
   /** Each line stands on those before it. */
   isStacked?: boolean
   /** Charts of one group share their tooltip. */
@@ -60,7 +62,12 @@ export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePerio
           stacked: chart.isStacked,
           max: max || undefined,
           suggestedMax: suggestedMax ?? (max || undefined),
-          ticks: { stepSize: step, font, callback: (mark) => tick(Number(mark)) },
+          ticks: {
+            ...(chart.isCount && { precision: 0, maxTicksLimit: isWide ? 5 : 3 }),
+            stepSize: step,
+            font,
+            callback: (mark) => tick(Number(mark)),
+          },
         },
       },
     },

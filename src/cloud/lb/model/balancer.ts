@@ -73,8 +73,5 @@ export function getBalancerResourcesCount(total = 0, healthy?: number) {
 
 export const uncheckedText = () => t('Проверка доступности выключена — статус ресурсов неизвестен.')
 
-export const limitReachedText = (used: number, max: number) =>
-  t('Достигнут лимит: {0} из {1}. Для увеличения лимита обратитесь в техническую поддержку', [used, max])
-
 export const actionFailedText = () =>
   t('Не удалось выполнить действие. Попробуйте ещё раз или обратитесь в техническую поддержку.')

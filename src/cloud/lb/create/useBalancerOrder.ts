@@ -1,0 +1,67 @@
+import { onScopeDispose } from 'vue'
+import { useRouter } from 'vue-router'
+import { reachCloudGoal, useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
+import { useGlobalEvents } from '@/core/async/buses'
+import { createOnce, failsAs } from '@/core/errors/lostReply'
+import { isRefusal } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import type { CreateBalancerRequest } from '@/service-definitions/lb.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+import type { Form } from '@/uikit/fields/useForm'
+import { useLbStore } from '../lbStore'
+import { balancerListPath, balancerPath } from '../model/balancer'
+import type { BalancerDraft } from './balancerDraft'
+import type { BalancerAddress } from './useBalancerAddress'
+
+export function useBalancerOrder(draft: BalancerDraft, form: Form, address: BalancerAddress) {
+  const store = useLbStore()
+  const sidebar = useCloudSidebarStore()
+  const router = useRouter()
+
+  let isCreated = false
+  reachCloudGoal('lb-create-screen-open')
+  onScopeDispose(() => isCreated || reachCloudGoal('lb-create-back-click'))
+
+  const create = createOnce({
+    create: async (request: CreateBalancerRequest) =>
+      (await store.api.balancer.createBalancer(request)).balancer ?? { id: '' },
+    findNamesakes: async ({ name }) =>
+      (await store.getBalancerList(freshReadOptions())).filter((own) => own.name === name),
+  })
+
+  async function send(request: BalancerDraft) {
+    try {
+      const sent = await create({
+        ...request,
+        ui_pinned_after_rank: request.ui_pinned ? await sidebar.rankForNewPin() : undefined,
+      })
+      useGlobalEvents().emit('lb.create', { id: sent.created.id ?? '' })
+      return sent
+    } catch (error) {
+      if (isRefusal(error, 'IP_NOT_AVAILABLE') || isRefusal(error, 'SUBNET_EXHAUSTED')) void address.renew()
+      if (isRefusal(error, 'LIMIT_REACHED'))
+        for (const known of [store.limits, store.balancerList]) void known.refresh()
+      return failsAs(t('Не удалось создать балансировщик. Попробуйте ещё раз или обратитесь в техническую поддержку.'))(
+        error,
+      )
+    }
+  }
+
+  return useCloudOrder({
+    before: () => address.checkTaken().then(form.check),
+    freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
+    request: () => ({ ...draft, name: draft.name.trim(), description: draft.description?.trim() || undefined }),
+    price: () => store.price.data.total_month ?? 0,
+    send,
+    accepted({ created, request }) {
+      isCreated = true
+      const hasTargets = request.target_group.some(({ target }) => target?.length)
+      reachCloudGoal('lb-create-submit-success')
+      reachCloudGoal(hasTargets ? 'lb-create-submit-success-with-resources' : 'lb-create-submit-success-empty-group')
+      showNotification({ type: 'success', message: t('Запущено создание балансировщика') })
+      // In this page's place: the balancer's way back must not lead to the order.
+      return router.replace(created.id ? balancerPath(created) : balancerListPath)
+    },
+  })
+}

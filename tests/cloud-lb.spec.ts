@@ -1,0 +1,267 @@
+import type { Locator, Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+
+const list = '/cloud/lb/list'
+const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true })
+const field = (place: Page | Locator, name: string) => place.getByRole('textbox', { name, exact: true })
+const dialog = (page: Page) => page.getByRole('dialog')
+const main = (page: Page) => page.getByRole('main')
+const group = (page: Page, name: string) => main(page).getByRole('group', { name, exact: true })
+const editors = (page: Page) => page.getByRole('group').filter({ hasText: 'Ресурсы группы' })
+const rows = (page: Page) =>
+  page.getByRole('region', { name: 'Балансировщики', exact: true }).locator('li.panel, ul.panel > li')
+const order = (page: Page) => button(page, 'Создать балансировщик нагрузки')
+const sent = async (page: Page, login: string, method: string) =>
+  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
+
+async function rename(editor: Locator, name: string) {
+  await button(editor, 'Переименовать группу').click()
+  await field(editor, 'Название группы').fill(name)
+}
+async function addAddress(place: Locator, ip: string) {
+  await field(place, 'IP-адрес').fill(ip)
+  await field(place, 'IP-адрес').press('Enter')
+}
+async function act(page: Page, menu: string, action: string) {
+  await button(main(page), menu).click()
+  await chooseInMenu(page, action)
+}
+async function confirmRemoval(page: Page, name: string) {
+  await dialog(page).getByRole('textbox').fill(` ${name} `)
+  await dialog(page).getByRole('checkbox').check()
+  await button(dialog(page), 'Удалить').click()
+}
+async function choose(page: Page, select: string, entry: string) {
+  await page.locator('.v-select').filter({ hasText: select }).click()
+  await chooseInMenu(page, entry)
+}
+
+test('a balancer is ordered, changed, watched and deleted', async ({ page, request, login }) => {
+  test.slow()
+  await signIn(page, login, '/cloud/lb')
+  await page.getByRole('link', { name: 'Создать балансировщик' }).click()
+  await button(page, 'Добавить группу').click()
+  await button(page, 'Добавить группу').click()
+  await editors(page).first().getByRole('checkbox', { name: /^blog/ }).check()
+  await rename(editors(page).first(), 'web') // left without saving
+  await field(editors(page).last(), 'Порт балансировщика').fill('80')
+  await expect(editors(page).first()).toContainText('Порт 80 уже используется')
+  await field(editors(page).last(), 'Порт балансировщика').fill('443')
+  await addAddress(editors(page).last(), '203.0.113.9')
+  await rename(editors(page).last(), 'secure')
+  await page.keyboard.press('Enter')
+  await button(editors(page).nth(1), 'Удалить группу').click()
+  await expect(field(group(page, 'secure'), 'Порт балансировщика')).toHaveValue('443')
+  await field(page, 'Название балансировщика').fill('front')
+  await page.keyboard.press('Enter')
+  await expect(main(page)).toContainText(/Итого20\s₽ в день/)
+  expect(await sent(page, login, 'createBalancer')).toEqual([])
+
+  await control(request, 'rule', { login, method: 'createBalancer', lose: true })
+  await order(page).dblclick()
+  await expect(page.getByRole('heading', { name: 'front', exact: true })).toBeVisible()
+  expect(await sent(page, login, 'createBalancer')).toMatchObject([
+    {
+      name: 'front',
+      target_group: [
+        { name: 'web', listen_port: 80, target: [{ type: 'VPS', name: 'blog' }] },
+        { name: 'secure', listen_port: 443, target: [{ type: 'EXTERNAL_IP', ip: '203.0.113.9' }] },
+      ],
+    },
+  ])
+  await expect(button(page, 'Добавить группу')).toBeDisabled()
+  await expect(group(page, 'web')).toContainText('—/1')
+  await endJobs(request, login)
+  await expect(group(page, 'web')).toContainText(/1\/1.*Отвечает/s)
+
+  await act(page, 'Действия: web', 'Редактировать')
+  await field(dialog(page), 'Порт балансировщика').fill('22')
+  await button(dialog(page), 'Сохранить изменения').click()
+  await expect(dialog(page)).toContainText('Порт 22 зарезервирован')
+  await field(dialog(page), 'Порт балансировщика').fill('8000')
+  await button(dialog(page), 'Сохранить изменения').click()
+  await expect(group(page, 'web')).toContainText(':8000 → :8080')
+
+  await button(page, 'Добавить группу').click()
+  await expect(field(page, 'Порт балансировщика')).toHaveValue('8001')
+  await rename(editors(page), 'third')
+  await button(page, 'Создать целевую группу').click()
+  await expect(group(page, 'third')).toContainText(':8001 → :8080')
+
+  await main(page).getByRole('link', { name: 'Статистика' }).click()
+  await button(page.locator('#requests'), 'Период: За час').click()
+  await chooseInMenu(page, 'За неделю')
+  await expect(button(page, 'Период: За неделю')).toHaveCount(3)
+  await expect.poll(() => sent(page, login, 'getStatistic')).toHaveLength(2)
+  await expect(main(page)).not.toContainText('Н/Д')
+
+  await button(page, 'Назад').click()
+  await act(page, 'Действия', 'Удалить')
+  await control(request, 'rule', { login, method: 'deleteBalancer', lose: true })
+  await confirmRemoval(page, 'front')
+  await seeToast(page, 'Балансировщик front удалён')
+  await expect(page).toHaveURL(list)
+  await expect(main(page)).toContainText('9/10')
+})
+
+test('a private address: outside targets go, and taken or missing addresses stop the order', async ({
+  page,
+  request,
+  login,
+}) => {
+  const address = field(page, 'Приватный IP-адрес')
+  await signIn(page, login, '/cloud/lb/create')
+  await addAddress(editors(page), '203.0.113.9')
+  await page.getByRole('button', { name: /^Приватный/ }).click()
+  await expect(dialog(page)).toContainText('Ресурсы с внешними IP (1)')
+  await button(dialog(page), 'Переключить').click()
+  await expect(address).toHaveValue('10.16.0.4')
+  await expect(editors(page)).toContainText('В группе нет целевых ресурсов')
+
+  await address.fill('10.16.0.2')
+  await order(page).click()
+  await expect(main(page)).toContainText('Адрес уже занят')
+  await editors(page)
+    .getByRole('checkbox', { name: /^shop-api/ })
+    .check()
+  await choose(page, 'Санкт-Петербург', 'Астана')
+  await expect(main(page)).toContainText('В приватной подсети нет свободных адресов')
+  await expect(editors(page)).toContainText(/В приватной сети нет серверов.*В группе нет целевых ресурсов/)
+
+  await choose(page, 'Астана', 'Санкт-Петербург')
+  await expect(address).toHaveValue('10.16.0.4')
+  await address.fill('10.16.0.99')
+  await control(request, 'rule', { login, method: 'createBalancer', code: 'IP_NOT_AVAILABLE' })
+  await order(page).click()
+  await seeToast(page, 'Этот IP-адрес уже занят')
+  await expect(address).toHaveValue('10.16.0.4')
+  expect(await sent(page, login, 'createBalancer')).toMatchObject([
+    { access_type: 'PRIVATE', ip_address: '10.16.0.99' },
+  ])
+})
+
+test('free days are given up, one order takes the free address, and then the limit is reached', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, freeDays: 5 })
+  await signIn(page, login, '/cloud/lb/create')
+  await choose(page, 'Новый IPv4', '198.51.100.201')
+  await order(page).click()
+  await button(dialog(page), 'Подтвердить').click()
+  await expect(button(main(page), '198.51.100.201')).toBeVisible()
+  expect(await sent(page, login, 'createBalancer')).toHaveLength(1)
+  await page.goto('/cloud/lb/create')
+  await expect(main(page)).toContainText('Достигнут лимит: 10 из 10')
+  await expect(order(page)).toBeDisabled()
+})
+
+test('the list: retry, search, and the actions of a row', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'getBalancerList', code: 'INTERNAL_ERROR' })
+  await signIn(page, login, list)
+  await button(main(page), 'Повторить').click()
+  await expect(rows(page)).toHaveCount(10)
+  const picture = page.getByRole('img', { name: 'Балансировщики нагрузки' })
+  await expect(picture).not.toHaveJSProperty('naturalWidth', 0)
+
+  await button(page, 'Закрепить: ingress-web').click()
+  await expect(button(page, 'Открепить: ingress-web')).toBeVisible()
+  await act(page, 'Действия: ingress-web', 'Сменить проект')
+  await dialog(page).getByRole('combobox').last().click()
+  await chooseInMenu(page, 'Песочница')
+  await button(dialog(page), 'Сменить проект').click()
+  const search = page.getByPlaceholder('Введите название балансировщика')
+  await expect(dialog(page)).toBeHidden()
+  await search.fill('Песочница')
+  await expect(rows(page)).toHaveText([/ingress-web/])
+
+  // Found by its private address, it still has a public one to keep.
+  await search.fill('10.16.15.250')
+  await act(page, 'Действия: shop-front', 'Удалить')
+  await page.locator('#lb-delete-ip-keep').check()
+  await confirmRemoval(page, 'shop-front')
+  await button(page, 'Сбросить фильтр.').click()
+  await expect(main(page)).toContainText('8/10')
+  expect((await control(request, 'requests', { login, method: 'deleteBalancer' }))[0]!.url).toContain('ip_action=KEEP')
+})
+
+test('groups: resources come and go, and an edit keeps what another tab has added', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  await signIn(page, login, `${list}/lb-no-answer`)
+  await expect(group(page, 'web')).toContainText('Трафик на порт 80 не обрабатывается')
+  await act(page, 'Действия: web', 'Редактировать')
+  await field(dialog(page), 'Порт ресурсов').fill('9000')
+
+  const other = await context.newPage()
+  await other.goto(`${list}/lb-no-answer`)
+  await button(group(other, 'web'), 'Добавить ресурс').click()
+  await addAddress(dialog(other), '203.0.113.9')
+  await expect(field(dialog(other), 'IP-адрес')).toHaveValue('')
+  await addAddress(dialog(other), '203.0.113.9')
+  await expect(dialog(other)).toContainText('Этот IP уже добавлен')
+  await field(dialog(other), 'Поиск по имени или IP').fill('astana')
+  await expect(dialog(other).getByRole('checkbox')).toHaveCount(2)
+  await button(dialog(other), 'Выбрать все').click()
+  await control(request, 'rule', { login, method: 'addTargets', code: 'TARGETS_CHANGED' })
+  await button(dialog(other), 'Добавить ресурсы (3)').click()
+  await seeToast(other, 'Состав группы изменился')
+  await button(dialog(other), 'Добавить ресурсы (3)').click()
+  await expect(group(other, 'web').getByRole('listitem')).toHaveCount(4)
+  await other.close()
+
+  await button(dialog(page), 'Сохранить изменения').click()
+  await expect(group(page, 'web')).toContainText(':9000')
+  await button(page, 'Убрать из группы: stopped').click()
+  await expect(group(page, 'web').getByRole('listitem')).toHaveText([/203.0.113.9/, /astana-1/, /astana-2/])
+
+  await act(page, 'Действия: spare', 'Удалить')
+  await control(request, 'rule', { login, method: 'deleteTargetGroup', code: 'INTERNAL_ERROR' })
+  await confirmRemoval(page, 'spare')
+  await expect(dialog(page).getByRole('link')).toHaveAttribute('href', /prefilledTicket/)
+  await button(dialog(page), 'Удалить').click()
+  await seeToast(page, 'Группа spare удалена')
+  await endJobs(request, login)
+  await expect(group(page, 'spare')).toBeHidden()
+})
+
+test("a developer's balancers stand in sidebar, project and bill; a late reply changes no other", async ({
+  page,
+  request,
+  login,
+}) => {
+  const pinned = (name: string) => page.locator(`nav a[href="${list}/lb-${name}"]`)
+  await control(request, 'customer', { login, isDeveloper: true })
+  await signIn(page, login, `${list}/lb-ingress-web`)
+  await expect(button(page, 'Добавить группу')).toBeDisabled()
+  await main(page).getByTitle('Закрыть').click()
+  await button(main(page), 'Закрепить').click()
+  await seeToast(page, 'Балансировщик закреплён в меню')
+  await expect(button(main(page), 'Открепить')).toBeVisible()
+
+  const late = await holdReply(request, login, 'getBalancer')
+  await control(request, 'event', { login, name: 'cloud.lb.balancer.updated', payload: { id: 'lb-ingress-web' } })
+  await late.asked()
+  await pinned('shop-front').click()
+  await expect(page.getByRole('heading', { name: 'shop-front' })).toBeVisible()
+  await late.release()
+  await act(page, 'Действия', 'Переименовать')
+  await field(dialog(page), 'Название сервиса').fill('storefront')
+  await button(dialog(page), 'Применить изменения').click()
+  await expect(pinned('shop-front')).toContainText('storefront')
+  expect(await sent(page, login, 'updateBalancer')).toMatchObject([{ balancer_id: 'lb-shop-front' }])
+  await pinned('ingress-web').click()
+  await expect(group(page, 'tcp-443')).toContainText('2/2')
+  await expect(main(page)).not.toContainText('управляется Kubernetes')
+
+  await page.goto('/cloud/projects/project-shop')
+  await act(page, 'Действия: storefront', 'Удалить')
+  await confirmRemoval(page, 'storefront')
+  await expect(page.getByRole('link', { name: /storefront/ })).toHaveCount(0)
+  await page.goto('/services')
+  await expect(page.getByRole('group', { name: 'Балансировщики нагрузки' })).toContainText(/195\s₽\/день/)
+})
