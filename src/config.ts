@@ -63,6 +63,9 @@ export interface Settings {
   privacyUrl: string
   /** What a domain's registrant agrees to: a PDF. */
   personalDataConsentUrl: string
+  /** The law that has registrants confirmed through the state identity service, and the government's act that follows it. */
+  esiaLawUrl: string
+  esiaLegalActUrl: string
   cookiePolicyUrl: string
   knowledgeBaseUrl: string
   /** Documentation of the API for the customers' programs. */
@@ -212,6 +215,8 @@ const defaults: Settings = {
   offerUrl: 'https://zorun.example/offer',
   privacyUrl: 'https://zorun.example/privacy',
   personalDataConsentUrl: 'https://zorun.example/personal-data-consent.pdf',
+  esiaLawUrl: 'http://publication.pravo.gov.ru/',
+  esiaLegalActUrl: 'https://regulation.gov.ru/',
   cookiePolicyUrl: 'https://zorun.example/cookies',
   knowledgeBaseUrl: 'https://zorun.example/help',
   apiDocsUrl: 'https://zorun.example/help/api',

@@ -134,7 +134,7 @@ test('the list is searched, paged and cleared by keyboard', async ({ page, login
 test('a link brings a ticket along, completed by the identity service', async ({ page, login }) => {
   const ticket = { subject: 'Лимит & "ещё" + 5%', text: 'ФИО - \nПочта - a@b.ru\n#1' }
   const subject = page.getByRole('textbox', { name: 'Тема' })
-  await enter(page, login, `${generateTicketLink(ticket)}&hideBackButton=true&esiaToken=t&esiaCode=&tab=1`)
+  await enter(page, login, `${generateTicketLink(ticket)}&hideBackButton=true&esiaToken=bind-own&esiaCode=&tab=1`)
   await expect(subject).toHaveValue(ticket.subject)
   await expect(message(page)).toHaveValue('ФИО - Климова Вера Андреевна\nПочта - a@b.ru\n#1')
   await expect(page).toHaveURL(/\/support\?tab=1$/)

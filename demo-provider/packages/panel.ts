@@ -1,5 +1,6 @@
 /** What stands beside the services: the panel's settings, static files, and pages of the older panel. */
 import { suggestionsKey } from '../account/suggestionsKey'
+import { switchedFeatures } from '../server/features'
 import { implementOpenPath, implementPath } from '../server/implement'
 
 const sections = [
@@ -15,33 +16,11 @@ const sections = [
 ]
 const cloudSections = ['backup', 'images', 'network-drives', 'k8s', 'lb', 'registry']
 
-/** Single features that are off in the panel as it is built; "all" stands for them. */
-const singleFeatures = `
-  api-access appzi auto-payment backup-download-link backup-on-demand cloud-promo domain-documents esia
-  expired-password-change header-alerts hosting metrics-events mysql-manage pay-tabs password-recovery-sms
-  phone-verify-modal services-block-date sitemap-publication sitemoves ssl-paid support-contacts support-customer-avatar`
-  .trim()
-  .split(/\s+/)
-
-/** "all,-esia": names separated by commas. */
-const featuresIn = (list = '') =>
-  list
-    .split(',')
-    .filter(Boolean)
-    .flatMap((name) => (name === 'all' ? singleFeatures : name))
-
 /** Every section is open, so no banner says that some are still closed. */
 const config = implementOpenPath('GET', '/config.js', (_, _world, call) => {
   call.setHeader('content-type', 'text/javascript; charset=utf-8')
-  // A browser test switches features with the cookie "demo-features", as `FEATURES` does for the whole demo.
-  const more = /(?:^|; )demo-features=([^;]*)/.exec(call.headers.cookie?.toString() ?? '')?.[1] ?? ''
   const settings = {
-    features: [
-      ...sections,
-      '-recovery-banner',
-      ...featuresIn(process.env.FEATURES),
-      ...featuresIn(decodeURIComponent(more)),
-    ],
+    features: [...sections, '-recovery-banner', ...switchedFeatures(call)],
     cloudSections,
     DADATA_API_KEY: suggestionsKey,
     signInToken: 'demo0provider00',

@@ -2,7 +2,8 @@
 import { randomUUID } from 'node:crypto'
 import { AdministratorServiceHttpClient, type ChangeAdministratorOrder } from '@/service-definitions/vinta.v1'
 import { personControls } from '../account/domains/administrators'
-import { awaitStatement, changeOrders } from '../account/domains/changeOrders'
+import { awaitNewAdministrator, awaitStatement, changeOrders } from '../account/domains/changeOrders'
+import { confirmAdministrator, domainsOfAdministrator, openOperation } from '../account/domains/identityOperations'
 import { refuse } from '../account/domains/orders'
 import { toKey } from '../account/domains/registry'
 import { moscowTime } from '../server/dates'
@@ -12,6 +13,14 @@ import { nextId, type World } from '../server/world'
 const isOpen = (order: ChangeAdministratorOrder) =>
   order.pending || order.new_admin_pending || order.current_admin_pending
 const findPerson = (world: World, id: number) => personControls(world).find(({ person }) => person.id === id)?.person
+
+function startConfirmation(world: World, name: 'bind' | 'update', personId: number) {
+  const administrator = findPerson(world, personId)
+  if (!administrator) return refuse('_')
+  const domains = domainsOfAdministrator(world, administrator)
+  const apply = () => confirmAdministrator(world, administrator)
+  return { success: { token: openOperation(world, { name, administrator, domains, apply }) } }
+}
 
 const service = implement(AdministratorServiceHttpClient, {
   getChangeOrders: (_, world) => ({ success: { change_administrator_order: changeOrders(world) } }),
@@ -37,6 +46,7 @@ const service = implement(AdministratorServiceHttpClient, {
     }
     changeOrders(world).push(order)
     if (isOnPaper) awaitStatement(world, order)
+    else awaitNewAdministrator(world, order)
     return { success: { change_administrator_order: order } }
   },
   cancelChangeOrder({ id }, world) {
@@ -54,12 +64,10 @@ const service = implement(AdministratorServiceHttpClient, {
   examineNormalization: ({ domain_person_id }, world) =>
     findPerson(world, domain_person_id) ? { success: {} } : refuse('NOT_FOUND'),
   createEsiaBind({ domain_person_id }, world) {
-    const person = findPerson(world, domain_person_id)
-    if (person?.is_esia_confirmed) return refuse('ACTIVE_BIND_ALREADY_EXISTS')
-    return person ? { success: { token: randomUUID() } } : refuse('_')
+    if (findPerson(world, domain_person_id)?.is_esia_confirmed) return refuse('ACTIVE_BIND_ALREADY_EXISTS')
+    return startConfirmation(world, 'bind', domain_person_id)
   },
-  correction: ({ domain_person_id }, world) =>
-    findPerson(world, domain_person_id) ? { success: { token: randomUUID() } } : refuse('_'),
+  correction: ({ domain_person_id }, world) => startConfirmation(world, 'update', domain_person_id),
 })
 
 const statementPage = (path: string, title: string) =>

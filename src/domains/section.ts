@@ -26,6 +26,26 @@ const pages: RouteRecordRaw[] = [
     name: 'domains-transfer-zorun',
     component: () => import('./transfer/DomainsTransferTab.vue'),
   },
+  {
+    path: 'esia/:flow/:token',
+    name: 'domains-esia-flow',
+    component: () => import('./esia/pages/DomainsEsiaFlowPage.vue'),
+  },
+  {
+    path: 'callback/esia',
+    name: 'domains-esia-bind-callback',
+    component: () => import('./esia/pages/DomainsEsiaCallback.vue'),
+  },
+  {
+    path: 'esia/order/:orderId',
+    name: 'domains-esia-change-administrator-order',
+    component: () => import('./esia/orders/DomainsEsiaChangeOrder.vue'),
+  },
+  {
+    path: 'esia/transfer/:token/:orderId',
+    name: 'domains-esia-change-administrator-transfer',
+    component: () => import('./esia/orders/DomainsEsiaChangeTransfer.vue'),
+  },
 ]
 
 export default defineSection({

@@ -43,16 +43,17 @@ export const normalizeArray = <Item>(value: Item | Item[]) => (Array.isArray(val
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** The copying function shows a toast once the text is in the clipboard; otherwise only if it is given words for that. */
+/** The copying function shows a toast once the text is in the clipboard; otherwise only if it is given words for that. It tells whether it is. */
 export const useCopyToClipboard = () => async (text: string, message?: string, failure?: string) => {
-  if (!text) return
+  if (!text) return false
   try {
     await navigator.clipboard.writeText(text)
   } catch {
     if (failure) showNotification({ type: 'error', message: failure })
-    return
+    return false
   }
   showNotification({ type: 'success', message: message ?? t('Скопировано в буфер обмена') })
+  return true
 }
 
 export const tidySpaces = (text: string) => text.trim().replace(/\s+/g, ' ')

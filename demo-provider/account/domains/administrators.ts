@@ -22,16 +22,15 @@ const contacts = (world: World, fqdn: string): DomainPerson => {
   }
 }
 const passport = { issue_date: '2014-05-20', issued_by: 'ТП № 7 ОУФМС России' }
-const owner: DomainPerson = {
+export const owner: DomainPerson = {
   hash: 'klimova',
   person_type: 'PHYSICAL_PERSON',
   full_name: 'Климова Вера Андреевна',
   international_name: 'Klimova Vera Andreevna',
   birthday: '1988-03-14',
   identity_document: { type: 'passport', identifier: '4012 345678', ...passport },
-  is_esia_confirmed: true,
 }
-const company: DomainPerson = {
+export const company: DomainPerson = {
   hash: 'romashka',
   person_type: 'LEGAL_ENTITY',
   company_name: 'ООО "Ромашка"',
@@ -64,16 +63,17 @@ function structured(person: DomainPerson, fqdn: string): DomainPerson {
     return { ...person, is_normalized: 0, normalize_order: { parsed_data } }
   }
   const latinName = Object.entries(latin).map(([part, value]) => [`international_${part}`, value])
-  return { ...person, ...reading, ...name, ...Object.fromEntries(latinName), is_normalized: 1 }
+  return { ...person, ...reading, ...name, ...Object.fromEntries(latinName), is_normalized: 1, is_esia_confirmed: true }
 }
 
 /** By the domain's name: each domain has a record of its own, also where the person is the same. */
 export const administrators = worldState(() => new Map<string, DomainPerson>())
 
-function administratorOf(world: World, fqdn: string) {
+export function administratorOf(world: World, fqdn: string) {
   const all = administrators(world)
   if (!all.has(fqdn)) {
-    const person = { id: nextId(), ...(/\.(com|online)$/.test(fqdn) ? company : owner), ...contacts(world, fqdn) }
+    const isOfCompany = world.kind === 'company' || /\.(com|online)$/.test(fqdn)
+    const person = { id: nextId(), ...(isOfCompany ? company : owner), ...contacts(world, fqdn) }
     if (startsWith(fqdn, 'prohibited')) person.is_locked = true
     if (startsWith(fqdn, 'unverified')) person.is_invalid = true
     all.set(fqdn, world.kind === 'cloud' ? structured(person, fqdn) : person)

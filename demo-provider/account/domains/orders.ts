@@ -8,11 +8,14 @@ import type {
   Zone,
 } from '@/service-definitions/domainRegistrar.v1'
 import { day } from '../../server/dates'
+import { isSwitchedOn } from '../../server/features'
 import type { Handlers } from '../../server/implement'
 import { startJob } from '../../server/jobs'
 import { nextId, worldState, type World } from '../../server/world'
 import { charge, customer, money } from '../customer'
 import { announce, findSite, hosting, newDomain } from '../hosting'
+import { administratorOf } from './administrators'
+import { confirmAdministrator, domainsOfAdministrator, openOperation } from './identityOperations'
 import { siteNamed } from './list'
 import { providerNameServers, registeredHere } from './portfolio'
 import { findByName, pendingRegistrations, registrationOf, setRegistration, type PendingRegistration } from './records'
@@ -39,6 +42,7 @@ export function pay(world: World, zone: Zone, price: number, { value }: PayTypeR
   return Boolean(kind)
 }
 
+const isNational = (fqdn: string) => /\.(ru|su|xn--p1ai)$/.test(fqdn)
 const isPeriod = (zone: Zone, years: number) => Number.isInteger(years) && years >= 1 && years <= zone.max_period!
 
 function forget(world: World, order: PendingRegistration) {
@@ -47,13 +51,30 @@ function forget(world: World, order: PendingRegistration) {
   announce(world)
 }
 
-function startRegistration(
-  world: World,
-  { fqdn, period, ns_server = [], options = {} }: RegisterRequest,
-  paid: number,
-) {
-  const order: PendingRegistration = { id: nextId(), fqdn, paid }
+/** Without a person, a national domain waits until the state's portal has named one. */
+function startRegistration(world: World, request: RegisterRequest, paid: number, awaitsPortal = false) {
+  const order: PendingRegistration = { id: nextId(), fqdn: request.fqdn, paid }
   pendingRegistrations(world).push(order)
+  if (awaitsPortal)
+    order.token = openOperation(world, {
+      name: 'register',
+      domains: [order.fqdn],
+      isWanted: () => pendingRegistrations(world).includes(order),
+      apply() {
+        order.token = undefined
+        Object.assign(administratorOf(world, order.fqdn), { is_esia_confirmed: true })
+        sendToRegistry(world, order, request)
+      },
+    })
+  else sendToRegistry(world, order, request)
+  return order
+}
+
+function sendToRegistry(
+  world: World,
+  order: PendingRegistration,
+  { fqdn, period, ns_server = [], options = {} }: RegisterRequest,
+) {
   order.job = startJob(world, registryMs, () => {
     const site = options.site?.new ? siteNamed(world, fqdn) : findSite(world, options.site?.site_id)
     const siteId = typeof site === 'object' ? site.id : undefined
@@ -71,14 +92,13 @@ function startRegistration(
     setRegistration(world, fqdn, registeredHere(365 * period, { ...facts, date_register: day() }))
     forget(world, order)
   })
-  return order
 }
 
 /** Letters sent, by the domain's name. */
 const verificationLetters = worldState(() => new Map<string, number>())
 
 export const registrationHandlers: Handlers<typeof RegistrationServiceHttpClient.endpoints> = {
-  register(request, world) {
+  register(request, world, call) {
     const { fqdn: name, period, ns_server = [], options } = request
     const fqdn = toKey(name)
     const zone = registerZoneOf(fqdn)
@@ -97,11 +117,12 @@ export const registrationHandlers: Handlers<typeof RegistrationServiceHttpClient
     const paid = isBonus ? 0 : price + renew * (period - 1)
     if (!pay(world, zone, paid, { value: isBonus ? 'BONUS' : 'BALANCE' })) return refuse('INSUFFICIENT_FUNDS')
 
-    const order = startRegistration(world, { ...request, fqdn }, paid)
+    const awaitsPortal = isSwitchedOn(call, 'esia') && !request.person_id && isNational(fqdn)
+    const order = startRegistration(world, { ...request, fqdn }, paid, awaitsPortal)
     const gift = options?.parameters?.find(({ key }) => key === 'promoDomain')
     if (gift && customer(world).promotions.includes('giftStore'))
       startRegistration(world, { ...request, fqdn: toKey(gift.value), period: 1 }, 0)
-    return { order: { id: order.id, fqdn, status: 'PENDING' } }
+    return { order: { id: order.id, fqdn, status: 'PENDING', token: order.token } }
   },
   cancel({ id }, world) {
     const order = pendingRegistrations(world).find((order) => String(order.id) === id)
@@ -141,7 +162,7 @@ export const renewHandlers: Handlers<typeof RenewServiceHttpClient.endpoints> = 
       ? { price: pricesOf(zone).renew * Number(period) }
       : { error: 'INVALID_PERIOD' }
   },
-  renew({ fqdn, period, pay_type }, world) {
+  renew({ fqdn, period, pay_type }, world, call) {
     const domain = findByName(world, fqdn)
     const zone = domain && registerZoneOf(domain.fqdn)
     const registration = domain && registrationOf(world, domain)
@@ -153,13 +174,31 @@ export const renewHandlers: Handlers<typeof RenewServiceHttpClient.endpoints> = 
     if (!isPeriod(zone, period) || (pay_type.value === 'BONUS' && period > 1)) return refuse('INVALID_PERIOD')
     if (!pay(world, zone, pricesOf(zone).renew * period, pay_type)) return refuse('INSUFFICIENT_FUNDS')
 
-    registration.renew_order_status = 'pending'
-    startJob(world, registryMs, () => {
-      registration.date_expire = registration.date_expire!.replace(/^\d+/, (year) => String(Number(year) + period))
-      registration.renew_order_status = undefined
-      registration.renew_availability = { status: 'unavailable' }
-      announce(world)
-    })
-    return { renew_order: { id: nextId(), status: 'PENDING' } }
+    const prolong = () => {
+      Object.assign(registration, { renew_order_status: 'pending', renew_esia_token: undefined })
+      startJob(world, registryMs, () => {
+        registration.date_expire = registration.date_expire!.replace(/^\d+/, (year) => String(Number(year) + period))
+        registration.renew_order_status = undefined
+        registration.renew_availability = { status: 'unavailable' }
+        announce(world)
+      })
+    }
+    const administrator = administratorOf(world, domain.fqdn)
+    const usesPortal =
+      isSwitchedOn(call, 'esia') && (customer(world).isDeveloper || isSwitchedOn(call, 'esia-required'))
+    if (usesPortal && isNational(domain.fqdn) && !administrator.is_esia_confirmed) {
+      registration.renew_order_status = 'esia'
+      registration.renew_esia_token = openOperation(world, {
+        name: 'renew',
+        administrator,
+        domains: domainsOfAdministrator(world, administrator),
+        renewFqdn: domain.fqdn,
+        apply() {
+          confirmAdministrator(world, administrator)
+          prolong()
+        },
+      })
+    } else prolong()
+    return { renew_order: { id: nextId(), status: 'PENDING', token: registration.renew_esia_token } }
   },
 }

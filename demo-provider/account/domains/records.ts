@@ -58,6 +58,8 @@ export interface PendingRegistration {
   /** What a cancellation gives back. */
   paid: number
   job?: Job
+  /** Of the confirmation through the state's portal that it waits for. */
+  token?: string
 }
 export const pendingRegistrations = worldState<PendingRegistration[]>((world) =>
   hasPortfolio(world) ? [{ id: nextId(), fqdn: `pending-${world.login}.ru`, paid: 199 }] : [],
@@ -91,14 +93,15 @@ export const domainRecords = (world: World): DomainRecord[] => [
       ssl_status: ssl,
     })),
   })),
-  ...pendingRegistrations(world).map(({ id, fqdn }) => ({
+  ...pendingRegistrations(world).map(({ id, fqdn, token }) => ({
     id: null,
     fqdn: toUnicode(fqdn),
     tld_id: addZoneOf(fqdn)?.id,
     is_verified: true,
     date_register: day(),
     register_order_id: id,
-    register_order_stage: 'NEW' as const,
+    access_token: token,
+    register_order_stage: token ? ('ESIA' as const) : ('NEW' as const),
     register_order_status: 'PENDING',
   })),
 ]

@@ -1,6 +1,7 @@
 /** Tells the provider about errors that nobody expected. */
 import { lastValueFrom } from 'rxjs'
 import { buildId } from '@/config'
+import { publicPath } from '../links/addresses'
 import { AjaxJClient } from '../transport/panelClient'
 
 let client: AjaxJClient | undefined
@@ -24,7 +25,7 @@ export async function sendLog(error: unknown) {
   const params = {
     build: buildId,
     // Without the query: tickets and sign-in codes travel there.
-    url: location.origin + location.pathname,
+    url: location.origin + publicPath(),
     date: new Date().toISOString(),
     message: error.message,
     trace: error.stack,

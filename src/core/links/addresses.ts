@@ -13,6 +13,9 @@ export function ownPath(address: string) {
   return url?.origin === location.origin ? url.pathname + url.search + url.hash : undefined
 }
 
+/** A page's path as counters and logs may know it: the token of an identity operation opens somebody's passport. */
+export const publicPath = (path = location.pathname) => path.replace(/^(\/domains\/esia\/[^/]+)\/.*/, '$1')
+
 /**
  * The one test for an address that came from outside, before it becomes a link, a form's action or a window's page: the
  * full address when it is an http(s) one, nothing for `javascript:`, `data:` and every other kind. A path counts as a page

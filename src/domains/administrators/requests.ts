@@ -7,7 +7,11 @@ import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'
 import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
-import { AdministratorServiceHttpClient, type ChangeAdministratorOrder } from '@/service-definitions/vinta.v1'
+import {
+  AdministratorServiceHttpClient,
+  type ChangeAdministratorOrder,
+  type MakeChangeOrderRequest,
+} from '@/service-definitions/vinta.v1'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 import {
@@ -53,19 +57,25 @@ export async function checkAdministrator(person: DomainPerson, fqdn: string, isS
   return person_attributes && (isStructured ? readStructuredProblems : readOlderProblems)(person_attributes)
 }
 
-function orderRefusal(code = 'INTERNAL_ERROR') {
+/** For the refusals that no second attempt would get past. */
+export function whyNoOrder(code: string) {
   const cooldown = (days: number) => t('Сменить администратора можно не чаще одного раза в {0} дней.', [days])
   const reasons: Partial<Record<string, string>> = {
     ACTIVE_ORDER_ALREADY_EXISTS: t('Заявка на смену администратора уже создана'),
     ADMIN_CHANGE_COOLDOWN_ACTIVE: cooldown(30),
     ADMIN_CHANGE_COOLDOWN_ACTIVE_FOR_SU: cooldown(60),
   }
-  return new RefusalError(code, { [code]: { text: t('Ошибка создания заявки'), advice: reasons[code] } })
+  return reasons[code]
 }
 
-export async function orderChange(person: DomainPerson, fqdns: string[], isStructured: boolean) {
+const orderRefusal = (code = 'INTERNAL_ERROR') =>
+  new RefusalError(code, { [code]: { text: t('Ошибка создания заявки'), advice: whyNoOrder(code) } })
+
+export const orderChange = (person: DomainPerson, fqdns: string[], isStructured: boolean) =>
+  sendChangeOrder((isStructured ? buildChangeOrderPayload : buildOlderChangeOrderPayload)(toControl(person), fqdns))
+
+export async function sendChangeOrder(request: MakeChangeOrderRequest) {
   const { changeOrderList } = useDomainStore()
-  const request = (isStructured ? buildChangeOrderPayload : buildOlderChangeOrderPayload)(toControl(person), fqdns)
   const earlier = changeOrderList.isLoaded ? changeOrderList.data.map(({ id }) => id) : undefined
 
   async function send(): Promise<ChangeAdministratorOrder> {
@@ -82,7 +92,7 @@ export async function orderChange(person: DomainPerson, fqdns: string[], isStruc
     if (!earlier || !isUnanswered(error)) throw error
     // Perhaps only the reply was lost.
     await changeOrderList.refresh()
-    const made = changeOrderList.data.find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(fqdns[0]!))
+    const made = changeOrderList.data.find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(request.fqdn[0]!))
     if (!made) throw error
     return made
   }
@@ -91,8 +101,8 @@ export async function orderChange(person: DomainPerson, fqdns: string[], isStruc
 export async function dropOrder({ id }: ChangeAdministratorOrder) {
   const { changeOrderList } = useDomainStore()
   async function send() {
-    const { error } = await createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id })
-    if (error) throw new RefusalError(error)
+    const { success, error } = await createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id })
+    if (!success) throw new RefusalError(error)
   }
   try {
     await changeOrderList.change(send, { show: (orders) => orders.filter((order) => order.id !== id) })

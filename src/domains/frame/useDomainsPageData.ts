@@ -1,9 +1,11 @@
 import { ref } from 'vue'
 import { useLiveVpsList } from '@/cloud/provisioning'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isFeatureEnabled } from '@/core/features'
 import { useCustomerStore } from '@/session/customer'
 import { useScreenData } from '@/shell/frame/screenData'
 import { useDomainStore } from '../domainStore'
+import { useBrowserClosed } from '../esia/useBrowserClosed'
 
 /** Loads what every page of the section needs. A list that fails leaves the others usable; each tells its own state. */
 export function useDomainsPageData() {
@@ -34,6 +36,10 @@ export function useDomainsPageData() {
   }
   void load()
   useScreenData(load)
+  if (isFeatureEnabled('esia'))
+    useBrowserClosed(() => {
+      for (const list of [store.domainList, store.personControlList, store.changeOrderList]) void list.refresh()
+    })
 
   return { isKnown, isLoading, load }
 }

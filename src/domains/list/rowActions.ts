@@ -24,6 +24,7 @@ import { administratorDataTicket, authInfoTicket, changeAdministratorTicket } fr
 export type RowRequest =
   | 'add-subdomain'
   | 'renew'
+  | 'confirm'
   | 'delete'
   | 'show-ssl'
   | 'zorun-transfer'

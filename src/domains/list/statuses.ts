@@ -2,6 +2,7 @@ import { t } from '@/core/text/i18n'
 import { DomainRegisterOrderStage, DomainRegistrar, DomainTransferStatus } from '@/service-definitions/domains.legacy'
 import type { Domain } from '../domainModel'
 import { isTechnicalDomain } from '../domainRules'
+import { awaitedConfirmation } from '../esia/flows'
 import {
   isAtOutsideRegistrar,
   isConfirmationRequired,
@@ -17,6 +18,8 @@ export interface DomainStatus {
   text: string
   color: 'text-muted' | 'text-info' | 'text-warning' | 'text-error'
   hint?: string
+  /** The customer can give the confirmation that it waits for. */
+  confirms?: boolean
   /** What the link beside it does. */
   request?: 'blocked' | 'cancel-registration' | 'cancel-transfer' | 'withdraw-move'
 }
@@ -37,7 +40,12 @@ function registration(domain: Domain): DomainStatus | undefined {
   const isOrdered = isRegistrationPending(domain) || isRegistrationInProgress(domain)
   const request = isOrdered && domain.register_order_id ? 'cancel-registration' : undefined
   if (isConfirmationRequired(domain))
-    return { text: t('Требуется подтверждение администратора'), color: 'text-warning', request }
+    return {
+      text: t('Требуется подтверждение администратора'),
+      color: 'text-warning',
+      request,
+      confirms: Boolean(awaitedConfirmation(domain)),
+    }
   if (isOrdered) return { text: t('Ожидает регистрации'), color: 'text-info', request }
   if (isRenewalRunning(domain)) return { text: t('Идёт продление'), color: 'text-info' }
   return undefined

@@ -1,3 +1,4 @@
+import { useRouter } from 'vue-router'
 import { AppError } from '@/core/errors/errors'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { useDialog } from '@/uikit/dialogs/useDialog'
@@ -5,6 +6,7 @@ import { useDocumentOrder } from '../documents/documentActions'
 import type { Domain, Subdomain } from '../domainModel'
 import DomainsCommonSslCertificateInfoModal from '../DomainsCommonSslCertificateInfoModal.vue'
 import { useDomainStore } from '../domainStore'
+import { awaitedConfirmation, openConfirmation } from '../esia/flows'
 import DomainsCommonMoveToCustomerModal from '../moves/DomainsCommonMoveToCustomerModal.vue'
 import DomainsCommonRenewModal from '../renewal/DomainsCommonRenewModal.vue'
 import DomainsTransferZorunTicketModal from '../transfer/DomainsTransferZorunTicketModal.vue'
@@ -19,12 +21,16 @@ import type { RowRequest } from './rowActions'
 /** Answers the rows' requests. */
 export function useRowDialogs(addSubdomain: (domain: Domain) => void) {
   const store = useDomainStore()
+  const router = useRouter()
   const dialog = useDialog()
   const orderDocument = useDocumentOrder(dialog)
 
   const answers: Record<RowRequest, (domain: Domain, subdomain?: Subdomain) => void> = {
     'add-subdomain': addSubdomain,
+    confirm: (domain) => openConfirmation(router, domain),
     renew(domain) {
+      // It is ordered and paid for already.
+      if (awaitedConfirmation(domain)) return openConfirmation(router, domain)
       MetricsCounters.writeGoal('renew:click-renew-table')
       const zone = store.getRegisterZoneById(domain.tld_id)
       if (!zone) throw new AppError()

@@ -24,7 +24,7 @@ export async function getRenewalPrice({ fqdn }: Domain, period: number) {
 
 async function send(fqdn: string, renewal: Renewal) {
   const { renew_order, error } = await createServiceClient(RenewServiceHttpClient).renew({ fqdn, ...renewal })
-  if (renew_order) return
+  if (renew_order) return renew_order.token
   if (error?.code === 'RENEW_PROHIBITED')
     throw new AppError(t('Домен с ограничениями.<br> Для продления обратитесь в поддержку'), error.code, true)
   if (error?.code === 'INSUFFICIENT_FUNDS' && renewal.pay_type.value === 'BONUS') {
@@ -46,7 +46,7 @@ function isRenewedSince(seen: Domain) {
   return (now.renew_order_status && !seen.renew_order_status) || now.date_expire !== seen.date_expire
 }
 
-/** `domain` is the record as the customer saw it. */
+/** `domain` is the record as the customer saw it. Gives the token of a confirmation that the renewal waits for. */
 export async function renewDomain(domain: Domain, renewal: Renewal) {
   const store = useDomainStore()
   // By another tab, or by a press whose reply was lost. The registrar would take the money for a further term.
@@ -56,9 +56,10 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
       ORDER_EXISTS: t('Домен уже продлён или продлевается. Проверьте срок в списке'),
     })
   try {
-    await store.domainList.change(() => send(domain.fqdn, renewal), {
+    return await store.domainList.change(() => send(domain.fqdn, renewal), {
       // Should the reload fail, the row must not offer the renewal again.
-      show: (all) => withFacts(all, domain.fqdn, { renew_order_status: 'pending' }),
+      show: (all, token) =>
+        withFacts(all, domain.fqdn, { renew_order_status: token ? 'esia' : 'pending', renew_esia_token: token }),
       reload: true,
     })
   } catch (error) {
@@ -66,5 +67,6 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
     await store.domainList.refresh()
     const wasOnlyReplyLost = !isAppError(error) && isRenewedSince(domain)
     if (!wasOnlyReplyLost) throw error
+    return store.getDomainByFqdn(domain.fqdn)?.renew_esia_token
   }
 }

@@ -2,13 +2,13 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { useOrder } from '@/billing'
 import { AppError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
-import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
 import { PayType, type PayTypeRecord, type ReceiveOrder } from '@/service-definitions/domainRegistrar.v1'
 import { useCustomerStore } from '@/session/customer'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { isNationalZone, zoneOf } from '../domainRules'
 import { useDomainStore } from '../domainStore'
+import { confirmsThroughEsia } from '../esia/flows'
 import { buildReceiveOrderPersonPayload, type TransferForm } from '../persons/payloads'
 import { createReceiveOrder, fillReceiveOrder } from './transferOrders'
 
@@ -29,7 +29,7 @@ export function useTransferOrder(transfer: Transfer) {
   const customerStore = useCustomerStore()
   const isNational = isNationalZone(zoneOf(transfer.fqdn))
   /** The administrator confirms by a letter who he is, and nothing is typed here. */
-  const isEsiaTransfer = isFeatureEnabled('esia') && customerStore.customer.isDev() && isNational
+  const isEsiaTransfer = confirmsThroughEsia() && isNational
 
   const authCode = ref('')
   const isPrivatePerson = ref(true)

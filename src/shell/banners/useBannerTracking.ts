@@ -1,3 +1,4 @@
+import { publicPath } from '@/core/links/addresses'
 import { createServiceClient } from '@/core/transport/clients'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -39,7 +40,7 @@ export function useBannerTracking() {
         target: 'CP' as const,
         uid: await visitorId(),
         customer_id: String(customerStore.customer.getId()),
-        url: location.origin + location.pathname, // a query may hold a ticket's text
+        url: location.origin + publicPath(), // a query may hold a ticket's text
       }
       await service.hit(message, noInvalidateOptions())
     } catch {

@@ -25,6 +25,7 @@ beforeEach(() => {
 test.each([
   ['/support?prefilledTicket=secret&utm_source=mail#note', '/support?utm_source=mail'],
   ['/domains/callback/esia?code=1&state=2', '/domains/callback/esia'],
+  ['/domains/esia/transfer/secret/7', '/domains/esia/transfer'],
   ['/login?next=%2Fpay&yclid=5', '/login?yclid=5'],
 ])('outside counters are told of %s as %s', (address, told) => expect(publicAddress(address)).toBe(told))
 
@@ -64,13 +65,15 @@ test('a unique goal is sent once; a broken counter disturbs nobody', async () =>
   expect(() => GoalTracker.reachGoal('other')).not.toThrow()
 })
 
-test.each(['/support?prefilledTicket=secret', '/esia?code=1&state=2', '/login?next=%2Fesia%3Fcode%3D1'])(
-  'no counter is called while the address is %s',
-  async (address) => {
-    await router.push(address)
-    GoalTracker.reachGoal('waited')
-    expect(goals()).toEqual([])
-    await router.push('/')
-    expect(goals().map(([goal]) => goal)).toEqual(['waited'])
-  },
-)
+test.each([
+  '/support?prefilledTicket=secret',
+  '/esia?code=1&state=2',
+  '/domains/esia/bind/secret',
+  '/login?next=%2Fesia%3Fcode%3D1',
+])('no counter is called while the address is %s', async (address) => {
+  await router.push(address)
+  GoalTracker.reachGoal('waited')
+  expect(goals()).toEqual([])
+  await router.push('/')
+  expect(goals().map(([goal]) => goal)).toEqual(['waited'])
+})

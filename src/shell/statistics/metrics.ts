@@ -1,6 +1,7 @@
 /** Goals and clicks for the provider's statistics. Nothing here disturbs the panel: a missing or broken counter is ignored. */
 import type { Directive } from 'vue'
 import type { Router } from 'vue-router'
+import { publicPath } from '@/core/links/addresses'
 import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
 import { useCustomerStore } from '@/session/customer'
 import { settings } from '@/config'
@@ -23,14 +24,15 @@ declare global {
 
 /** Also inside another parameter: /login?next=%2Fsupport%3FprefilledTicket%3D… */
 const privateParameter = /([?&#]|%3F|%26)(prefilledTicket|code|state)(=|%3D)/i
+const privatePath = /domains(\/|%2F)esia(\/|%2F)/i
 const waiting: (() => void)[] = []
 
 /**
- * The one way to a counter. Their scripts read the address bar themselves, so while it holds a ticket's text or a sign-in
- * code, everything waits for the next address.
+ * The one way to a counter. Their scripts read the address bar themselves, so while it holds a ticket's text, a sign-in
+ * code or the token of an identity operation, everything waits for the next address.
  */
 export function toCounter(send: () => void) {
-  if (privateParameter.test(location.href)) return void waiting.push(send)
+  if (privateParameter.test(location.href) || privatePath.test(location.href)) return void waiting.push(send)
   try {
     send()
   } catch {
@@ -44,7 +46,7 @@ const campaignParameters = /^(utm_\w+|yclid|gclid|gbraid|wbraid|_openstat)$/
 export function publicAddress(fullPath: string) {
   const { pathname, searchParams } = new URL(fullPath, location.origin)
   for (const name of [...searchParams.keys()]) if (!campaignParameters.test(name)) searchParams.delete(name)
-  return searchParams.size ? `${pathname}?${searchParams}` : pathname
+  return publicPath(pathname) + (searchParams.size ? `?${searchParams}` : '')
 }
 
 export const toMetrica = (method: string, ...values: unknown[]) =>
@@ -98,7 +100,7 @@ async function reachGoal(goal: string, { isUnique, ...values }: Values = {}) {
   const all = {
     isMobile: innerWidth < 640,
     isPwa: matchMedia('(display-mode: standalone)').matches,
-    page: location.pathname,
+    page: publicPath(),
     ...values,
   }
   if (isUnique) {

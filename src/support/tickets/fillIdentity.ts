@@ -1,9 +1,9 @@
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { PrefilledTicket } from '@/core/links/ticketLink'
-import type { ConfirmedIdentity } from '@/service-definitions/esiaProtected'
+import type { IdentityInfo } from '@/service-definitions/esiaProtected'
 
-function describe({ user_info, registry_user_info: person, org_info: organization }: ConfirmedIdentity) {
+function describe({ user_info, registry_user_info: person, org_info: organization }: IdentityInfo) {
   if (user_info)
     return new Map([
       [t('ФИО'), person?.fio],
@@ -17,7 +17,7 @@ function describe({ user_info, registry_user_info: person, org_info: organizatio
 }
 
 /** Completes the lines that hold a label alone ("ИНН - "); those with a value stay as they are. */
-export function fillIdentity(ticket: PrefilledTicket, identity: ConfirmedIdentity): PrefilledTicket {
+export function fillIdentity(ticket: PrefilledTicket, identity: IdentityInfo): PrefilledTicket {
   const values = describe(identity)
   const lines = ticket.text.split('\n').map((line) => {
     const label = line.replace(/ - *$/, '')

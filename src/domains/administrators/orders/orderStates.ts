@@ -1,18 +1,20 @@
+import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
 import type { ChangeAdministratorOrder } from '@/service-definitions/vinta.v1'
 
 interface OrderState {
   label: string
   color: 'warning' | 'info' | 'success' | 'error'
-  /** Leads to the statement, or to a new order for the same domains. */
+  /** Leads to the statement, to the order's own page, or to a new order for the same domains. */
   opens?: boolean
 }
 
 function outcome(order: ChangeAdministratorOrder): OrderState | undefined {
-  if (order.new_admin_pending) return { label: t('Ждём новые данные'), color: 'info' }
+  const opens = isFeatureEnabled('esia')
+  if (order.new_admin_pending) return { label: t('Ждём новые данные'), color: 'info', opens }
   if (order.completed) return { label: t('Заявка обработана'), color: 'success' }
   if (order.declined || order.canceled) return { label: t('Заявка отменена'), color: 'error' }
-  if (order.current_admin_pending) return { label: t('Подтвердите передачу'), color: 'warning' }
+  if (order.current_admin_pending) return { label: t('Подтвердите передачу'), color: 'warning', opens }
   return order.expired ? { label: t('Срок истёк'), color: 'error', opens: true } : undefined
 }
 

@@ -15,9 +15,10 @@ import type { Binding } from './bindings'
 
 export const defaultNameServers = (): NsServer[] => PROVIDER_NAME_SERVERS.map((server) => ({ server, ip: '' }))
 
-interface Choices {
-  personId: string
-  privatePerson: boolean
+/** A saved person; or, where the state's portal will name him, the ways to reach him. */
+export type Registrant = { privatePerson: boolean } & ({ personId: string } | { phones: string[]; emails: string[] })
+
+type Choices = Registrant & {
   /** None: the domain is not delegated. */
   servers: NsServer[]
   binding: Binding
@@ -28,16 +29,22 @@ interface Choices {
 export function buildRegisterRequest(domain: RegisterDomain, choices: Choices): RegisterRequest {
   const gift = activeGift(domain)
   const servers = choices.servers.map(({ server, ip }) => ({ server: toDomainKey(server), ip }))
+  const isSaved = 'personId' in choices
+  const filled = <Key>(key: Key, values: string[]) =>
+    values.filter((value) => value.trim()).map((value) => ({ key, value }))
+  const contacts = isSaved
+    ? []
+    : [...filled('contact_phone' as const, choices.phones), ...filled('contact_email' as const, choices.emails)]
   return {
     fqdn: toDomainKey(domain.fqdn),
     period: domain.period,
-    person_id: choices.personId,
+    ...(isSaved && { person_id: choices.personId }),
     private_person: Boolean(domain.zone?.private_person) && choices.privatePerson,
-    ...(servers.length > 0 && { ns_server: servers }),
+    ...((servers.length > 0 || !isSaved) && { ns_server: servers }),
     options: {
       ssl: choices.ssl,
       auto_renew: choices.autoRenew,
-      parameters: gift ? [{ key: 'promoDomain', value: toDomainKey(gift) }] : [],
+      parameters: [...filled('promoDomain' as const, [toDomainKey(gift)]), ...contacts],
       ...choices.binding.options,
     },
   }
@@ -45,7 +52,7 @@ export function buildRegisterRequest(domain: RegisterDomain, choices: Choices): 
 
 async function send(request: RegisterRequest) {
   const { order, error } = await createServiceClient(RegistrationServiceHttpClient).register(request)
-  if (order) return
+  if (order) return order.token
   throw new RefusalError(error, {
     ALREADY_REGISTERED: t('Такой домен уже зарегистрирован.'),
     INVALID_PERIOD: t('Некорректный период регистрации домена.'),
@@ -64,18 +71,21 @@ async function send(request: RegisterRequest) {
   })
 }
 
-/** When the reply is lost, the list tells whether the order went through. */
+/** Gives the token of a confirmation that the order waits for. When the reply is lost, the list tells whether it went through. */
 export async function placeRegistration(request: RegisterRequest) {
   const store = useDomainStore()
   const before = store.getDomainByFqdn(request.fqdn)
+  let token: string | undefined
   try {
-    await store.domainList.change(() => send(request))
+    token = await store.domainList.change(() => send(request))
   } catch (error) {
     if (!isUnanswered(error)) throw error
     await store.domainList.refresh()
     const now = store.getDomainByFqdn(request.fqdn)
     const hasNewOrder = now?.register_order_id && now.register_order_id !== before?.register_order_id
     if (!hasNewOrder && !(now?.is_our && !before?.is_our)) throw error
+    token = now?.access_token
   }
   void store.personControlList.refresh()
+  return token
 }

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { useOrder } from '@/billing'
 import { isRefusal } from '@/core/errors/refusals'
+import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
 import type { RegisterRequest } from '@/service-definitions/domainRegistrar.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -25,12 +26,17 @@ function reportFailure(error: unknown): never {
   throw error
 }
 
-/** `done` is told whether the customer's record could be read anew. */
-export function useRegisterOrder(
-  domain: RegisterDomain,
-  request: () => RegisterRequest,
-  done: (isCustomerKnown: boolean) => void,
-) {
+interface Steps {
+  /** Judges what the customer has typed. */
+  check?: () => Promise<boolean>
+  request: () => RegisterRequest
+  /** Is told whether the customer's record could be read anew. */
+  done: (isCustomerKnown: boolean) => void
+  /** In place of `done`, for an order that waits for the state's portal. */
+  confirm: (token: string) => void
+}
+
+export function useRegisterOrder(domain: RegisterDomain, { check, request, done, confirm }: Steps) {
   const { customer, reloadCustomer } = useCustomerStore()
   const isBonus = ref(domain.bonus)
 
@@ -56,16 +62,20 @@ export function useRegisterOrder(
   }
 
   const order = useOrder({
-    before() {
+    async before() {
       MetricsCounters.writeGoal('register:click-register-domain-button')
-      return isPriceStillTrue()
+      return (!check || (await check())) && isPriceStillTrue()
     },
     request,
     price: () => totalPrice(domain),
     paid: () => reachStep('cp_domains_register_pay_complete'),
     // Nothing is left to `accepted`: the step must also close while its tab waits in the background.
     async send(request) {
-      await placeRegistration(request).catch(reportFailure)
+      const token = await placeRegistration(request).catch(reportFailure)
+      if (token && isFeatureEnabled('esia')) {
+        void reloadCustomer(true)
+        return confirm(token)
+      }
       reportSuccess()
       try {
         await reloadCustomer()

@@ -1,0 +1,68 @@
+/** What a reply about an operation says. */
+import type { GetResponse, IdentityInfo } from '@/service-definitions/esiaProtected'
+import { toShownName } from '../../domainRules'
+import { EsiaFlow } from '../flows'
+import type { AdministratorKind } from './esiaStore'
+
+/** The back end's `operation_name` of each flow. */
+const operationNames: Record<EsiaFlow, string> = {
+  bind: 'bind',
+  register: 'register',
+  update: 'update',
+  renew: 'renew',
+  'change-administrator': 'handover',
+}
+
+/** A page must not confirm a handover under the heading of a renewal. */
+export function isOfOtherFlow({ status, error, success, operation_name }: GetResponse, flow: EsiaFlow) {
+  const isUnusable = status === 'REVOKED' || error?.code === 'ACCESS_REVOKED' || error?.code === 'INVALID_STATE'
+  return !isUnusable && Boolean(success ?? operation_name) && operation_name !== operationNames[flow]
+}
+
+export const domainsOf = ({ success }: GetResponse) =>
+  (success?.owners ?? []).flatMap(({ entity }) => (entity ? toShownName(entity) : []))
+
+export const renewDomainsOf = ({ success }: GetResponse) =>
+  (success?.parameter ?? []).flatMap(({ key, value }) => (key === 'renew_fqdn' && value ? toShownName(value) : []))
+
+export const orgsOf = (info: IdentityInfo | undefined) => info?.registry_user_info?.orgs ?? []
+
+/** The organisation on whose behalf the sign-in in force was made. */
+export const orgInForce = ({ success }: GetResponse) =>
+  orgsOf(success?.info).find(({ state }) => state && state === success?.state)
+
+/** A person who holds the domains stays a person, whichever organisations he may act for. A new domain is nobody's yet. */
+export function kindOf(info: IdentityInfo | undefined, flow: EsiaFlow): AdministratorKind | undefined {
+  const hasOrgs = orgsOf(info).length > 0
+  if (info?.user_info && !(hasOrgs && flow === EsiaFlow.Register)) return 'Physical'
+  if (info?.org_info || hasOrgs) return 'Legal'
+  return info?.registry_user_info && 'Physical'
+}
+
+/** On whose behalf the customer can go on. */
+export interface Identity {
+  id: string
+  label: string
+  type: AdministratorKind
+  /** Of an organisation's sign-in. */
+  esiaUrl?: string
+  state?: string
+}
+
+export function identitiesOf(info: IdentityInfo | undefined, flow: EsiaFlow, hidesPerson = false): Identity[] {
+  const orgs = orgsOf(info)
+  const fio = info?.registry_user_info?.fio
+  const person: Identity[] =
+    orgs.length && fio && !hidesPerson ? [{ id: 'personal', label: fio, type: 'Physical' }] : []
+  return person.concat(
+    orgs
+      .filter(({ type }) => flow !== EsiaFlow.Bind || type !== 'BUSINESS')
+      .map(({ inn, name = '', type, esia_url, state }) => ({
+        id: inn || name,
+        label: name,
+        type: type === 'BUSINESS' ? 'Business' : 'Legal',
+        esiaUrl: esia_url,
+        state,
+      })),
+  )
+}
