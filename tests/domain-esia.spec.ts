@@ -169,6 +169,19 @@ test('Back leads to the identities, and a registration goes to the one that is s
   await seeToast(page, 'Заявка на регистрацию домена new-firm.ru успешно добавлена')
 })
 
+test('nobody is confirmed who has signed in after the data were shown', async ({ page, context, login }) => {
+  await orderDomain(page, login, 'new-shop.ru')
+  await travel(page)
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await press(other, 'Войти в другой аккаунт Госуслуг')
+  await passPortal(other, 'Другой человек')
+
+  await press(page, 'Зарегистрировать')
+  await seeToast(page, 'Данные из Госуслуг изменились')
+  expect(await calls(page, login, confirmations)).toEqual([])
+})
+
 for (const kind of ['demo', 'company'] as const) {
   async function chooseAdministrator(page: Page) {
     if (kind === 'demo') return

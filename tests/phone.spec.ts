@@ -80,3 +80,15 @@ test('in the phone app the panel colours the status bar, takes pushes and hands 
   expect(await last('openSystem')).toBe('https://zorun.example/help')
   await expect(page).toHaveURL('/main?from=push')
 })
+
+test('in the phone app an administrator is confirmed on the public site', async ({ page, login }) => {
+  await page.addInitScript(fakePhone)
+  await page.context().addCookies([{ name: 'demo-features', value: 'esia', domain: 'localhost', path: '/' }])
+  await signIn(page, login, '/domains/administrator')
+  await page.getByRole('button', { name: 'Подтвердить через Госуслуги' }).first().click()
+  await page.locator('[st=domains-esia-confirm]').click()
+  const opened = await page.evaluate(() => window.asked.find(([what]) => what === 'open')?.[1])
+  expect(opened).toBe(`https://zorun.example/ru/domains/esia/bind/${page.url().split('/').at(-1)}`)
+  await page.evaluate(() => window.fire.systemClosed!())
+  await expect(page).toHaveURL('/domains/administrator')
+})

@@ -31,6 +31,10 @@ export const orgsOf = (info: IdentityInfo | undefined) => info?.registry_user_in
 export const orgInForce = ({ success }: GetResponse) =>
   orgsOf(success?.info).find(({ state }) => state && state === success?.state)
 
+/** On whose behalf a confirmation would go. */
+export const signatoryOf = (reply: GetResponse) =>
+  [reply.success?.info?.registry_user_info?.fio, orgInForce(reply)?.name].join('\n')
+
 /** A person who holds the domains stays a person, whichever organisations he may act for. A new domain is nobody's yet. */
 export function kindOf(info: IdentityInfo | undefined, flow: EsiaFlow): AdministratorKind | undefined {
   const hasOrgs = orgsOf(info).length > 0

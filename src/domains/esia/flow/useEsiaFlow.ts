@@ -122,18 +122,21 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     else screen.value = pollCount.value ? 'FETCHING' : 'FAILED'
   }
 
+  async function take(newest: GetResponse) {
+    if (operation.isOfOtherFlow(newest, flow)) return showErrorPage(404)
+    reply.value = newest
+    const kind = operation.kindOf(info.value, flow)
+    if (kind) {
+      isPhysical.value = kind === 'Physical'
+      store.saveAdminType(token, kind)
+    }
+    await apply()
+  }
+
   async function load() {
     try {
       const newest = await fetchOperation(token, signIn)
-      if (!isHere()) return
-      if (operation.isOfOtherFlow(newest, flow)) return showErrorPage(404)
-      reply.value = newest
-      const kind = operation.kindOf(info.value, flow)
-      if (kind) {
-        isPhysical.value = kind === 'Physical'
-        store.saveAdminType(token, kind)
-      }
-      await apply()
+      if (isHere()) await take(newest)
     } catch (error) {
       pollCount.value = 0
       if (isGone(error)) return end.expired()
@@ -192,6 +195,15 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
   }
 
   async function confirm() {
+    // Somebody else may have signed in meanwhile: in another tab, or by the public link.
+    const newest = await fetchOperation(token, signIn).catch(() => reply.value)
+    if (!isHere()) return
+    if (newest.error?.code !== 'RATE_LIMITED' && operation.signatoryOf(newest) !== operation.signatoryOf(reply.value)) {
+      await take(newest)
+      if (isHere())
+        showNotification({ type: 'warning', message: t('Данные из Госуслуг изменились. Проверьте их ещё раз') })
+      return
+    }
     await driver.confirm()
     await end.confirmed(reply.value)
   }
