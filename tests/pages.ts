@@ -68,7 +68,7 @@ export const sections: Record<string, Section> = {
   },
   'what a cluster holds': {
     pages: `/cloud/k8s/list/production/settings/groups /cloud/k8s/list/production/settings/addons
-      /cloud/k8s/list/production/stats /cloud/k8s/list/production/disks`,
+      /cloud/k8s/list/production/stats /cloud/k8s/list/production/balancers /cloud/k8s/list/production/disks`,
   },
   'cloud copies': {
     pages: `/cloud/backup /cloud/backup/:server/:copy /cloud/backup/history /cloud/backup/snapshots

@@ -20,6 +20,7 @@ export default defineSection({
     { path: '/cloud/k8s/list/:slug/settings/groups', component: () => import('./groups/ClusterGroupsPage.vue') },
     { path: '/cloud/k8s/list/:slug/settings/addons', component: () => import('./addons/ClusterAddonsPage.vue') },
     { path: '/cloud/k8s/list/:slug/stats', component: () => import('./statistics/ClusterStatsPage.vue') },
+    { path: '/cloud/k8s/list/:slug/balancers', component: () => import('./balancers/ClusterBalancersPage.vue') },
     { path: '/cloud/k8s/list/:slug/disks', component: () => import('./disks/ClusterDisksPage.vue') },
   ],
   texts: () => import('./en.json'),
