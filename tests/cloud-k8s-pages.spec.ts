@@ -75,8 +75,8 @@ test('while the service is down nothing is added or recreated, and its message r
   await page.goto(`${production}/settings/groups`)
   await expect(button(page, 'Добавить группу')).toBeDisabled()
   await button(page, 'Действия: main-1').click()
-  await page.getByText('Пересоздать ноду').click({ force: true })
   await page.getByText('Пересоздать ноду').hover()
+  await page.getByText('Пересоздать ноду').click({ force: true })
   await expect(page.locator('.v-tooltip.v-overlay--active b')).toHaveText('Идут работы')
   await expect(page.locator('[onerror]')).toHaveCount(0)
   await chooseInMenu(page, 'Перезапустить ноду')
@@ -112,6 +112,16 @@ test('add-ons are installed and removed; one that fails is not praised', async (
   await expect(button(addon(page, 'Backups'), 'Установить')).toBeVisible()
 })
 
+test('an installation whose event is missed is seen to end all the same', async ({ page, login }) => {
+  const body = { addon: [{ name: 'ingress', display_name: 'Ingress', status: 'INSTALLING' }] }
+  await control(page.request, 'rule', { login, method: 'getAvailableAddons', body })
+  await page.clock.install()
+  await signIn(page, login, `${production}/settings/addons`)
+  await expect(addon(page, 'Ingress')).toContainText('Установка...')
+  await page.clock.fastForward(10_000)
+  await expect(addon(page, 'Ingress')).toContainText('Работает')
+})
+
 test('statistics follow the period, the group and the node, and warn of overload', async ({ page, login }) => {
   await signIn(page, login, `${production}/stats?nodeId=batch-1`)
   await expect(page.getByRole('img', { name: 'Нагрузка на worker-группу batch' })).toBeVisible()
@@ -139,7 +149,7 @@ test('disks are paged, sorted, and found by their node', async ({ page, login })
   await choose(page, 'Сортировка', 'Название (A-z)')
   await page.getByPlaceholder('Имя диска или ноды').fill('main-1')
   await expect(disks).toContainText([
-    /Подключение диска.*pvc-backups/,
+    /Подключение диска\s*pvc-backups/,
     'pvc-data-11',
     'pvc-data-21',
     'pvc-postgres-data',

@@ -1,9 +1,10 @@
-/** What each chart of the statistics page draws of its reply. */
+/** What each chart of a cluster draws of its reply. */
 import { fillStatsGaps, type StatsChart } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import type {
   ControlPlaneStats,
   K8sSeries,
+  MasterNodeConfig,
   PodsStatusSeries,
   RestartCountSeries,
   WorkerGroupSeries,
@@ -31,6 +32,24 @@ const counted = { ...common, value: String, suggestedMax: 10 }
 const cpuAxis = (cores?: number) => (cores || 1) * 100
 
 const firstSeries = ({ response_info }: ControlPlaneStats) => response_info?.data?.[0]
+function inUnitsOf(unit: number, reply: ControlPlaneStats) {
+  const { date, value } = firstSeries(reply) ?? {}
+  return { date, value: value?.map((size) => size && size / unit) }
+}
+
+/** For the cluster's own page: memory in percent of all. */
+export const clusterLoadChart = (
+  master?: MasterNodeConfig,
+): StatsChart<[cpu: ControlPlaneStats, memory: ControlPlaneStats]> => ({
+  title: t('Нагрузка на кластер'),
+  lines: [
+    line('CPU', ([cpu]) => firstSeries(cpu)),
+    line(t('Потребление памяти'), ([, memory]) => inUnitsOf((master?.memory_mb || 1) / 100, memory)),
+  ],
+  ...measured('%'),
+  hasLegend: true,
+  max: cpuAxis(master?.cpu),
+})
 
 export const controlPlaneCpuChart = (cores?: number): StatsChart<ControlPlaneStats> => ({
   title: 'CPU',
@@ -41,12 +60,7 @@ export const controlPlaneCpuChart = (cores?: number): StatsChart<ControlPlaneSta
 
 export const controlPlaneMemoryChart = (megabytes?: number): StatsChart<ControlPlaneStats> => ({
   title: t('Потребление памяти'),
-  lines: [
-    line(t('Занято'), (reply) => {
-      const { date, value } = firstSeries(reply) ?? {}
-      return { date, value: value?.map((size) => size && size / 1024) }
-    }),
-  ],
+  lines: [line(t('Занято'), (reply) => inUnitsOf(1024, reply))],
   ...measured(` ${t('ГБ')}`),
   max: (megabytes || 1024) / 1024,
 })

@@ -5,7 +5,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { K8S_CHART_REFRESH_PERIOD } from '../model/constants'
 import { hasStatsWarning } from '../model/load'
 
-/** The properties of every part of the statistics page. */
+/** The properties of whatever draws a cluster's statistics. */
 export interface StatsScope {
   cluster: ClusterInfo
   period: StatsPeriod
