@@ -83,7 +83,7 @@ test('while the service is down nothing is added or recreated, and its message r
   await expect(dialog(page)).toContainText('Перезапуск ноды')
 })
 
-test('add-ons are installed and removed; one that fails is not praised', async ({ page, login }) => {
+test('add-ons are installed and removed, also when the reply is lost', async ({ page, login }) => {
   await signIn(page, login, `${production}/settings/addons?status=warning`)
   await expect(groupNames(page)).toHaveText(['Monitoring', 'Gateway'])
   await choose(page, 'Показать', 'Все')
@@ -95,7 +95,7 @@ test('add-ons are installed and removed; one that fails is not praised', async (
   }
   await expect.poll(() => calls(page, login, 'installAddon')).toHaveLength(2)
   await endJobs(page.request, login)
-  await seeToast(page, 'Backups успешно установлен')
+  await expect(addon(page, 'Backups')).toContainText('Работает')
   await expect(addon(page, 'Mesh')).toContainText('Не работает')
 
   await control(page.request, 'rule', { login, method: 'deleteAddon', code: 'INTERNAL_ERROR' })
@@ -112,14 +112,28 @@ test('add-ons are installed and removed; one that fails is not praised', async (
   await expect(button(addon(page, 'Backups'), 'Установить')).toBeVisible()
 })
 
-test('an installation whose event is missed is seen to end all the same', async ({ page, login }) => {
-  const body = { addon: [{ name: 'ingress', display_name: 'Ingress', status: 'INSTALLING' }] }
-  await control(page.request, 'rule', { login, method: 'getAvailableAddons', body })
+test('an event names the add-on that it fits, and the poll sees what no event tells', async ({ page, login }) => {
+  function listOnce(...statuses: string[]) {
+    const list = ['Mesh', 'Logs', 'Ingress'].map((name, place) => ({
+      name,
+      display_name: name,
+      status: statuses[place],
+      is_installed: true,
+    }))
+    return control(page.request, 'rule', { login, method: 'getAvailableAddons', body: { addon: list } })
+  }
+  await listOnce('INSTALLING', 'INSTALLING', 'INSTALLING')
   await page.clock.install()
   await signIn(page, login, `${production}/settings/addons`)
   await expect(addon(page, 'Ingress')).toContainText('Установка...')
+  await listOnce('INSTALLING', 'INSTALLING', 'INSTALLED')
   await page.clock.fastForward(10_000)
   await expect(addon(page, 'Ingress')).toContainText('Работает')
+
+  await expect.poll(() => control(page.request, 'sockets', { login })).not.toEqual([])
+  await listOnce('ERROR', 'INSTALLED', 'INSTALLED')
+  await control(page.request, 'event', { login, name: 'cloud.k8s.addon.installed' })
+  await seeToast(page, 'Logs успешно установлен')
 })
 
 test('statistics follow the period, the group and the node, and warn of overload', async ({ page, login }) => {

@@ -13,16 +13,17 @@ export function useAddonNews() {
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
-  async function refresh() {
+  async function refresh(before = store.addons) {
     if (refreshing) return
-    const [event, before] = [queued, store.addons]
+    const event = queued
     queued = undefined
     refreshing = true
     await store.resources.addons.refresh().finally(() => (refreshing = false))
     if (isGone) return
     const message = event && announcementOf(event, before, store.addons)
     if (message) showNotification({ type: 'success', message })
-    if (queued) await refresh()
+    // This reload may have brought already what the next event tells of.
+    if (queued) await refresh(message ? store.addons : before)
   }
 
   useEmitter().on(({ name }) => {
@@ -31,7 +32,7 @@ export function useAddonNews() {
     void refresh()
   })
   usePolling({
-    ask: refresh,
+    ask: () => refresh(),
     interval: 10_000,
     waitsFirst: true,
     when: () => store.addons.some(({ status }) => status === 'INSTALLING'),
