@@ -144,6 +144,12 @@ test('tags are searched, copied and deleted, and a last page that empties gives 
   await button(page, 'Сбросить фильтр.').click()
   await expect(tags).toHaveCount(3)
 
+  // A tag that is gone must not stay in the list because the reload has failed.
+  await control(request, 'rule', { login, method: 'listTags', code: 'REPOSITORY_NOT_FOUND', times: 20 })
+  await button(page, 'Удалить: latest').click()
+  await press(page, 'Удалить')
+  await expect(page.getByText('Не удалось загрузить список тегов.')).toBeVisible()
+
   await page.goto(`${list}/${ids.crowded}`)
   await page.getByRole('button', { name: /страниц\S* 2/ }).click()
   await button(page, 'Удалить: services/worker-11').click()

@@ -96,9 +96,9 @@ function furtherRegistries(count: number) {
   const services = eleven.slice(1).map((number) => single(`services/worker-${number}`, 'latest', 30 + number))
   const repositories = [{ name: 'nightly', tag: builds }, ...services]
   return [
-    newRegistry(sampleIds.crowded, 'Сборки', { repositories, created_at: daysAgo(45) }),
+    newRegistry(sampleIds.crowded, 'builds', { repositories, created_at: daysAgo(45) }),
     ...Array.from({ length: count - 1 }, (_, index) =>
-      newRegistry(crypto.randomUUID(), `Стенд ${String(index + 1).padStart(2, '0')}`, {
+      newRegistry(crypto.randomUUID(), `stage-${String(index + 1).padStart(2, '0')}`, {
         created_at: daysAgo(30 - index),
       }),
     ),

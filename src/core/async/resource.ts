@@ -15,6 +15,8 @@ export interface ResourceOptions<Data, Key> {
   showsKnownFirst?: boolean
   /** For a list whose key is its filter or page: the rows of the last key stay until the new ones are there. */
   keepsDataBetweenKeys?: boolean
+  /** A failed reload counts like a failed first load: for data that must not stand there out of date. */
+  forgetsOnFailure?: boolean
 }
 
 interface ChangeOptions<Data, Reply> {
@@ -36,7 +38,7 @@ export interface Resource<Data, Key = void> {
   readonly data: Data
   /** Whose data these are. */
   readonly key: Key | undefined
-  /** Exactly one of these three holds. A reload, running or failed, leaves it loaded. */
+  /** Exactly one of these three holds. A reload, running or failed, leaves it loaded, but see `forgetsOnFailure`. */
   readonly isLoading: boolean
   readonly isLoaded: boolean
   readonly hasFailed: boolean
@@ -71,7 +73,7 @@ function deferred<Value>() {
 }
 
 export function createResource<Data, Key = void>(
-  { empty, read, showsKnownFirst, keepsDataBetweenKeys }: ResourceOptions<Data, Key>,
+  { empty, read, showsKnownFirst, keepsDataBetweenKeys, forgetsOnFailure }: ResourceOptions<Data, Key>,
   tellOtherTabs = () => {},
 ): Resource<Data, Key> {
   const initial = () => ({
@@ -112,7 +114,7 @@ export function createResource<Data, Key = void>(
       () => signal.aborted || endLoad()?.resolve(state.data),
       (error: unknown) => {
         if (signal.aborted) return
-        if (state.status !== 'loaded') Object.assign(state, { data: empty(), status: 'failed' })
+        if (state.status !== 'loaded' || forgetsOnFailure) Object.assign(state, { data: empty(), status: 'failed' })
         endLoad()?.reject(error)
       },
     )

@@ -21,6 +21,8 @@ import { isNarrowed, useListChoices, type CloudList, type ListOptions, type List
  */
 export function useCloudList<Row extends { id: string }>(
   options: ListOptions & {
+    /** As for a resource. */
+    forgetsOnFailure?: boolean
     read(
       wish: ListWish & { offset: number; limit: number },
       options: RequestOptions,
@@ -36,6 +38,7 @@ export function useCloudList<Row extends { id: string }>(
   >({
     empty: () => undefined,
     keepsDataBetweenKeys: true,
+    forgetsOnFailure: options.forgetsOnFailure,
     async read(requestOptions, { page, ...wish }) {
       const { items = [], totalCount } = await options.read(
         { ...wish, offset: (page - 1) * limit, limit },

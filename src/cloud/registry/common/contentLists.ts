@@ -27,6 +27,7 @@ export function useContentList<Item extends { name: string }>(content: {
     pageSize: content.pageSize,
     typingPause: 300,
     events: [],
+    forgetsOnFailure: true,
     async read({ offset, limit, sort, search }, options) {
       const page = {
         offset: String(offset),

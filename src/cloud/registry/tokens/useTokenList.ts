@@ -18,7 +18,11 @@ function arrange(tokens: Token[], { search, sort }: ListWish) {
 
 export function useTokenList(registryId: string) {
   const store = useRegistryStore()
-  const tokens = createResource({ empty: (): Token[] => [], read: (options) => store.listTokens(registryId, options) })
+  const tokens = createResource({
+    empty: (): Token[] => [],
+    read: (options) => store.listTokens(registryId, options),
+    forgetsOnFailure: true,
+  })
   onScopeDispose(tokens.reset)
 
   const list = useWholeCloudList({
