@@ -69,7 +69,6 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
     getWorkerGroup,
     getAddons: addons.load,
     getCurrentClusterSlug: () => record.key ?? '',
-    getCurrentWorkerGroupSlug: () => groupName(group.value),
     getClusterDisplayName: () => cluster.value?.display_name ?? '',
     getGroupDisplayName: () => groupName(group.value),
     resetCluster() {
