@@ -235,13 +235,14 @@ test("a developer's balancers stand in sidebar, project and bill; a late reply c
   login,
 }) => {
   const pinned = (name: string) => page.locator(`nav a[href="${list}/lb-${name}"]`)
+  const head = page.getByRole('heading', { level: 1 }).locator('../..')
   await control(request, 'customer', { login, isDeveloper: true })
   await signIn(page, login, `${list}/lb-ingress-web`)
   await expect(button(page, 'Добавить группу')).toBeDisabled()
   await main(page).getByTitle('Закрыть').click()
-  await button(main(page), 'Закрепить').click()
+  await button(head, 'Закрепить').click()
   await seeToast(page, 'Балансировщик закреплён в меню')
-  await expect(button(main(page), 'Открепить')).toBeVisible()
+  await expect(button(head, 'Открепить')).toBeVisible()
 
   const late = await holdReply(request, login, 'getBalancer')
   await control(request, 'event', { login, name: 'cloud.lb.balancer.updated', payload: { id: 'lb-ingress-web' } })
@@ -263,5 +264,29 @@ test("a developer's balancers stand in sidebar, project and bill; a late reply c
   await confirmRemoval(page, 'storefront')
   await expect(page.getByRole('link', { name: /storefront/ })).toHaveCount(0)
   await page.goto('/services')
-  await expect(page.getByRole('group', { name: 'Балансировщики нагрузки' })).toContainText(/195\s₽\/день/)
+  await expect(page.getByRole('group', { name: 'Балансировщики нагрузки' })).toContainText(/195,00\s₽\/день/)
+})
+
+test('the first balancer: paid for by the month, ordered once more, and seen at once in another tab', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, hasCreatedServer: false, money: { balance: 1 } })
+  await signIn(page, login, list)
+  await expect(page.getByRole('heading', { name: 'Без простоев' })).toBeVisible()
+
+  const other = await context.newPage()
+  await other.goto('/cloud/lb/create')
+  await choose(other, 'Санкт-Петербург', 'Астана')
+  await order(other).click()
+  const opened = other.waitForEvent('popup')
+  await dialog(other)
+    .getByRole('button', { name: /^Оплатить 600\s₽/ })
+    .click()
+  await button(await opened, 'Оплатить').click()
+  await expect(rows(page)).toHaveText([/KZ-1/], { timeout: 30_000 })
+  const [short, ...paid] = await sent(page, login, 'createBalancer')
+  expect(paid).toEqual([short])
 })
