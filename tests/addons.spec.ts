@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import { press } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
-const press = (place: Pick<Page, 'getByRole'>, name: string) => place.getByRole('button', { name, exact: true }).click()
-const calls = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).length
 const status = (page: Page) => page.getByRole('status').filter({ hasText: 'Статус' })
 const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text }).last()
 const stored = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
@@ -19,7 +17,7 @@ test('Memcached is started, changed after a payment and stopped', async ({ page,
   await expect(page.getByText('11211')).toBeVisible()
   await endJobs(page.request, login)
   await expect(status(page)).toContainText('Включен')
-  expect(await calls(page, login, 'MemcachedServiceHttpClient.create')).toBe(1)
+  expect(await callCount(page, login, 'MemcachedServiceHttpClient.create')).toBe(1)
   await page.getByRole('link', { name: 'Панель управления Zorun' }).last().click()
   await expect(card).toContainText('Включен')
   await card.click()
@@ -32,7 +30,7 @@ test('Memcached is started, changed after a payment and stopped', async ({ page,
   await press(await opened, 'Оплатить')
   await payment.getByRole('button', { name: 'Понятно, спасибо' }).click({ timeout: 25_000 })
   await expect(payment).toBeHidden()
-  expect(await calls(page, login, 'updateRate')).toBe(1)
+  expect(await callCount(page, login, 'updateRate')).toBe(1)
   await press(dialog(page), 'Сменить')
   await expect(row(page, 'Maximum')).toContainText('Текущий тариф')
   await endJobs(page.request, login)
@@ -75,10 +73,10 @@ test('Redis shows whose sessions it keeps, and asks nothing once its page is lef
   await poll.asked()
   await page.getByRole('link', { name: 'Панель управления Zorun' }).last().click()
   await page.getByRole('link', { name: /Memcached/ }).waitFor()
-  const before = await calls(page, login, 'RedisServiceHttpClient.get')
+  const before = await callCount(page, login, 'RedisServiceHttpClient.get')
   await poll.release()
   await page.clock.runFor(10_000)
-  expect(await calls(page, login, 'RedisServiceHttpClient.get')).toBe(before)
+  expect(await callCount(page, login, 'RedisServiceHttpClient.get')).toBe(before)
 })
 
 test('a Sphinx configuration is refused, mended, indexed and scheduled', async ({ page, login }) => {
@@ -131,7 +129,7 @@ test('a configuration that has changed elsewhere is overwritten only on request'
   await press(page, 'Сохранить')
   await expect(warning).toBeVisible()
   await expect(editorOf(page)).toHaveText('index mine {}')
-  expect(await calls(page, login, 'updateConfiguration')).toBe(1)
+  expect(await callCount(page, login, 'updateConfiguration')).toBe(1)
   await press(page, 'Перезаписать файл')
   await expect(warning).toBeHidden()
 
@@ -185,7 +183,7 @@ test('a site is scanned, and its report cannot read the session', async ({ page,
 })
 
 test('files are healed from the header, one fails, one is restored', async ({ page, login }) => {
-  await page.context().addCookies([{ name: 'demo-features', value: 'header-alerts', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'header-alerts')
   await signIn(page, login, '/cloudservices')
   await press(page, 'Предупреждения')
   await page.getByText('Обнаружены вирусы').click()

@@ -1,19 +1,28 @@
-import type { APIRequestContext, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { day, russianDay } from '../demo-provider/server/dates'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import {
+  chooseInMenu,
+  control,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  sent,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
+import { button } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true })
 const confirm = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click()
-const sent = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).map(({ body }) => body)
 
 async function chooseCopy(page: Page, text: string) {
   await page.locator('[st=backup_copy_select], [st=backup-on-demand-select-input]').click()
   await chooseInMenu(page, text)
 }
 async function openWithAllFeatures(page: Page, login: string, path: string) {
-  await page.context().addCookies([{ name: 'demo-features', value: 'all', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'all')
   await page.clock.install()
   await signIn(page, login, path)
 }

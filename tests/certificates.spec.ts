@@ -1,14 +1,12 @@
 /** Free certificates, bought ones and the customer's own. */
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { button } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const install = (page: Page) => button(page, 'Установить').click()
 const requested = (page: Page) =>
   page.getByRole('main').getByText('Заявка на выпуск сертификата успешно отправлена', { exact: true })
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
 async function choose(page: Page, label: string, ...options: (string | RegExp)[]) {
   await page.getByLabel(label, { exact: true }).press('Enter')
@@ -29,7 +27,7 @@ async function expectAccessible(page: Page) {
 }
 
 async function openPaid(page: Page, login: string) {
-  await page.context().addCookies([{ name: 'demo-features', value: 'ssl-paid', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'ssl-paid')
   await signIn(page, login, `/domains/studio-${login}.ru/ssl?AlphaSSL&from=mail`)
   await expect(page.getByLabel('Фамилия')).toHaveValue('Klimova')
 }

@@ -1,9 +1,7 @@
-import type { APIRequestContext, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { button } from './screen'
 
-const button = (within: Pick<Page, 'getByRole'>, name: string) => within.getByRole('button', { name, exact: true })
-const bodies = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).map(({ body }) => body)
 const serverRows = (page: Page) => page.locator('[st=vps-backup-create-snapshot-icon]')
 const snapshot = (page: Page, name: string) => page.locator(`li[data-snapshot-name="${name}"]`)
 
@@ -67,7 +65,7 @@ test('every server is on some page; a snapshot is renamed, deleted, and made int
   await dialog.getByRole('textbox').fill('Архив')
   await page.keyboard.press('Enter')
   await snapshot(page, 'Архив').waitFor()
-  const { id } = (await bodies(request, login, 'SnapshotServiceHttpClient.edit'))[0] as { id: string }
+  const { id } = (await sent(request, login, 'SnapshotServiceHttpClient.edit'))[0] as { id: string }
   await button(page, 'Восстановить: Архив').click()
   await button(dialog, 'Восстановить').click()
   await expect(page.getByText('Выбран снапшот old-shop')).toBeVisible()
@@ -114,7 +112,7 @@ test('a copy is browsed past a late reply, and one folder is restored', async ({
   await consent.check()
   await button(dialog, 'Восстановить').click()
   await seeToast(page, 'Восстановление данных успешно запущено')
-  expect(await bodies(request, login, 'restoreFile')).toMatchObject([{ path: ['/var/www'], affect_live: false }])
+  expect(await sent(request, login, 'restoreFile')).toMatchObject([{ path: ['/var/www'], affect_live: false }])
 })
 
 test('the history tells which files failed and why, also when one of its sources fails', async ({

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
 import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button, pressInDialog } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const press = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
 const setting = (page: Page, name: string) => page.getByRole('switch', { name })
 const field = (page: Page, name: string) => page.getByRole('combobox', { name, exact: true }).last()
 
@@ -16,7 +15,7 @@ test('a resource before a bucket: quick changes all stay, and both purges arrive
   await field(page, 'Поддомены').blur()
   await button(page, 'Создать CDN-ресурс').click()
   await expect(page.getByRole('dialog').getByRole('link', { name: 'shop-static' })).toBeVisible()
-  await press(page, 'Закрыть')
+  await pressInDialog(page, 'Закрыть')
   await page.locator('.v-chip__close').click()
   await button(page, 'Создать CDN-ресурс').click()
   await expect(page).toHaveURL(/\/cloud\/cdn\/list\/papers\?source=/)
@@ -35,7 +34,7 @@ test('a resource before a bucket: quick changes all stay, and both purges arrive
 
   await setting(page, 'Включить поддержку заголовка CORS').click()
   await field(page, 'Домен').pressSequentially('a.ru,b.ru')
-  await press(page, 'Применить')
+  await pressInDialog(page, 'Применить')
   await expect(page.getByText('a.ru, b.ru')).toBeVisible()
   expect((await calls('changeSetting')).at(-1)!.body).toMatchObject({
     settings: {
@@ -51,7 +50,7 @@ test('a resource before a bucket: quick changes all stay, and both purges arrive
   for (const outcome of ['Кэш успешно очищен', 'Ошибка операции']) {
     await expect(page.getByRole('dialog')).toBeHidden()
     await button(page, 'Очистить кэш').click()
-    await press(page, 'Очистить кэш')
+    await pressInDialog(page, 'Очистить кэш')
     await seeToast(page, outcome)
   }
   expect(await calls('purgeAllCache')).toHaveLength(2)
@@ -73,17 +72,17 @@ test('the dialogs of the settings judge what is typed, and an unsent choice outl
   await expect(button(page, 'Применить')).toBeDisabled()
   await time.fill('0123')
   await expect(time).toHaveValue('123')
-  await press(page, 'Применить')
+  await pressInDialog(page, 'Применить')
 
   await setting(page, 'Разрешенные HTTP-методы').click()
   await expect(page.getByRole('link', { name: 'тикет-систему' })).toHaveAttribute('target', '_blank')
-  await press(page, 'Удалить: POST')
-  await press(page, 'Применить')
+  await pressInDialog(page, 'Удалить: POST')
+  await pressInDialog(page, 'Применить')
 
   await setting(page, 'Добавить заголовки ответов').click()
   await page.getByPlaceholder('Введите название заголовка').fill('X-Shop')
   await page.getByPlaceholder('Введите значение заголовка').fill('tea and cake ')
-  await press(page, 'Применить')
+  await pressInDialog(page, 'Применить')
   await expect(page.getByRole('dialog')).toBeHidden()
   expect((await control(request, 'requests', { login, method: 'changeSetting' })).at(-1)!.body).toMatchObject({
     settings: {
@@ -125,7 +124,7 @@ test('the list finds a resource by its domain, and steps back when its last page
   await chooseInMenu(page, 'Удалить')
   await page.getByPlaceholder('oldest').fill('oldest')
   await page.getByRole('dialog').getByRole('checkbox').check()
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await expect(rows).toHaveCount(30)
 })
 

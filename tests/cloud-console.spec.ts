@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { calls, control, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
 
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Облачные сервисы' })
 const pinned = (page: Page) => menu(page).getByRole('group', { name: 'Закрепленные' }).getByRole('listitem')
@@ -7,7 +7,6 @@ const cards = (page: Page) => page.locator('main section li:has(.grip-element)')
 const card = (page: Page, name: string) => cards(page).filter({ has: page.getByRole('link', { name, exact: true }) })
 const services = (page: Page) => page.getByRole('region', { name: 'Сервисы' }).locator('li:has(img)')
 const grip = (row: Locator) => row.locator('.grip-element')
-const calls = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
 
 async function centreOf(element: Locator) {
   const { x, y, width, height } = (await element.boundingBox())!
@@ -301,7 +300,7 @@ test('61 services page, filter and sort', async ({ page, login }) => {
 })
 
 test("an order starts in the address's project, else in the default one", async ({ page, login }) => {
-  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/project-choice?project_id=project-media')
   await expect(page.locator('output')).toHaveText('project-media false')
 

@@ -1,17 +1,24 @@
-import { chromium, type Locator, type Page } from '@playwright/test'
+import { chromium, type Page } from '@playwright/test'
 import { launchOptions } from '../scripts/chromium.mjs'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import {
+  chooseInMenu,
+  control,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  sent,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
+import { button, confirmRemoval, dialog, field } from './screen'
 
 const list = '/cloud/databases'
-const button = (where: Page | Locator, name: string) => where.getByRole('button', { name, exact: true })
 const link = (page: Page, name: string) => page.getByRole('main').getByRole('link', { name, exact: true })
-const field = (where: Page | Locator, name: string) => where.getByRole('textbox', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const status = (page: Page, text: string) => page.getByRole('status').filter({ hasText: text })
 const sizes = (page: Page) => page.getByRole('group', { name: 'Конфигурация' }).getByRole('button')
 const sidebar = (page: Page) => page.getByRole('group', { name: 'Закрепленные' })
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
 async function chooseVersion(page: Page, engine: string, version: string) {
   await page.locator('[st=selected-db-option]', { hasText: engine }).click()
@@ -30,12 +37,6 @@ async function growToLargest(page: Page, login: string) {
   await expect(button(page, 'Переименовать')).toBeVisible()
   await endJobs(page.request, login)
   await expect(page.getByText(/из 80\sГБ/)).toBeVisible()
-}
-
-async function confirmRemoval(page: Page, name: string) {
-  await dialog(page).getByRole('textbox').fill(name)
-  await dialog(page).getByRole('checkbox').check()
-  await button(dialog(page), 'Удалить').click()
 }
 
 test('PostgreSQL is ordered, filled, opened to the outside, enlarged and removed', async ({ page, request, login }) => {
@@ -306,7 +307,7 @@ test('a restore order leads to its database, whose page offers notifications by 
   await expect(page).toHaveURL(`${list}/analytics`)
   await expect(dialog(page)).toBeHidden()
   await control(page.request, 'customer', { login, userNotice: { showTelegramNotificationsModal: true } })
-  await page.context().addCookies([{ name: 'demo-features', value: 'telegram-notifications-modal', url: page.url() }])
+  await setFeatures(page, 'telegram-notifications-modal')
   await page.reload()
   await expect(dialog(page)).toContainText('Telegram')
 })

@@ -1,17 +1,10 @@
 import { truncate, writeFile } from 'node:fs/promises'
-import type { APIRequestContext, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { act, button } from './screen'
 
 const uploadMethod = 'POST /cloud/image/upload/{region}'
-const button = (within: Pick<Page, 'getByRole'>, name: string) => within.getByRole('button', { name, exact: true })
-const calls = (request: APIRequestContext, login: string, method: string) =>
-  control(request, 'requests', { login, method })
 const item = (page: Page, name: string) => page.locator(`[st="cloud-images-list-item-${name}"]`)
-
-async function act(page: Page, name: string, action: string) {
-  await button(page, `Действия: ${name}`).click()
-  await chooseInMenu(page, action)
-}
 
 async function beginUpload(page: Page, login: string) {
   const file = test.info().outputPath('My Disk (1).raw')

@@ -1,13 +1,10 @@
 /** The addresses and the network drives of servers. */
-import type { APIRequestContext, Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { button, dialog } from './screen'
 
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const rows = (page: Page) => page.locator('main section ul.panel > li')
 const row = (page: Page, name: string) => rows(page).filter({ has: page.getByText(name, { exact: true }) })
-const sent = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).map(({ body }) => body)
 
 async function confirm(page: Page, name: string) {
   await button(dialog(page), name).click()

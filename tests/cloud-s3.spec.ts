@@ -2,23 +2,18 @@ import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import type { Download, Page } from '@playwright/test'
 import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { act, button, pressInDialog } from './screen'
 
 const files = '/cloud/s3/documents/files'
 const rows = (page: Page) => page.getByRole('region', { name: 'Файлы' }).getByRole('listitem')
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const press = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).check()
 const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(`This is ${name}`) })
 const digest = (content: Buffer) => createHash('sha1').update(content).digest('hex')
 
-async function act(page: Page, name: string, action: string) {
-  await button(page, `Действия: ${name}`).click()
-  await chooseInMenu(page, action)
-}
 async function rename(page: Page, name: string, to: string) {
   await act(page, name, 'Переименовать')
   await page.getByRole('dialog').getByRole('textbox').fill(to)
-  await press(page, 'Переименовать')
+  await pressInDialog(page, 'Переименовать')
 }
 
 test('a new bucket takes files, gives them back, and is empty when their folder has gone', async ({
@@ -39,10 +34,10 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
 
   await button(page, 'Создать папку').click()
   await page.getByLabel('Имя папки').fill('.')
-  await press(page, 'Добавить')
+  await pressInDialog(page, 'Добавить')
   await expect(page.getByText('Папка не может называться .')).toBeVisible()
   await page.getByLabel('Имя папки').fill('фото & 100%')
-  await press(page, 'Добавить')
+  await pressInDialog(page, 'Добавить')
   await rows(page).getByRole('link', { name: 'фото & 100%' }).click()
   await expect(page.getByText('В этой папке пока нет файлов')).toBeVisible()
 
@@ -71,12 +66,12 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   const link = await page.getByText(/^http.*X-Amz-Expires=3600/).innerText()
   expect(await (await request.get(link)).text()).toBe('small')
   expect((await request.get(link.replace('Expires=3600', 'Expires=3601'))).status()).toBe(403)
-  await press(page, 'Закрыть')
+  await pressInDialog(page, 'Закрыть')
 
   await page.getByRole('navigation', { name: 'Путь к папке' }).getByRole('link').click()
   await tick(page, 'фото & 100%')
   await button(page, 'Удалить').click()
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await expect(page.getByText('В этой папке пока нет файлов')).toBeVisible()
   await button(page, 'Назад').click()
   await expect(page.getByText('0 Б', { exact: true })).toBeVisible()
@@ -122,17 +117,17 @@ test('renames overwrite nothing and land after their dialog has closed; what is 
   ]) {
     await rename(page, name, taken)
     await expect(page.getByText('Такое имя в этой папке уже занято')).toBeVisible()
-    await press(page, 'Закрыть')
+    await pressInDialog(page, 'Закрыть')
   }
   await rename(page, 'scans', 'old scans')
   await seeToast(page, 'В папке слишком много файлов')
-  await press(page, 'Закрыть')
+  await pressInDialog(page, 'Закрыть')
   expect(await control(request, 'requests', { login, method: 'CopyObject' })).toEqual([])
 
   const copy = await holdReply(request, login, 'CopyObject')
   await rename(page, 'no-marker', 'moved')
   await expect(page.getByText('Удалено 1 файл из 2')).toBeVisible()
-  await press(page, 'Закрыть')
+  await pressInDialog(page, 'Закрыть')
   await copy.release()
   await seeToast(page, 'Файл переименован')
   await expect(rows(page).getByRole('link')).toHaveText(['100%', 'a', 'contracts', 'moved', 'scans'])
@@ -141,9 +136,9 @@ test('renames overwrite nothing and land after their dialog has closed; what is 
   await expect(rows(page)).toHaveCount(2)
   await tick(page, 'Выбрать все')
   await button(page, 'Удалить').click()
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await seeToast(page, 'Не удалось удалить файлы')
-  await press(page, 'Закрыть')
+  await pressInDialog(page, 'Закрыть')
   await expect(rows(page)).toHaveText([/signed\.txt/])
 })
 
@@ -165,7 +160,7 @@ test('headers are saved only after they were read, and the rest of the metadata 
   await disposition.fill('attachment; filename="отчёт.pdf"')
   await disposition.blur() // its suggestions open over the button
   await expect(page.getByRole('listbox')).toBeHidden()
-  await press(page, 'Сохранить')
+  await pressInDialog(page, 'Сохранить')
   await expect(page.getByRole('dialog')).toBeHidden()
   expect(await control(request, 'requests', { login, method: 'CopyObject' })).toMatchObject([
     {
@@ -216,7 +211,7 @@ test('new keys sign at once, are stored nowhere, and the S3 client loads with th
   await expect(button(page, 'Сбросить ключи доступа')).toBeDisabled()
   await tick(page, 'Я понимаю, что ключи доступа будут изменены.')
   await control(request, 'rule', { login, method: 'changeAccessKey', lose: true })
-  await press(page, 'Сбросить ключи доступа')
+  await pressInDialog(page, 'Сбросить ключи доступа')
   await seeToast(page, 'Новые ключи сгенерированы')
   await button(page, 'Назад').click()
   await page.getByRole('link', { name: 'Управление файлами' }).click()
@@ -241,12 +236,12 @@ test('a CORS rule joins those made elsewhere; a used domain names its user; a re
   const other = await context.newPage()
   await other.goto('/cloud/s3/documents/settings')
   await beginRule(other, '*')
-  await press(other, 'Сохранить')
+  await pressInDialog(other, 'Сохранить')
   await seeToast(other, 'Настройки CORS сохранены')
   await other.close()
   await page.getByRole('combobox', { name: 'Разрешённые заголовки запроса' }).last().fill('X-One')
   await control(request, 'rule', { login, method: 'changeCors', lose: true })
-  await press(page, 'Сохранить')
+  await pressInDialog(page, 'Сохранить')
   await expect(page.getByRole('dialog')).toBeHidden()
   expect((await control(request, 'requests', { login, method: 'changeCors' })).at(-1)!.body).toMatchObject({
     cors: [{ fqdn: '*' }, { fqdn: 'https://one.example.ru', access_control_allow_headers: ['X-One'] }],
@@ -262,9 +257,9 @@ test('a CORS rule joins those made elsewhere; a used domain names its user; a re
   await page.getByPlaceholder('documents').fill(' documents ')
   await page.getByRole('dialog').getByRole('checkbox').check()
   await control(request, 'rule', { login, method: 'CloudServiceHttpClient.remove', body: {} })
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await seeToast(page, 'Что-то пошло не так')
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await seeToast(page, 'Хранилище documents успешно удалено')
   await expect(page).not.toHaveURL(/documents/)
 })
@@ -273,7 +268,7 @@ test('free days are asked about first, and then exactly one order goes out', asy
   await control(request, 'customer', { login, freeDays: 5 })
   await signIn(page, login, '/cloud/s3/create')
   await button(page, 'Создать хранилище').click()
-  await press(page, 'Подтвердить')
+  await pressInDialog(page, 'Подтвердить')
   await seeToast(page, 'Запущено создание хранилища')
   expect(await control(request, 'requests', { login, method: 'CloudServiceHttpClient.create' })).toHaveLength(1)
 })

@@ -1,22 +1,18 @@
 /** The list of virtual servers, a server's page and their dialogs. */
 import { readFileSync } from 'node:fs'
-import type { APIRequestContext, Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button, clipboard, dialog } from './screen'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
 const getList = 'ManageServiceHttpClient.getList'
 const listPath = '/cloud/servers/list'
 
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const heading = (page: Page) => page.getByRole('heading', { level: 1 })
 const rows = (page: Page) => page.locator('[st=cloud-vps-card]')
 const row = (page: Page, name: string) => rows(page).filter({ has: page.getByRole('link', { name, exact: true }) })
 const status = (page: Page) => page.locator('[data-server-status]').getByRole('status').first()
-const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
-const calls = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).length
 const goTo = (page: Page, path: string) =>
   page.evaluate(
     `void document.querySelector('[data-v-app]').__vue_app__.config.globalProperties.$router.push('${path}')`,
@@ -32,7 +28,7 @@ test('the list costs one request and one for pictures, lets only the newest sear
   const asked = await control(request, 'requests', { login, method: getList })
   expect(asked.filter((call) => JSON.stringify(call).includes('date_create'))).toHaveLength(1)
   // The sidebar asks for its own.
-  expect(await calls(request, login, 'getAvatarList')).toBeLessThanOrEqual(2)
+  expect(await callCount(request, login, 'getAvatarList')).toBeLessThanOrEqual(2)
 
   const search = page.getByRole('textbox', { name: 'Название или IP' })
   const held = await holdReply(request, login, getList)
@@ -78,7 +74,7 @@ test('a shutdown names its price, is sent once, and shows in the other tab, whic
   await page.keyboard.press('Escape')
   await held.release()
   await expect(dialog(page)).toBeHidden()
-  expect(await calls(request, login, 'stopVps')).toBe(1)
+  expect(await callCount(request, login, 'stopVps')).toBe(1)
   await endJobs(request, login)
   await expect(status(page)).toHaveText('Выключен')
 
@@ -105,7 +101,7 @@ test('restart, rescue mode and the way out of the archive', async ({ page, reque
   await page.getByLabel('Принудительная перезагрузка').check()
   await button(dialog(page), 'Перезагрузить').click()
   await endJobs(request, login)
-  expect(await calls(request, login, 'resetVps')).toBe(1)
+  expect(await callCount(request, login, 'resetVps')).toBe(1)
 
   await expect(dialog(page)).toBeHidden()
   await expect(status(page)).toHaveText('Запущен')
@@ -118,7 +114,7 @@ test('restart, rescue mode and the way out of the archive', async ({ page, reque
   await goTo(page, '/cloud/servers/archived')
   await button(page, 'Включить').click()
   await expect(status(page)).toHaveText('Разархивирование')
-  expect(await calls(request, login, 'startVps')).toBe(0)
+  expect(await callCount(request, login, 'startVps')).toBe(0)
 })
 
 test('what a server does not allow is not offered', async ({ page, login }) => {
@@ -275,7 +271,7 @@ test('the address opens the software’s dialogs: details, a module’s ticket, 
   await expect(dialog(page)).toContainText(/10\s₽ в день.*HostDesk Pro\s*30\s₽ в день/s)
   await button(page, 'Подтвердить').click()
   await seeToast(page, 'Тип лицензии успешно изменен')
-  expect(await calls(request, login, 'changeLicensePlan')).toBe(1)
+  expect(await callCount(request, login, 'changeLicensePlan')).toBe(1)
   await expect(page).toHaveURL('/cloud/servers/panel')
 
   await goTo(page, '/cloud/servers/panel?extra_action=order-module')
@@ -403,7 +399,7 @@ test.describe('a server that was ordered before signing in', () => {
       await page.reload()
       await seeToast(page, outcome)
       await expect(heading(page)).toHaveText(orders ? name : 'Виртуальные серверы')
-      expect(await calls(request, login, 'createVps')).toBe(orders)
+      expect(await callCount(request, login, 'createVps')).toBe(orders)
     })
   }
 
@@ -411,7 +407,7 @@ test.describe('a server that was ordered before signing in', () => {
     await control(request, 'rule', { login, method: 'createVps', lose: true })
     await arrive(page, login)
     await expect(dialog(page)).toContainText('Доступы к серверу')
-    expect(await calls(request, login, 'createVps')).toBe(1)
+    expect(await callCount(request, login, 'createVps')).toBe(1)
   })
 
   for (const [failures, outcome] of [
@@ -432,7 +428,7 @@ test.describe('a server that was ordered before signing in', () => {
       await arrive(page, login)
       await expect(page.getByText(outcome)).toBeVisible()
       await expect(page).not.toHaveURL(/create/)
-      expect(await calls(request, login, 'createVps')).toBe(1)
+      expect(await callCount(request, login, 'createVps')).toBe(1)
     })
   }
 
@@ -444,6 +440,6 @@ test.describe('a server that was ordered before signing in', () => {
     await expect(
       page.getByLabel('Логин администратора').or(page.getByLabel('E-mail администратора')).first(),
     ).toBeVisible()
-    expect(await calls(request, login, 'createVps')).toBe(1)
+    expect(await callCount(request, login, 'createVps')).toBe(1)
   })
 })

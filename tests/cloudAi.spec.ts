@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
 const playground = '/cloud/ai/playground'
 const answerEnd = 'Готово: страницы открываются быстрее.'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const prompt = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
 const messages = (page: Page) => page.locator('[data-message-id]')
 const viewport = (page: Page) => page.getByRole('region', { name: 'Сообщения' })
@@ -244,7 +244,7 @@ test('leaving during a slow reply ends the following, and coming back finishes t
   loginOf,
 }) => {
   const login = loginOf('cloud')
-  const asked = async () => (await control(page.request, 'requests', { login, method: 'getPlaygroundResponse' })).length
+  const asked = () => callCount(page, login, 'getPlaygroundResponse')
   await page.clock.install()
   await signIn(page, login, playground)
   const reply = await holdReply(page.request, login, 'getPlaygroundResponse')

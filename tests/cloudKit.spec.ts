@@ -1,15 +1,13 @@
 /** What all cloud products share, on the sample pages. */
-import type { APIRequestContext, Page } from '@playwright/test'
-import { control, expect, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { callCount, control, expect, seeToast, setFeatures, signIn, test } from './provider'
+import { button } from './screen'
 
 async function open(page: Page, login: string, path = '') {
-  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'dev/kit')
   await signIn(page, login, `/main/cloud-kit${path}`)
 }
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const heading = (page: Page) => page.getByRole('heading', { level: 1 })
-const calls = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).length
 
 async function fillRemoval(page: Page, name: string) {
   await button(page, 'Remove').click()
@@ -67,11 +65,11 @@ test('an order waits until the free days are given up, and then asks for the mon
   await button(page, 'Create').click()
   await button(page, 'Подтвердить').click()
   await seeToast(page, 'При отмене бесплатного периода')
-  expect(await calls(request, login, 'order')).toBe(0)
+  expect(await callCount(request, login, 'order')).toBe(0)
 
   await button(page, 'Подтвердить').click()
   await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible()
-  expect(await calls(request, login, 'order')).toBe(1)
+  expect(await callCount(request, login, 'order')).toBe(1)
 })
 
 test('the configurator refuses what is barred and warns below the minimum, by keyboard too', async ({

@@ -1,11 +1,8 @@
-import type { APIRequestContext, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button, field } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const row = (page: Page, text: string) => page.locator('[st=cms-installed-list] li').filter({ hasText: text })
-const count = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).length
 
 async function fillForm(page: Page, login: string, domain: string) {
   await signIn(page, login, '/cms')
@@ -34,7 +31,7 @@ test('a refused installation, tried again, makes no second site and ends by itse
   await field(page, 'Имя базы данных').fill('wp')
   await button(page, 'Установить').click()
   await expect(page.getByRole('dialog')).toContainText('Пароль базы данных: Xa$&b-77')
-  expect([await count(request, login, 'createSite'), await count(request, login, 'linkDomain')]).toEqual([1, 1])
+  expect([await callCount(request, login, 'createSite'), await callCount(request, login, 'linkDomain')]).toEqual([1, 1])
   await button(page, 'Хорошо').click()
 
   await expect(row(page, domain)).toContainText('Устанавливается')
@@ -54,7 +51,7 @@ test('a creation and an installation that went unanswered count as done', async 
   await control(request, 'rule', { login, method: 'installCms', lose: true })
   await button(page, 'Установить').click()
   await expect(button(page, 'Хорошо')).toBeVisible()
-  expect(await count(request, login, 'createSite')).toBe(1)
+  expect(await callCount(request, login, 'createSite')).toBe(1)
 })
 
 test('files are warned of before the domain is bound', async ({ page, request, login }) => {
@@ -63,7 +60,7 @@ test('files are warned of before the domain is bound', async ({ page, request, l
   await chooseInMenu(page, 'landing/public_html')
   await button(page, 'Установить').click()
   await expect(page.getByRole('dialog')).toContainText('В директории landing/public_html уже есть файлы: 3')
-  expect(await count(request, login, 'linkDomain')).toBe(0)
+  expect(await callCount(request, login, 'linkDomain')).toBe(0)
   await button(page, 'Все равно установить').click()
   await expect(button(page, 'Хорошо')).toBeVisible()
 })
@@ -79,7 +76,7 @@ test('closing the dialog cancels what has not been sent', async ({ page, request
   await answered
   await button(page, 'Joomla').click()
   await expect(field(page, 'Название сайта')).toBeVisible()
-  expect([await count(request, login, 'linkDomain'), await count(request, login, 'installCms')]).toEqual([0, 0])
+  expect([await callCount(request, login, 'linkDomain'), await callCount(request, login, 'installCms')]).toEqual([0, 0])
 })
 
 test('a failed installation is cleared, and an edition that is only sold leads to a ticket', async ({

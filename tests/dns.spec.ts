@@ -1,14 +1,11 @@
-import type { APIRequestContext, Locator, Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { field, press } from './screen'
 
 const chooser = (page: Page) => page.getByRole('combobox', { name: 'Домен', exact: true })
 const zone = (page: Page) => page.getByRole('region', { name: 'Подзоны и записи' })
 const addForm = (page: Page) => page.getByRole('form', { name: 'Добавление записи' })
 const dialog = (page: Page) => page.getByRole('dialog').last()
-const press = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true }).click()
-const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
-const sent = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).map(({ body }) => body as Record<string, unknown>)
 
 /** A real click scrolls the page while the menu is still opening, and that closes it. */
 async function pick(page: Page, name: string) {

@@ -1,12 +1,9 @@
 /** The papers that an accountant needs: files, reconciliation, orders by post, the electronic exchange. */
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { button, dialog } from './screen'
 
-const dialog = (page: Page) => page.getByRole('dialog')
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const boxes = (page: Page) => page.locator('[st=checkbox-document-papers-doc]')
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
 async function openOrder(page: Page, login: string) {
   await signIn(page, login, '/document')

@@ -1,16 +1,12 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { button } from './screen'
 
 const nameField = (page: Page) => page.locator('#input-domain-register-name')
 const nameForm = (page: Page) => page.getByRole('form', { name: 'Зарегистрировать домен' })
 const summary = (page: Page) => page.getByRole('region', { name: 'Подтверждение регистрации' })
 const finalPage = (page: Page) => page.getByRole('region', { name: /отправлен на регистрацию/ })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const back = (page: Page) => page.getByRole('button', { name: 'Назад' }).or(page.getByRole('link', { name: 'Назад' }))
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
-const enable = (page: Page, value: string) =>
-  page.context().addCookies([{ name: 'demo-features', value, domain: 'localhost', path: '/' }])
 
 async function enterName(page: Page, name: string) {
   await nameField(page).fill(name)
@@ -229,7 +225,7 @@ test('a registration begun before signing in goes on by itself, up to the order'
 
 test('a paper document is ordered after its payment, and the next form waits', async ({ page, request, login }) => {
   await page.clock.install()
-  await enable(page, 'domain-documents')
+  await setFeatures(page, 'domain-documents')
   await control(request, 'customer', { login, money: { balance: 0 } })
   await signIn(page, login, '/domains')
   async function open() {

@@ -1,5 +1,6 @@
-import type { APIRequestContext, Locator, Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { press } from './screen'
 
 const code = 'Zorun-2026'
 const names = (page: Page) => page.getByRole('combobox', { name: 'Домены', exact: true })
@@ -7,9 +8,6 @@ const tab = (page: Page) => page.getByRole('form', { name: 'Перенести �
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Перенос домена', exact: true })
 const accepted = (page: Page) => page.getByRole('dialog', { name: 'Заявка на перенос домена принята' })
 const field = (page: Page, name: string) => dialog(page).getByRole('textbox', { name, exact: true })
-const press = (place: Locator, name: string) => place.getByRole('button', { name, exact: true }).click()
-const sent = async (request: APIRequestContext, login: string, method: string) =>
-  (await control(request, 'requests', { login, method })).map(({ body }) => body as Record<string, unknown>)
 
 async function enter(page: Page, login: string, text: string) {
   await signIn(page, login, '/domains/transfer-zorun')
@@ -176,7 +174,7 @@ test('where the administrator confirms by letter, the auth code is all that is a
   login,
 }) => {
   await control(request, 'customer', { login, isDeveloper: true })
-  await page.context().addCookies([{ name: 'demo-features', value: 'esia', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'esia')
   await enter(page, login, 'taken-shop.ru')
   await giveCode(page)
   await seeToast(page, 'Подтвердите её по ссылке в письме')

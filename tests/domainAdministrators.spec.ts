@@ -1,16 +1,13 @@
 /** The administrators of domains: their contacts, their change by a statement, the orders. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { button, field } from './screen'
 
 const path = '/domains/administrator'
 const row = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const order = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 const switchToFullMode = (page: Page) => page.getByLabel('Изменить администратора домена').check()
 const openOrders = (page: Page) => page.getByRole('tab', { name: 'Заявки на смену администратора' }).click()
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 const savedContacts = async (page: Page, login: string) =>
   (await sent(page, login, 'updatePersonControl'))[0] as { personIds: string[]; personParameters: object }
 
@@ -172,9 +169,7 @@ test('expired, stop-listed, locked and unknown domains', async ({ page, login })
 })
 
 test("a row's menu closes on the second press, and orders a paper", async ({ page, login }) => {
-  await page
-    .context()
-    .addCookies([{ name: 'demo-features', value: 'domain-documents', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'domain-documents')
   await signIn(page, login, path)
   const menu = button(page, `Действия: studio-${login}.ru`)
   const paper = page.getByText('Заказать ваучер')

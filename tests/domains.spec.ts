@@ -1,13 +1,11 @@
 /** The domain list: adding, renewing, handing over and deleting. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { dialog } from './screen'
 
 const row = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const namesField = (page: Page) => page.getByRole('combobox', { name: 'Домены и поддомены' }).and(page.locator('input'))
 const addForm = (page: Page) => page.getByRole('form', { name: 'Добавить домен или поддомен' })
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
 async function find(page: Page, name: string) {
   await page.getByRole('textbox', { name: 'Фильтр' }).fill(name)

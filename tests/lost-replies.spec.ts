@@ -1,8 +1,8 @@
 /** A change has gone through and its reply has not arrived: it is told as done, and nothing is sent a second time. */
 import type { Locator, Page } from '@playwright/test'
 import { control, expect, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
-const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true })
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
 /** First the call fails without having done anything, then it does its work and loses its reply. */

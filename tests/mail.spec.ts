@@ -1,9 +1,9 @@
 /** Mail: domains, mailboxes, their settings and imports. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { callCount, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
 const outsidePassword = process.env.DEMO_PASSWORD ?? 'demo-panel'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name, exact: true })
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
 const link = (page: Page, name: string) => page.getByRole('link', { name, exact: true })
@@ -153,7 +153,7 @@ test('the domain mail is reset and set; a removal stands although the reload fai
 test('mail that goes elsewhere is brought back, from the zone as it is by then', async ({ page, request, login }) => {
   await openDomain(page, login, `global-${login}.com`)
   await expect(page.getByText('направлена на сторонний сервер')).toBeVisible()
-  const reads = async () => (await control(request, 'requests', { login, method: 'getAllRecords' })).length
+  const reads = () => callCount(request, login, 'getAllRecords')
   const before = await reads()
   await button(page, 'Направить почту к нам').click()
   await expect(page.getByText('Почта направлена на наш сервер')).toBeVisible()

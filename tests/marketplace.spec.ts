@@ -1,21 +1,19 @@
 /** The catalogue, the software's fields and the access block, as the configurator shows them. */
-import type { APIRequestContext, Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
 const create = '/cloud/servers/create'
 const catalogue = `${create}/marketplace`
 const checkDomain = 'checkSoftwareRequirements'
 
 const marked = (page: Page, mark: string) => page.locator(`[st="${mark}"]`)
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const order = (page: Page) => button(page, 'Создать сервер')
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Каталог приложений' })
 const card = (page: Page, name: string) => dialog(page).getByTitle(name, { exact: true }).first()
 const back = (page: Page) => dialog(page).getByRole('button', { name: 'Назад' }).click()
 const groups = (page: Page) => dialog(page).getByRole('heading', { level: 3 })
 const isAt = (page: Page, path: string) => expect(page).toHaveURL((url) => url.pathname === path)
-const calls = (request: APIRequestContext, login: string, method: string) =>
-  control(request, 'requests', { login, method })
 
 async function take(page: Page, login: string, slug: string) {
   await signIn(page, login, `${catalogue}/software/${slug}`)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, name: string) => page.getByRole('article', { name })
 
 test('a database is created, opened to a host, given a new password, measured and removed', async ({ page, login }) => {

@@ -1,14 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button, clipboard, dialog } from './screen'
 
-const button = (where: Page | Locator, name: string) => where.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true })
 const amount = (page: Page) => page.getByRole('textbox', { name: 'Сумма к выплате' })
-const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
-const requests = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
 const orders = async (page: Page, login: string) =>
-  (await requests(page, login, 'createPayoutOrder')).map(({ body }) => body)
+  (await calls(page, login, 'createPayoutOrder')).map(({ body }) => body)
 
 async function prepare(page: Page, sum: string) {
   await amount(page).clear()
@@ -75,7 +72,7 @@ test('statistics recover from a failure, follow the dates and link to web addres
   await button(page, 'Пересчитать').click()
   await expect(page.locator('canvas')).toHaveCount(2)
   await expect
-    .poll(async () => (await requests(page, login, 'getMoneyChart')).at(-1)!.url)
+    .poll(async () => (await calls(page, login, 'getMoneyChart')).at(-1)!.url)
     .toMatch(/date_interval\.date_from=\d+-\d+-15&/)
 
   await page.getByRole('tab', { name: 'Детальная статистика' }).click()
@@ -96,7 +93,7 @@ test("a client's page shows his transactions, and asks for nobody else's when it
   await page.getByText('Назад').click()
   await tab(page, 'atelier').click()
   await expect(page.getByText('Нет транзакций для отображения')).toBeVisible()
-  expect(await requests(page, login, 'findTransactions')).toHaveLength(3)
+  expect(await calls(page, login, 'findTransactions')).toHaveLength(3)
   await page.goto('/partners/clients/transactions/nobody')
   await expect(page.getByText('Реферал с таким ID не найден.')).toBeVisible()
 })

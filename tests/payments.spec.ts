@@ -1,5 +1,5 @@
 import type { APIRequestContext, Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
 
 test('a promised payment opens a blocked account, asked for once however often the button is pressed', async ({
   page,
@@ -24,7 +24,7 @@ test('a promised payment opens a blocked account, asked for once however often t
 
 /** An order that costs 2,519.50 roubles more than the account holds. */
 async function openPaymentDialog(page: Page, login: string) {
-  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'dev/kit')
   await page.clock.install()
   await signIn(page, login, '/main/order')
   await page.getByRole('button', { name: 'Order', exact: true }).click()
@@ -268,7 +268,7 @@ test('a linked account is topped up from here; when it refuses, the own session 
   loginOf,
 }) => {
   test.slow()
-  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/order')
   await page.getByLabel('Linked account').fill(loginOf('cloud'))
   await control(page.request, 'rule', { login: loginOf('cloud'), method: 'getPayers', status: 401 })
@@ -292,7 +292,7 @@ test('a payment dialog above another one has its own title and recipient', async
   login,
   loginOf,
 }) => {
-  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/order')
   await page.getByLabel('Linked account').fill(loginOf('cloud'))
   await page.getByRole('button', { name: 'Order', exact: true }).click()

@@ -1,5 +1,5 @@
 import type { NativeBridge } from '../src/core/native/native'
-import { expect, signIn, test } from './provider'
+import { expect, setFeatures, signIn, test } from './provider'
 
 declare global {
   interface Window {
@@ -83,7 +83,7 @@ test('in the phone app the panel colours the status bar, takes pushes and hands 
 
 test('in the phone app an administrator is confirmed on the public site', async ({ page, login }) => {
   await page.addInitScript(fakePhone)
-  await page.context().addCookies([{ name: 'demo-features', value: 'esia', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'esia')
   await signIn(page, login, '/domains/administrator')
   await page.getByRole('button', { name: 'Подтвердить через Госуслуги' }).first().click()
   await page.locator('[st=domains-esia-confirm]').click()

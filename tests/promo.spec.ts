@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, expect, seeToast, setFeatures, signIn, test } from './provider'
 
 const button = (where: Page | Locator, name: string | RegExp) => where.getByRole('button', { name })
 const project = (page: Page) => page.getByRole('group', { name: 'Ваш проект' })
@@ -114,7 +114,7 @@ test('banners lead to their offers, and stay away once closed', async ({ page, l
   await page.locator('[st=cp-banner-vps-extended-administration-click] + button').click()
   await expect(administration).toBeHidden()
 
-  await page.context().addCookies([{ name: 'demo-features', value: 'cloud-promo', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'cloud-promo')
   await signIn(page, loginOf('freedays'), '/mysql')
   await page.getByRole('link', { name: /1₽ за первые три месяца/ }).click()
   await expect(page).toHaveURL(/\/cloud\/databases\/create/)

@@ -16,6 +16,23 @@ export async function control<Name extends keyof Controls>(request: APIRequestCo
   return (await reply.json()) as Answer<Name>
 }
 
+type Asker = Page | APIRequestContext
+
+/** The calls of a method that have reached the provider, oldest first. */
+export const calls = (asker: Asker, login: string, method: string) =>
+  control('request' in asker ? asker.request : asker, 'requests', { login, method })
+
+export const callCount = async (asker: Asker, login: string, method: string) =>
+  (await calls(asker, login, method)).length
+
+/** Their bodies. */
+export const sent = async <Body = Record<string, unknown>>(asker: Asker, login: string, method: string) =>
+  (await calls(asker, login, method)).map(({ body }) => body as Body)
+
+/** For the pages that load from now on: `all`, a feature's name, or `-avatar` to turn one off. */
+export const setFeatures = (page: Page, value: string) =>
+  page.context().addCookies([{ name: 'demo-features', value, domain: 'localhost', path: '/' }])
+
 interface Logins {
   /** An account of this kind that no other test knows. Those of one test are neighbours: `demo` is linked to `free`. */
   loginOf: (kind: AccountKind) => string
@@ -73,9 +90,9 @@ export async function endJobs(request: APIRequestContext, login: string) {
 
 /** The next call of a method does its work at once, but its reply waits for `release`. */
 export async function holdReply(request: APIRequestContext, login: string, method: string, times = 1) {
-  const calls = async () => (await control(request, 'requests', { login, method })).length
   const { earlierCalls } = await control(request, 'rule', { login, method, times, hold: true })
-  const asked = () => expect.poll(calls, `${method} is called`).toBeGreaterThan(earlierCalls)
+  const asked = () =>
+    expect.poll(() => callCount(request, login, method), `${method} is called`).toBeGreaterThan(earlierCalls)
   return {
     /** Waits until the call has reached the provider. */
     asked,
@@ -112,7 +129,7 @@ export async function signIn(page: Page, login: string, path = '/') {
 
 /** The page that shows every component of the kit. */
 export async function openKitPage(page: Page, login: string) {
-  await page.context().addCookies([{ name: 'demo-features', value: 'dev/kit', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/kit')
   await page.getByRole('heading', { name: 'Kit', exact: true }).waitFor()
 }

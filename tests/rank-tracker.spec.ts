@@ -1,17 +1,11 @@
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { act, button } from './screen'
 
 const root = '/cloudservices/rank-tracker'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true })
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 const keywordsField = (page: Page) => page.getByRole('textbox', { name: 'Ключевые слова' })
 
-async function act(page: Page, host: string, action: string) {
-  await button(page, `Действия: ${host}`).click()
-  await chooseInMenu(page, action)
-}
 async function reachKeywords(page: Page, login: string, inRegionStep?: () => Promise<void>) {
   await signIn(page, login, `${root}?openSites=1&domain=tea.ru`)
   await expect(page).toHaveURL(root)

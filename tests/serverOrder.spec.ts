@@ -1,9 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
 import type { CreateVpsRequest } from '../src/service-definitions/vps.v1'
 import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
 const path = '/cloud/servers/create'
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const create = (page: Page) => button(page, 'Создать сервер')
 const nameField = (page: Page) => page.getByRole('textbox', { name: 'Название виртуального сервера' })
 const summary = (page: Page) => page.getByRole('region', { name: 'Стоимость' })

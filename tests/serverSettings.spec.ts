@@ -1,11 +1,9 @@
-import type { APIRequestContext, Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
 const settingsOf = (slug: string) => `/cloud/servers/${slug}/settings`
 const pageOf = (slug: string) => new RegExp(`/cloud/servers/${slug}$`)
-const button = (within: Pick<Page, 'getByRole'>, name: string) => within.getByRole('button', { name, exact: true })
-const calls = (request: APIRequestContext, login: string, method: string) =>
-  control(request, 'requests', { login, method })
 const bodies = async (...of: Parameters<typeof calls>) => (await calls(...of)).map(({ body }) => body)
 
 async function confirmByName(page: Page, name: string, action: string) {

@@ -1,15 +1,22 @@
 /** The plan, what is billed beside it, the switch to paid hosting and the payment history. */
 import type { Page } from '@playwright/test'
 import type { Service } from '../src/service-definitions/cloud.v1'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import {
+  chooseInMenu,
+  control,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  sent,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
+import { button } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const price = (page: Page) => page.getByRole('status', { name: 'Стоимость' })
 const sites = (page: Page) => page.getByRole('slider', { name: 'Сайты' })
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
-const setFeatures = (page: Page, value: string) =>
-  page.context().addCookies([{ name: 'demo-features', value, domain: 'localhost', path: '/' }])
 
 async function openPlan(page: Page, login: string) {
   await signIn(page, login, '/services')

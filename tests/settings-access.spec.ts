@@ -1,10 +1,9 @@
 /** The address lists, the API, and the journals that show who came in. */
 import type { Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { calls, control, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import { button } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const rows = (page: Page, list: string) => page.getByRole('region', { name: list }).getByRole('listitem')
-const calls = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
 
 test('the allow list comes into force with its first address and not before', async ({ page, login }) => {
   const allowList = page.getByRole('radio', { name: 'Белый список' })
@@ -95,7 +94,7 @@ test('the history wakes no other screen, keeps its filter, and blocks an address
 })
 
 test('API access: the switch, the methods and the password', async ({ page, login }) => {
-  await page.context().addCookies([{ name: 'demo-features', value: 'api-access', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'api-access')
   await signIn(page, login, '/settings/security/api')
   const access = page.getByRole('switch', { name: 'Разрешить аутентификацию по API' })
   const all = page.getByRole('checkbox', { name: 'Все функции API' })

@@ -1,10 +1,8 @@
-import type { APIRequestContext, Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, control, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import { button } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
-const calls = (request: APIRequestContext, login: string, method: string) =>
-  control(request, 'requests', { login, method })
 
 async function openEditor(page: Page) {
   await button(page, 'Редактировать').click()
@@ -206,9 +204,7 @@ test.describe('a number that has changed', () => {
 })
 
 test('the cloud console asks a customer without a phone for one', async ({ page, request, login }) => {
-  await page
-    .context()
-    .addCookies([{ name: 'demo-features', value: 'phone-verify-modal', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'phone-verify-modal')
   await control(request, 'customer', { login, phone: '', isPhoneVerificationNeeded: true })
   await page.clock.install()
   await signIn(page, login, '/cloud/create')

@@ -2,16 +2,14 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { totpCode } from '../demo-provider/account/totp'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { callCount, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
 const path = '/settings/security/auth'
 const applied = 'Настройки 2FA успешно применены'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name })
 const identity = (page: Page) => dialog(page, 'Подтвердите, что это вы')
-const calls = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).length
 
 const demandConfirmation = (page: Page, login: string, method: string, name: string[]) =>
   control(page.request, 'rule', {
@@ -59,7 +57,7 @@ test('an authenticator app is connected, and its code opens the panel', async ({
   await held.release()
   await identity(page).getByLabel('Код подтверждения').fill(totpCode(secret))
   await expect(page.getByText('Одноразовые коды восстановления')).toBeVisible()
-  expect(await calls(page, login, 'enableMethod')).toBe(2)
+  expect(await callCount(page, login, 'enableMethod')).toBe(2)
 
   const download = page.waitForEvent('download')
   await button(page, 'Скачать TXT файл').click()
@@ -87,7 +85,7 @@ test('recovery codes: refused, confirmed, read once more', async ({ page, loginO
   await page.keyboard.type('zorun-4210')
   await page.keyboard.press('Enter')
   await expect(dialog(page, 'Список кодов восстановления').getByRole('listitem')).toHaveCount(9)
-  expect(await calls(page, login, 'getBackupCodes')).toBe(2)
+  expect(await callCount(page, login, 'getBackupCodes')).toBe(2)
 })
 
 test('a confirmation that is given up changes nothing; who has lost the method gets to the support', async ({
@@ -100,7 +98,7 @@ test('a confirmation that is given up changes nothing; who has lost the method g
   await identity(page).getByRole('button', { name: 'Закрыть' }).click()
   await expect(identity(page)).toBeHidden()
   await expect(page.getByRole('radio', { name: /Email.*сейчас/ })).toBeVisible()
-  expect(await calls(page, login, 'disableCurrentMethod')).toBe(1)
+  expect(await callCount(page, login, 'disableCurrentMethod')).toBe(1)
 
   await button(page, 'Применить').click()
   await button(page, 'Восстановить доступ').click()
@@ -121,7 +119,7 @@ test('the paid method is ordered once however often it is pressed, and a lost re
   await held.release()
   await confirmByPassword(page)
   await seeToast(page, applied)
-  expect(await calls(page, login, 'enableMethod')).toBe(2)
+  expect(await callCount(page, login, 'enableMethod')).toBe(2)
 
   await control(page.request, 'rule', { login, method: 'enableMethod', lose: true })
   await apply(page, 'Email')
@@ -227,7 +225,7 @@ test('a forgotten password is replaced with a code from an SMS; a used one costs
   await seeToast(page, 'Этот пароль уже был использован ранее')
   await choose(' a-better-one ')
   await seeToast(page, 'Пароль успешно изменён')
-  expect(await calls(page, login, 'send_pass_code')).toBe(2)
+  expect(await callCount(page, login, 'send_pass_code')).toBe(2)
 
   await signInAnew(page, login, 'a-better-one')
   await expect(page).toHaveURL('/main')

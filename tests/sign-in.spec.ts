@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { control, expect, holdReply, signIn, test } from './provider'
+import { callCount, control, expect, holdReply, signIn, test } from './provider'
+import { button } from './screen'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const step = (page: Page, name: string) => page.getByRole('heading', { name, level: 1 })
 
 /** Types login and password. */
@@ -16,8 +16,7 @@ async function chooseNewPassword(page: Page, password = 'a-better-one') {
   await page.getByLabel('Повторите новый пароль').fill(password)
   await button(page, 'Сменить пароль').click()
 }
-const attempts = async (page: Page, login: string) =>
-  (await control(page.request, 'requests', { login, method: 'AuthServiceHttpClient.auth' })).length
+const attempts = (page: Page, login: string) => callCount(page, login, 'AuthServiceHttpClient.auth')
 
 test('a wrong password is said under its field, and the typed login stays', async ({ page, login }) => {
   await enter(page, login, 'wrong')

@@ -1,10 +1,8 @@
 import { readFile } from 'node:fs/promises'
-import type { APIRequestContext, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const root = '/cloudservices/site-analyzer'
-const calls = (request: APIRequestContext, login: string, method: string) =>
-  control(request, 'requests', { login, method })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const tab = (page: Page, name: string) => page.getByRole('link', { name: new RegExp(`^${name}( \\d+)?$`) })
 const address = (page: Page) => page.locator('input[aria-label="Адрес для проверки"]')

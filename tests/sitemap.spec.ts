@@ -1,14 +1,23 @@
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import {
+  chooseInMenu,
+  control,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  sent,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
+import { button } from './screen'
 
 const root = '/cloudservices/sitemap'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const submit = (page: Page) => page.locator('form').getByRole('button', { name: 'Создать карту сайта' })
 const address = (page: Page) => page.getByRole('combobox', { name: 'Введите адрес сайта' })
 const progress = (page: Page) => page.getByRole('dialog', { name: 'Создание карты сайта' })
 const closeProgress = (page: Page) => progress(page).getByRole('button', { name: 'Закрыть' }).click()
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
 async function choose(page: Page, option: string) {
   await page.getByRole('combobox', { name: 'Выберите частоту обновления' }).last().press('Enter')
@@ -110,10 +119,7 @@ test("the hidden form keeps its text and its frequency, whatever another page's 
 
 for (const isOn of [true, false])
   test(`published files show only with their feature: ${isOn}`, async ({ page, login }) => {
-    if (isOn)
-      await page
-        .context()
-        .addCookies([{ name: 'demo-features', value: 'sitemap-publication', domain: 'localhost', path: '/' }])
+    if (isOn) await setFeatures(page, 'sitemap-publication')
     await signIn(page, login, `${root}/history`)
     await page.getByRole('button', { name: /Завершено/ }).click()
     await expect(progress(page)).toContainText('Выполнено за 10 минут')

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { callCount, chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button } from './screen'
 
 const card = (page: Page, last: number) => page.getByRole('region', { name: `198.51.100.${last}` })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 async function tickDomain(page: Page, last: number, name: string) {
   const field = card(page, last).getByRole('combobox', { name: 'Домены на этом адресе' })
@@ -49,7 +49,7 @@ test('a second press after a lost reply and a failed look buys no second address
   await signIn(page, login, '/sites/ip')
   await button(page, 'Заказать IP-адрес').click()
   await page.route('**/v1/network/ip', async (route) => {
-    const isOrdered = (await control(request, 'requests', { login, method: 'add' })).length > 0
+    const isOrdered = (await callCount(request, login, 'add')) > 0
     await (isOrdered && route.request().method() === 'GET' ? route.fulfill({ status: 500 }) : route.continue())
   })
   await control(request, 'rule', { login, method: 'add', lose: true })
@@ -69,9 +69,7 @@ test('a change made during a save follows it, and a refused one goes back', asyn
   await held.asked()
   await tickDomain(page, 91, `docs-${login}.example`)
   await held.release()
-  await expect
-    .poll(async () => (await control(request, 'requests', { login, method: 'updateDomainIp' })).length)
-    .toBe(2)
+  await expect.poll(() => callCount(request, login, 'updateDomainIp')).toBe(2)
   await page.reload()
   await expect(card(page, 91)).toContainText(new RegExp(`blog-${login}.*docs-${login}`))
 

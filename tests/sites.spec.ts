@@ -1,8 +1,8 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { dialog } from './screen'
 
-const dialog = (page: Page) => page.getByRole('dialog')
 const openSettings = async (page: Page, domain: string) => {
   await page.getByRole('button', { name: `Настройки домена: ${domain}` }).click()
   await expect(dialog(page).getByText('Режим cgi')).toBeVisible()
@@ -11,8 +11,6 @@ const choose = async (page: Page, field: string, option: string) => {
   await dialog(page).getByRole('combobox', { name: field }).press('ArrowDown')
   await page.getByRole('option', { name: option, exact: true }).click()
 }
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
 test('a domain is bound and set up, and after a reload it is still so', async ({ page, login }) => {
   test.slow() // three loads of the page and of the dialog

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, seeToast, setFeatures, signIn, test } from './provider'
 
 const field = (page: Page, name: string) => page.locator(`input[st=input-site-transfer-${name}]`)
 const send = (page: Page) => page.getByRole('button', { name: 'Перенести', exact: true }).click()
 
 async function fillRequest(page: Page, login: string, domains: string, host: string) {
-  await page.context().addCookies([{ name: 'demo-features', value: 'sitemoves', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'sitemoves')
   await signIn(page, login, '/support')
   await page.getByRole('link', { name: 'Перенести сайт с другого хостинга' }).click()
   await field(page, 'fqdn').pressSequentially(domains)

@@ -1,0 +1,27 @@
+/** What a browser test finds on the screen and does there, whatever the section. */
+import type { Locator, Page } from '@playwright/test'
+import { chooseInMenu } from './provider'
+
+type Place = Page | Locator
+
+export const button = (place: Place, name: string | RegExp) => place.getByRole('button', { name, exact: true })
+export const field = (place: Place, name: string) => place.getByRole('textbox', { name, exact: true })
+export const dialog = (page: Page) => page.getByRole('dialog')
+
+export const press = (place: Place, name: string) => button(place, name).click()
+export const pressInDialog = (page: Page, name: string) => press(dialog(page), name)
+
+/** Chooses in the menu of the row with this name. */
+export async function act(page: Page, name: string, action: string) {
+  await press(page, `Действия: ${name}`)
+  await chooseInMenu(page, action)
+}
+
+/** Answers the dialog that wants a cloud service's name and a tick. */
+export async function confirmRemoval(page: Page, name: string) {
+  await dialog(page).getByRole('textbox').fill(name)
+  await dialog(page).getByRole('checkbox').check()
+  await pressInDialog(page, 'Удалить')
+}
+
+export const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
