@@ -68,9 +68,12 @@ export const pointsOf = (world: World, half: Half): Point[] => [
 export const findPoint = (world: World, half: Half, id: number) =>
   pointsOf(world, half).find((point) => point.id === id)
 
+const namesAt = (time: number, records: { name: string; madeAt?: number }[]) =>
+  records.filter(({ madeAt = 0 }) => madeAt <= time).map(({ name }) => name)
+
 /** A directory's name ends with "/". */
 function namesIn(world: World, [site, ...below]: string[], time: number) {
-  const sites = hosting(world).sites.map(({ name }) => name)
+  const sites = namesAt(time, hosting(world).sites)
   const date = moscowTime(time).slice(0, 10)
   if (!site) return [...sites.map((name) => `${name}/`), '.bashrc', `orders-${date}.csv`]
   if (!sites.includes(site)) return undefined
@@ -101,7 +104,7 @@ export function filesIn(world: World, path: string, time: number): BackupFileIte
 
 /** Copies older than a week have a database that is gone since. */
 export const databasesIn = (world: World, time: number) => [
-  ...databases(world).map(({ name }) => name),
+  ...namesAt(time, databases(world)),
   ...(time < Date.now() - 7 * dayMs ? [`${world.login}_old`] : []),
 ]
 

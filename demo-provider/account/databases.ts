@@ -11,6 +11,8 @@ export interface HostedDatabase {
   accesses: Map<string, string>
   /** The password of "localhost" may be handed out. */
   isPasswordSaved: boolean
+  /** Of one that the customer made here: older copies don't hold it. */
+  madeAt?: number
 }
 
 const megabyte = 1024 ** 2
@@ -64,7 +66,8 @@ export function addDatabase(world: World, name: string, password: string, commen
   if (comment.length > 255) return 'INVALID_COMMENT'
   const fault = passwordFault(password, name)
   if (fault) return fault
-  const database = { name, comment, size: 0, accesses: new Map([['localhost', password]]), isPasswordSaved }
+  const accesses = new Map([['localhost', password]])
+  const database = { name, comment, size: 0, accesses, isPasswordSaved, madeAt: Date.now() }
   databases(world).push(database)
   return database
 }

@@ -11,6 +11,8 @@ export interface HostedSite {
   id: number
   /** Its directory below the home directory; visitors get what lies in `public_html` there. */
   name: string
+  /** Of one that the customer made here: older copies don't hold it. */
+  madeAt?: number
 }
 export interface HostedDomain {
   id: number
@@ -225,7 +227,7 @@ export function addSite(world: World, name: string): HostedSite | 'taken' | 'lim
   if (!/^(?!\.)[a-z\d._-]{1,64}$/i.test(name)) return 'name'
   if (own.sites.some((site) => site.name.toLowerCase() === name.toLowerCase())) return 'taken'
   if (!hasSiteLeft(world)) return 'limit'
-  const site = { id: nextId(), name }
+  const site = { id: nextId(), name, madeAt: Date.now() }
   own.sites.push(site)
   own.directories = own.directories.filter((directory) => directory !== name)
   announce(world)

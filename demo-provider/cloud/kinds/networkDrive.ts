@@ -2,7 +2,6 @@ import type { MountedResource, Service } from '@/service-definitions/cloud.v1'
 import { driveConfiguration, driveLimits, drivePrices } from '../driveOffer'
 import { drives, refuseSize } from '../drives'
 import { ownFields } from '../listLanguage'
-import { pinnedAt } from '../ranks'
 import { servers } from '../servers'
 import { newService, type ServiceKind } from '../serviceKind'
 
@@ -30,7 +29,7 @@ const networkDrive: ServiceKind = {
     return [
       newService('uploads', driveConfiguration, 100, drivePart(100, on(0, 'MOUNTED'))),
       newService('logs', driveConfiguration, 1, drivePart(20, on(1, 'MOUNTING'))),
-      newService('spare', driveConfiguration, 30, { ...drivePart(50), ...pinnedAt('t') }),
+      newService('spare', driveConfiguration, 30, drivePart(50)),
       newService('riga-media', driveConfiguration, 45, { ...drivePart(200), region: 'lv1' }),
       newService('Quarterly reports archive', driveConfiguration, 60, { ...drivePart(30), status: 'STOPPED' }),
     ]

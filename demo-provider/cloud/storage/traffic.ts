@@ -14,8 +14,10 @@ export function measured({ service_id, period }: { service_id: string; period: s
   const service = findService(world, service_id)
   if (!service || service.slug.startsWith('no-stats')) return call.fail(404)
   const times = period === 'WEEK' ? timesOf('MONTH').slice(-8) : timesOf(period)
+  const createdAt = Date.parse(service.created_at ?? '')
   return (name: string, low: number, high: number) => {
     const { date, value } = seriesOf(times, service.slug + name, low, high)
-    return { date, value: value.slice(service.slug.startsWith('uneven') ? 1 : 0).map(Math.round) }
+    const sinceCreation = value.map((amount, index) => (times[index]! < createdAt ? 0 : Math.round(amount)))
+    return { date, value: sinceCreation.slice(service.slug.startsWith('uneven') ? 1 : 0) }
   }
 }
