@@ -21,7 +21,11 @@ export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEn
   const opened = computed(() => {
     const { kind, value } = view.value
     if (kind !== 'software') return undefined
-    return [clicked.value, ...entries()].find((entry) => entry && (entry.documentation_slug ?? '') === value)
+    const documented = [clicked.value, ...entries()].find(
+      (entry) => entry && (entry.documentation_slug ?? '') === value,
+    )
+    // A server's page leads here by the software's own slug.
+    return documented ?? entries().find(({ slug }) => slug === value)
   })
   function open(entry: SoftwareEntry) {
     clicked.value = entry
