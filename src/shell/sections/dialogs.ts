@@ -29,5 +29,5 @@ export const dialogWidths: Record<string, number> = {
 /** Is a dialog by itself, takes `v-model` and stays when it is closed: the customer goes on where he was. */
 export const hasOwnFrame = (name: string) => name === 'openNewYearPromoModal'
 
-/** Covers the whole page and is closed from inside alone. */
+/** Covers the whole page and is closed from inside alone. Its heading has the id "full-page-heading". */
 export const isFullPage = (name: string) => name === 'openFreeHostingPromoModal'
