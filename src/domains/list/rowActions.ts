@@ -3,8 +3,7 @@ import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
 import { SslStatus } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
-import { useCustomerMenuStore } from '@/session/menu'
-import { hasPage } from '@/shell/routing/hasPage'
+import { isPageOpen } from '@/shell/routing/access'
 import type { RowAction } from '@/uikit/lists/RowActions.vue'
 import { documentActions } from '../documents/documentActions'
 import type { Domain, Subdomain } from '../domainModel'
@@ -40,11 +39,7 @@ type Ask = (request: RowRequest) => void
 const when = (isOffered: unknown, action: RowAction) => (isOffered ? [action] : [])
 
 /** Only where the customer would get in. */
-function link(action: RowAction & { to: string }) {
-  const [, section = ''] = action.to.split(/[/?]/)
-  const isOpen = useCustomerMenuStore().availableRoutes.has(section) && hasPage(action.to)
-  return when(isOpen && !useCustomerStore().customer.isRouteForbidden(section), action)
-}
+const link = (action: RowAction & { to: string }) => when(isPageOpen(action.to), action)
 
 /** The cloud plan has no hosting, for which the free certificates are. */
 export function showsSslMark(status: SslStatus) {

@@ -23,13 +23,10 @@ const cloudPages = new RegExp(
   ].join('|')}))/?$`,
 )
 
-/** Where /cloud leads: the first of these that the panel has. */
-const cloudStart = ['/cloud/servers/list', '/cloud/projects/list']
-
 export const sectionOf = (path: string) => path.split('/')[1] ?? ''
 
-/** Where a signed-in customer is sent who may not see the page; nothing when the page is open. Needs the loaded record. */
-export async function findRedirect({ path, query }: Target): Promise<RouteLocationRaw | undefined> {
+/** By the account's plan and menu, and by the deployment's features. */
+function findAccountRedirect({ path, query }: Target): RouteLocationRaw | undefined {
   const { customer } = useCustomerStore()
   const section = sectionOf(path)
 
@@ -47,7 +44,7 @@ export async function findRedirect({ path, query }: Target): Promise<RouteLocati
   }
 
   if (section === 'cloud') {
-    if (/^\/cloud\/?$/.test(path)) return customer.isBlockedManually() ? '/main' : (cloudStart.find(hasPage) ?? '/main')
+    if (/^\/cloud\/?$/.test(path)) return customer.isBlockedManually() ? '/main' : '/cloud/servers/list'
     const stats = /^(\/cloud\/servers\/[^/]+\/stats)\/process-list\/?$/.exec(path)?.[1]
     if (stats) return { path: stats, query }
     if (!cloudPages.test(path)) return '/main'
@@ -61,7 +58,20 @@ export async function findRedirect({ path, query }: Target): Promise<RouteLocati
     (!customer.isLetsEncryptOrderAvailable() || customer.isFreeHosting())
   )
     return { path: '/domains', query }
+  return undefined
+}
 
+/** Whether a link gets this customer to its page. One that would be turned away is not offered. */
+export const isPageOpen = (address: string) =>
+  hasPage(address) && !findAccountRedirect({ path: address.split('?')[0]!, query: {} })
+
+/** Where a signed-in customer is sent who may not see the page; nothing when the page is open. Needs the loaded record. */
+export async function findRedirect(target: Target): Promise<RouteLocationRaw | undefined> {
+  const redirect = findAccountRedirect(target)
+  if (redirect) return redirect
+
+  const { customer } = useCustomerStore()
+  const section = sectionOf(target.path)
   const [eula, offer] = await Promise.all([customer.isEulaAccepted(), customer.isOfferAccepted()])
   const alwaysOpen = ['cloud', 'logout', 'main', 'vps']
   if (!eula && !alwaysOpen.includes(section)) return '/main'
