@@ -18,7 +18,7 @@ export function buildDirectoryRows(
 ): FtpDirectoryRow[] {
   const rows = new Map<string, FtpAccount[]>()
   const rowOf = (directory?: string) => {
-    const path = toPath(directory)
+    const path = directory && rows.has(directory) ? directory : toPath(directory)
     const known = rows.get(path) ?? []
     rows.set(path, known)
     return known
