@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test'
 import type { App } from 'vue'
 import { addressesOf, sections } from './pages'
-import { control, expect, signIn, test } from './provider'
+import { control, expect, setFeatures, signIn, test } from './provider'
 
 interface Watch {
   /** Whether replies belong to the first account. */
@@ -70,7 +70,7 @@ test('after a switch nothing of the first account shows, and nothing polls for i
   test.setTimeout(300_000)
   const [first, second] = [loginOf('demo'), loginOf('abroad')]
   const calls = (login: string) => control(request, 'requests', { login })
-  await page.context().addCookies([{ name: 'demo-features', value: 'all', domain: 'localhost', path: '/' }])
+  await setFeatures(page, 'all')
   await page.addInitScript(watchForLeaks, { first, second })
   await page.clock.install()
   await signIn(page, first, '/main')

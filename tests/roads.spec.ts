@@ -2,15 +2,13 @@
 import type { Locator, Page } from '@playwright/test'
 import { russianDay } from '../demo-provider/server/dates'
 import { chooseInMenu, control, endJobs, expect, seeToast, signIn, test } from './provider'
+import { act, button, dialog, field, pressInDialog } from './screen'
 
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
 const link = (within: Page | Locator, name: string | RegExp) => within.getByRole('link', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const row = (page: Page, text: string | RegExp) => page.locator('main li').filter({ hasText: text }).last()
 
 async function confirm(page: Page, name: string) {
-  await button(dialog(page), name).click()
+  await pressInDialog(page, name)
   await expect(dialog(page)).toBeHidden()
 }
 async function search(page: Page, select: string, entry: string) {
@@ -66,8 +64,7 @@ test('on a phone, a new domain gets a CMS, a certificate, a mailbox and a job; a
 
   await link(page, 'Домены').click()
   await field(page, 'Фильтр').fill(domain)
-  await button(page, `Действия: ${domain}`).click()
-  await chooseInMenu(page, 'SSL-сертификат')
+  await act(page, domain, 'SSL-сертификат')
   await button(page, 'Установить').click()
   await seeToast(page, 'Заявка на выпуск сертификата')
   await endJobs(request, login)
@@ -75,8 +72,7 @@ test('on a phone, a new domain gets a CMS, a certificate, a mailbox and a job; a
   await field(page, 'Фильтр').fill(domain)
   await expect(listed.getByRole('img', { name: "Установлен SSL Let's Encrypt" })).toBeVisible()
 
-  await button(page, `Действия: ${domain}`).click()
-  await chooseInMenu(page, 'Почта')
+  await act(page, domain, 'Почта')
   await page.getByLabel('Имя почтового ящика').fill('info')
   await page.getByLabel('Пароль почтового ящика').fill('Winter-2026')
   await button(page, 'Создать').click()
