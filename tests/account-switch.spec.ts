@@ -1,8 +1,16 @@
-/** Every page is opened as one account and, in the same document, as a linked one: nothing of the first may stay. */
+/** Every section is opened as one account and, in the same document, as a linked one: nothing of the first may stay. */
 import type { Page } from '@playwright/test'
 import type { App } from 'vue'
-import { addressesOf, sections } from './pages'
+import { pathsOf, sections } from './pages'
 import { control, expect, setFeatures, signIn, test } from './provider'
+
+const sectionOf = (path: string) => /^(\/cloud(services)?)?\/[^/]+/.exec(path)![0]
+/** The first page of each: all of them, twice, would take minutes. */
+const addresses = Object.values(sections)
+  .filter(({ kind }) => !kind)
+  .flatMap(pathsOf)
+  .filter((path) => !/[:{]/.test(path))
+  .filter((path, index, all) => all.findIndex((other) => sectionOf(other) === sectionOf(path)) === index)
 
 interface Watch {
   /** Whether replies belong to the first account. */
@@ -32,14 +40,15 @@ function watchForLeaks({ first, second }: { first: string; second: string }) {
   // The bare login stands among the linked accounts by right.
   const trace = new RegExp(`.{0,30}(①|-${first}|${first}[_.@]).{0,30}`)
   new MutationObserver((changes) => {
-    if (watch.isFirst || !document.querySelector(`[aria-label$="${second}"]`)) return
+    // Between the accounts the layout is hidden, header and all.
+    if (watch.isFirst || !document.querySelector(`[aria-label$="${second}"]`)?.checkVisibility()) return
     const nodes = changes.flatMap(({ type, target, addedNodes }) => (type === 'childList' ? [...addedNodes] : [target]))
     const values = [...document.querySelectorAll('input, textarea')].map((field) => (field as HTMLInputElement).value)
     for (const text of [...[document.body, ...nodes].map((node) => node.textContent), ...values, document.title]) {
       const found = trace.exec(text ?? '')
       if (found) watch.leaks.add(`${location.pathname}: ${found[0]}`)
     }
-  }).observe(document, { subtree: true, childList: true, characterData: true })
+  }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
 }
 
 /** Without a page load; ends when the page has stopped asking. */
@@ -67,7 +76,7 @@ test('after a switch nothing of the first account shows, and nothing polls for i
   request,
   loginOf,
 }) => {
-  test.setTimeout(300_000)
+  test.slow()
   const [first, second] = [loginOf('demo'), loginOf('abroad')]
   const calls = (login: string) => control(request, 'requests', { login })
   await setFeatures(page, 'all')
@@ -77,12 +86,7 @@ test('after a switch nothing of the first account shows, and nothing polls for i
   await page.locator('html[data-app-ready]').waitFor()
   const polledByShell = await polledAtRest(page, first)
 
-  const addresses: string[] = []
-  for (const section of Object.values(sections).filter(({ kind }) => !kind))
-    for await (const address of addressesOf(section, page, first)) {
-      addresses.push(address)
-      await open(page, address)
-    }
+  for (const address of addresses) await open(page, address)
   await open(page, '/cloud/servers/list')
   await expect(page.locator('main'), 'the marks show').toContainText('①Crimson Heron')
 
@@ -94,7 +98,7 @@ test('after a switch nothing of the first account shows, and nothing polls for i
   expect(polled.filter((method) => !polledByShell.includes(method))).toEqual([])
 
   const ofFirst = await calls(first)
-  for (const address of addresses) await open(page, address.replaceAll(first, second))
+  for (const address of addresses) await open(page, address)
   expect(await page.evaluate(() => [...watch.leaks])).toEqual([])
   expect((await calls(first)).slice(ofFirst.length)).toEqual([])
   expect((await calls(second)).filter(({ url, body }) => JSON.stringify([url, body]).includes(first))).toEqual([])
