@@ -226,7 +226,31 @@ test('a blocked registry says what it does not allow', async ({ page, login }) =
   await expect(button(page, '+ Создать токен')).toBeDisabled()
   await page.goto(`${list}/${ids.banned}`)
   await expect(button(page, 'Удалить: tools')).toBeDisabled()
-  await expect(button(page, 'Удалить: tools')).toHaveAttribute('title', /заблокирован администрацией/)
+  await page.getByRole('link', { name: 'tools' }).focus()
+  await page.keyboard.press('Tab')
+  await expect(page.locator('.v-tooltip.v-overlay--active')).toContainText('заблокирован администрацией')
+})
+
+test('the list shows what was done though a reply is lost and the reloads fail', async ({ page, request, login }) => {
+  await signIn(page, login, list)
+  await expect(page.getByText('19/20')).toBeVisible()
+  await control(request, 'rule', { login, method: 'listRegistries', status: 500, times: 50 })
+  await control(request, 'rule', { login, method: 'updatePinned', lose: true })
+  await button(page, 'Закрепить: builds').click()
+  await seeToast(page, 'Сервис успешно закреплен')
+  await expect(button(page, 'Открепить: builds')).toBeVisible()
+
+  await button(page, 'Действия: builds').click()
+  await chooseInMenu(page, 'Переименовать')
+  await dialog(page).getByLabel('Название сервиса').fill('archive')
+  await press(page, 'Применить изменения')
+  await button(page, 'Действия: archive').click()
+  await chooseInMenu(page, 'Удалить')
+  await confirmRemoval(page, '  ')
+  await expect(dialog(page)).toContainText('Поле обязательно для заполнения')
+  await confirmRemoval(page, 'archive')
+  await expect(page.getByText('18/20')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'archive' })).toHaveCount(0)
 })
 
 test("a developer's registries stand in sidebar, projects and bill, and a late reply changes no other", async ({

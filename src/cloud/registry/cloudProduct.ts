@@ -48,9 +48,7 @@ const kind: EntityKind = {
     return (await list(request, options)).registries.map(registryEntity)
   },
   find: async (id, options) => (await list({ filter: equals('id', id) }, options)).registries.map(registryEntity)[0],
-  async setPinned(registry_id, pinned, after_rank) {
-    await service().updatePinned({ registry_id, pinned, after_rank })
-  },
+  setPinned: (id, isPinned, afterRank) => useRegistryStore().updatePinned(id, isPinned, afterRank),
   async updateRank(registry_id, update) {
     const { data } = await service().updateRegistryDisplayRank({ registry_id, ...update })
     if (!data?.display_rank) throw new RefusalError()

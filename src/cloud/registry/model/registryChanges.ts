@@ -1,4 +1,5 @@
 import { useGlobalEvents } from '@/core/async/buses'
+import type { Resource } from '@/core/async/resource'
 import { createOnce, isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
@@ -15,20 +16,32 @@ import { registryReads } from './registryReads'
 
 const fresh = () => ({ ...freshReadOptions(), share: false })
 
-/** Each throws what is refused, asks after a lost reply, and is announced on the bus. */
-export function registryChanges(api: RegistryApi, topic: Topic) {
+/**
+ * Each throws what is refused, asks after a lost reply, and is announced on the bus. `list` shows it at once, since the
+ * reload that follows may fail.
+ */
+export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<Registry[]>) {
   const read = registryReads(api)
   const bus = useGlobalEvents()
+
+  function showInList(id: string, facts: Partial<Registry>) {
+    list.update((all) => all.map((registry) => (registry.id === id ? { ...registry, ...facts } : registry)))
+  }
+
+  function announce(id: string, change: 'update' | 'remove') {
+    if (change === 'remove') list.update((all) => all.filter((registry) => registry.id !== id))
+    bus.emit(`registry.${change}`, { id })
+  }
 
   async function announced<Reply>(id: string, sent: Promise<Reply>, change: 'update' | 'remove' = 'update') {
     try {
       const reply = await topic.unlessLeft(sent)
-      bus.emit(`registry.${change}`, { id })
+      announce(id, change)
       return reply
     } catch (error) {
       // What the screen shows may be out of date.
-      if (isRefusal(error, 'REGISTRY_NOT_FOUND')) bus.emit('registry.remove', { id })
-      else if (isRefusal(error) || isUnanswered(error)) bus.emit('registry.update', { id })
+      if (isRefusal(error, 'REGISTRY_NOT_FOUND')) announce(id, 'remove')
+      else if (isRefusal(error) || isUnanswered(error)) announce(id, 'update')
       throw error
     }
   }
@@ -46,9 +59,11 @@ export function registryChanges(api: RegistryApi, topic: Topic) {
     )
   }
 
-  function changed(id: string, facts: Partial<Registry>, sent: Promise<{ registry?: Registry }>) {
-    const registry = topic.unlessLeft(sent).then((reply) => resultOf(reply.registry))
-    return announced(id, registry.catch(unlessDone(() => findWith(id, facts))))
+  async function changed(id: string, facts: Partial<Registry>, sent: Promise<{ registry?: Registry }>) {
+    const answered = topic.unlessLeft(sent).then((reply) => resultOf(reply.registry))
+    const registry = await announced(id, answered.catch(unlessDone(() => findWith(id, facts))))
+    showInList(id, facts)
+    return registry
   }
 
   /** The service compares names without regard to case. */
@@ -78,8 +93,21 @@ export function registryChanges(api: RegistryApi, topic: Topic) {
       changed(registry_id, { access_mode }, api.registry.updateAccessMode({ registry_id, access_mode })),
 
     /** Announced by the console's dialog. */
-    updateProject: (registry_id: string, project_id: string) =>
-      succeeded(api.registry.updateProject({ registry_id, project_id }), () => findWith(registry_id, { project_id })),
+    async updateProject(registry_id: string, project_id: string) {
+      const isMoved = () => findWith(registry_id, { project_id })
+      await succeeded(api.registry.updateProject({ registry_id, project_id }), isMoved)
+      showInList(registry_id, { project_id })
+    },
+
+    /** Announced by the sidebar. */
+    async updatePinned(registry_id: string, pinned: boolean, after_rank?: string) {
+      async function isDone() {
+        const registry = await read.getRegistry(registry_id, fresh())
+        return registry && !!registry.ui_pinned === pinned && { registry }
+      }
+      await topic.unlessLeft(api.registry.updatePinned({ registry_id, pinned, after_rank })).catch(unlessDone(isDone))
+      showInList(registry_id, { ui_pinned: pinned })
+    },
 
     deleteRegistry(registry_id: string) {
       const isGone = async () => !(await read.getRegistry(registry_id, fresh()))

@@ -64,6 +64,6 @@ export const useRegistryStore = defineTopicStore('registry', (topic) => {
     createLock,
     getDefaultRegion,
     ...reads,
-    ...registryChanges(api, topic),
+    ...registryChanges(api, topic, registryList),
   }
 })
