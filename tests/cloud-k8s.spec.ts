@@ -49,12 +49,20 @@ test('the list: retry, pages, search, order, and a cluster that is renamed and r
   await act(page, 'Действия: Staging 2', 'Удалить')
   await confirmRemoval(page, 'staging 2')
   await expect(dialog(page).getByText('Название не совпадает. Введите: Staging 2')).toBeVisible()
+  await button(dialog(page), 'Закрыть').click()
+  await act(page, 'Действия: Staging 2', 'Удалить')
+  await expect(dialog(page).getByRole('textbox')).toHaveValue('staging 2')
   await control(request, 'rule', { login, method: 'deleteCluster', status: 0 })
   await confirmRemoval(page, ' Staging 2 ')
   await seeToast(page, 'Не удалось удалить кластер Staging 2')
   await button(dialog(page), 'Удалить').click()
   await seeToast(page, 'Кластер Staging 2 успешно удален')
   await expect(main(page).getByText('5/8')).toBeVisible()
+
+  await page.getByPlaceholder('Введите название кластера').clear()
+  await act(page, 'Действия: Legacy', 'Удалить')
+  await expect(dialog(page).getByRole('textbox')).toBeEmpty()
+  await expect(dialog(page).getByRole('checkbox')).not.toBeChecked()
 })
 
 test('the first cluster replaces the promotion; an outage stops orders and its message stays harmless', async ({
@@ -81,7 +89,7 @@ test('the first cluster replaces the promotion; an outage stops orders and its m
   }).toPass()
 })
 
-test("a cluster's page: kubeconfig, a refused picture, and a removal whose reply is lost", async ({
+test("a cluster's page: kubeconfig, a refused name or picture, and a removal whose reply is lost", async ({
   page,
   request,
   login,
@@ -97,12 +105,21 @@ test("a cluster's page: kubeconfig, a refused picture, and a removal whose reply
   await seeToast(page, 'kubeconfig скачивается')
   await button(dialog(page), 'Закрыть').click()
 
-  await button(page, 'Переименовать').click()
-  await dialog(page).getByRole('textbox', { name: 'Название' }).fill('Stage')
-  await dialog(page)
-    .locator('input[type=file]')
-    .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') })
-  await button(dialog(page), 'Применить изменения').click()
+  async function renameWithPicture() {
+    await button(page, 'Переименовать').click()
+    await dialog(page).getByRole('textbox', { name: 'Название' }).fill('Stage')
+    await dialog(page)
+      .locator('input[type=file]')
+      .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') })
+    await button(dialog(page), 'Применить изменения').click()
+  }
+  await control(request, 'rule', { login, method: 'updateCluster', code: 'ALREADY_RECONFIGURING' })
+  await renameWithPicture()
+  await seeToast(page, 'Кластер сейчас обновляется')
+  await expect(dialog(page)).toBeHidden()
+  expect(await requests(page, login, 'getUploadUrl')).toEqual([])
+
+  await renameWithPicture()
   await seeToast(page, 'Не удалось изменить аватар')
   await expect(button(dialog(page), 'Применить изменения')).toBeEnabled()
   await button(dialog(page), 'Закрыть').click()
@@ -137,6 +154,7 @@ test('from one pinned cluster to another, nothing of the first is left, however 
   await expect(page.getByText('Кластер не запустился в рабочем состоянии.')).toBeVisible()
   await late.release()
   await act(page, 'Действия', 'Открепить')
+  await seeToast(page, 'Кластер успешно откреплен')
   await expect(pinned(page).getByRole('link', { name: 'Sandbox' })).toBeHidden()
   await expect(heading(page, 'Sandbox')).toBeVisible()
 

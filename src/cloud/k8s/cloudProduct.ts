@@ -44,8 +44,6 @@ const kind: EntityKind = {
     const { cluster, error } = await createApi().cluster.changePinned({ cluster_id, ui_pinned, after_rank })
     if (!cluster) throw k8sRefusal(error)
   },
-  pinnedText: () => t('Кластер успешно закреплен'),
-  unpinnedText: () => t('Кластер успешно откреплен'),
   async updateRank(cluster_id, update) {
     const { display_rank } = await createApi().protected.cluster.updateClusterDisplayRank({ cluster_id, ...update })
     if (!display_rank) throw k8sRefusal(undefined)

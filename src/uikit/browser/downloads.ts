@@ -6,11 +6,10 @@ import { native, platform } from '@/core/native/native'
 import { showNotification } from '../feedback/notifications'
 import { toAbsoluteUrl } from './openUrl'
 
-/** The session token goes to the provider's own servers alone. */
-async function fetchFile(address: string) {
+async function fetchFile(address: string, getsToken: (url: URL) => boolean) {
   const url = new URL(address, apiOrigin())
   const headers = new Headers({ 'X-Platform': platform() })
-  if (isProviderAddress(url)) headers.set('Authorization', `Bearer ${await readCookie(appConstants.JWT_COOKIE_KEY)}`)
+  if (getsToken(url)) headers.set('Authorization', `Bearer ${await readCookie(appConstants.JWT_COOKIE_KEY)}`)
   const reply = await fetch(url, { headers })
   if (!reply.ok) throw new Error(`The file was refused with status ${reply.status}`)
   return reply.blob()
@@ -27,9 +26,15 @@ async function saveFile(name: string, content: Blob) {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000) // the browser reads it after the click
 }
 
-/** Saves a file that only the signed-in customer may read. Toasts tell how it goes; it never fails its caller. */
-export const useMobileFileDownloader = (address: string, fileName: string) =>
-  saveWithToasts(fileName, () => fetchFile(address))
+/**
+ * Saves a file that only the signed-in customer may read. Toasts tell how it goes; it never fails its caller. The session
+ * token goes to the provider's own servers alone, unless `getsToken` is stricter.
+ */
+export const useMobileFileDownloader = (
+  address: string,
+  fileName: string,
+  getsToken: (url: URL) => boolean = isProviderAddress,
+) => saveWithToasts(fileName, () => fetchFile(address, getsToken))
 
 /** Attributes of what opens such a file: a link in a browser, a button in the phone app, whose web view saves nothing. */
 export function fileOpening(path: string, fileName = path.split('/').at(-1)!) {

@@ -6,7 +6,12 @@ import { sourceKinds, type Movable, type SourceKey } from '../projectChoice/sour
 import { usePinning } from '../sidebar/usePinning'
 
 /** What a record of any product offers on its card and its page. Call the result in a computed value. */
-export function useServiceActions(dialog: Dialog, source: SourceKey = 'cloud') {
+export function useServiceActions(
+  dialog: Dialog,
+  source: SourceKey = 'cloud',
+  /** Where the toast differs from the sidebar's. */
+  pinText?: (isPinned: boolean) => string,
+) {
   const { isPinning, setPinned } = usePinning()
   return (service: Movable & { ui_pinned?: boolean }): Record<'pin' | 'move', RowAction> => {
     const pin = { type: sourceKinds[source], id: service.id }
@@ -15,7 +20,7 @@ export function useServiceActions(dialog: Dialog, source: SourceKey = 'cloud') {
         title: service.ui_pinned ? t('Открепить') : t('Закрепить'),
         icon: service.ui_pinned ? 'pin-16-filled' : 'pin-16-outlined',
         isRunning: isPinning(pin),
-        run: () => setPinned(pin, !service.ui_pinned),
+        run: () => setPinned(pin, !service.ui_pinned, pinText?.(!service.ui_pinned)),
       },
       move: {
         title: t('Сменить проект'),

@@ -4,9 +4,7 @@ import type { AddonInfo } from '@/service-definitions/k8s.v1'
 
 export const isInstalling = ({ status }: AddonInfo) => status === 'INSTALLING' || status === 'PENDING'
 export const isIncompatible = (addon: AddonInfo) => addon.is_k8s_version_compatible === false
-
-export const addonText = ({ meta }: AddonInfo, field: 'description' | 'tooltip_text') =>
-  meta?.[currentLocale() === 'ru' ? field : (`${field}_en` as const)] ?? ''
+export const hasProblem = (addon: AddonInfo) => addon.status === 'ERROR' || isIncompatible(addon)
 
 /** Cut between words: as late as can be from 80 to 100 characters, else as early as can be after them. */
 export function shorten(text: string) {
@@ -16,7 +14,7 @@ export function shorten(text: string) {
 
 export function passesFilter(addon: AddonInfo, filter?: string) {
   if (filter === 'installed') return addon.status === 'INSTALLED'
-  return filter !== 'warning' || addon.status === 'ERROR' || isIncompatible(addon)
+  return filter !== 'warning' || hasProblem(addon)
 }
 
 /** The highest version first. */

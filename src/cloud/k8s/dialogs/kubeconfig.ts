@@ -10,11 +10,13 @@ import { getClusterStatus } from '../model/statuses'
 
 export const kubeconfigName = (cluster: ClusterInfo) => getClusterKubeconfigName(cluster) ?? 'kubeconfig.yaml'
 
+const isOfApi = (url: URL) => url.origin === new URL(apiOrigin()).origin
+
 /** Attributes of what downloads the file: a link in a browser, a button in the phone app. None while there is no file. */
 export function kubeconfigDownload(cluster: ClusterInfo) {
   const address = cluster.kubeconfig && webAddress(parseAddress(cluster.kubeconfig, apiOrigin())?.href)
   if (!address || getClusterStatus(cluster).value === 'provisioning') return undefined
-  if (isNative()) return { onClick: () => useMobileFileDownloader(address, kubeconfigName(cluster)) }
+  if (isNative()) return { onClick: () => useMobileFileDownloader(address, kubeconfigName(cluster), isOfApi) }
   const onClick = () => showNotification({ type: 'success', message: t('kubeconfig скачивается') })
   // From another origin `download` counts for nothing: a failure must not take the panel's place.
   return { href: address, download: '', target: '_blank', rel: 'noopener', onClick }

@@ -8,7 +8,9 @@ import CloudK8sModalsClusterRemove from './CloudK8sModalsClusterRemove.vue'
 
 /** What a cluster offers on its card and its page. Call the result in a computed value. */
 export function useClusterActions(dialog: Dialog) {
-  const commonActionsOf = useServiceActions(dialog, 'cluster')
+  const commonActionsOf = useServiceActions(dialog, 'cluster', (isPinned) =>
+    isPinned ? t('Кластер успешно закреплен') : t('Кластер успешно откреплен'),
+  )
   return (cluster: ClusterInfo): Record<'pin' | 'move' | 'edit' | 'remove', RowAction> => ({
     ...commonActionsOf(cluster),
     edit: {

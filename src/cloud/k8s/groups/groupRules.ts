@@ -2,6 +2,7 @@ import { currentLocale, t } from '@/core/text/i18n'
 import type { NodeInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 import type { SearchKeys } from '@/uikit/lists/deepSearch'
 import type { ListSort } from '@/uikit/lists/useList'
+import { countNodes } from '../model/cluster'
 import { groupName } from '../model/paths'
 import { hasWorkerGroupNodeStatus } from '../model/statuses'
 
@@ -11,8 +12,6 @@ export const isGoing = (record?: WorkerGroup | NodeInfo) =>
   !record || record.status === 'REMOVING' || record.status === 'REMOVED'
 
 export const isLiveGroup = ({ status = 'UNKNOWN' }: WorkerGroup) => !['REMOVING', 'REMOVED', 'UNKNOWN'].includes(status)
-
-export const nodeCountOf = (group: WorkerGroup) => Number(group.group_configuration?.node_count) || 0
 
 const byPrefix = { strategy: 'starts_with' } as const
 export const groupSearchKeys: SearchKeys = {
@@ -27,7 +26,7 @@ export function arrangeGroups(groups: WorkerGroup[], { filter, sort }: { filter?
   function ascending(a: WorkerGroup, b: WorkerGroup) {
     if (sort.key === 'name') return compare(groupName(a), groupName(b))
     if (sort.key === 'cost') return (a.price_day ?? 0) - (b.price_day ?? 0)
-    return sort.key === 'count' ? nodeCountOf(a) - nodeCountOf(b) : 0
+    return sort.key === 'count' ? countNodes([a]) - countNodes([b]) : 0
   }
   return groups
     .filter((group) => filter !== 'warning' || group.node_info?.some(needsAttention))

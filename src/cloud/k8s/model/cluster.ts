@@ -1,5 +1,5 @@
-import { t } from '@/core/text/i18n'
 import type { ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
+import { nodesWord } from '../nodes/figures'
 
 export const clusterLogo = '/assets/logos/Addons/kuber-logo.png'
 
@@ -19,4 +19,4 @@ export const groupsPriceDay = (groups: WorkerGroup[] = []) =>
 export const clusterPriceDay = ({ price_day, worker_group }: ClusterInfo) =>
   (Number(price_day) || 0) + groupsPriceDay(worker_group)
 
-export const nodeCountText = (count: number) => `${count}\u00A0${t('нода|ноды|нод', count)}`
+export const nodeCountText = (count: number) => `${count}\u00A0${nodesWord(count)}`

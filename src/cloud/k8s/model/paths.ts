@@ -1,3 +1,4 @@
+import { currentLocale } from '@/core/text/i18n'
 import type { ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 
 type Addressed = Pick<ClusterInfo, 'slug'>
@@ -27,5 +28,10 @@ export function groupPath(cluster: Addressed, group: WorkerGroup) {
   return `${clusterPath(cluster, 'settings/groups')}/${segment}`
 }
 
-/** In the knowledge base. */
-export const manualArticle = 'sozdanie-i-nastroyka-klastera-kubernetes'
+const articles = {
+  creating: { ru: 'sozdanie-i-nastroyka-klastera-kubernetes', en: 'creating-and-configuring-kubernetes-cluster' },
+  managing: { ru: 'upravlenie-klasterom-kubernetes', en: 'cluster-management-kubernetes' },
+}
+export type ManualTopic = keyof typeof articles
+/** Its name in the knowledge base's manual, which differs by language. */
+export const manualArticle = (topic: ManualTopic = 'creating') => articles[topic][currentLocale()]

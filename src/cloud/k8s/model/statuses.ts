@@ -60,7 +60,7 @@ export const getWorkerGroupNodeStatus = (node: NodeInfo) =>
   rowOf(
     {
       UNKNOWN: nodeRow(t('Неизвестно'), 'warning', t('Не удалось определить статус.')),
-      PENDING: nodeRow(t('Создание'), 'info', t('Нода готовится к работе')),
+      PENDING: nodeRow(t('Запускается'), 'info', t('Нода готовится к работе')),
       RUNNING: nodeRow(t('Работает'), 'success', t('Нода работает')),
       STOPPED: nodeRow(t('Не работает'), 'error', t('Нода остановлена')),
       REMOVING: nodeRow(t('Удаляется'), 'error', t('Нода удаляется')),

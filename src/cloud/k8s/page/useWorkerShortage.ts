@@ -11,11 +11,9 @@ export function useWorkerShortage({ id: cluster_id, region }: ClusterInfo) {
   const store = useK8sStore()
   const { statistic } = store.api
 
-  async function coresOf({ group_configuration: configuration }: WorkerGroup) {
-    const cores = configuration?.node_config?.cpu
-    if (!cores && !store.getWorkerGroupNodeConfig(configuration))
-      await store.getWorkerGroupPresets({ region: region?.id })
-    return cores || store.getWorkerGroupNodeConfig(configuration)?.cpu || Infinity
+  async function coresOf(group: WorkerGroup) {
+    if (!store.nodeSizeOf(group)) await store.getWorkerGroupPresets({ region: region?.id })
+    return store.nodeSizeOf(group)?.cpu || Infinity
   }
 
   async function isShort(group: WorkerGroup, options: RequestOptions) {

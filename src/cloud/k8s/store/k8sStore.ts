@@ -1,10 +1,11 @@
 import { computed } from 'vue'
-import { currentLocale, t } from '@/core/text/i18n'
-import type { ClusterInfo, K8sLimits, K8sServiceStatus } from '@/service-definitions/k8s.v1'
+import { t } from '@/core/text/i18n'
+import type { ClusterInfo, K8sLimits, K8sServiceStatus, WorkerGroup } from '@/service-definitions/k8s.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { countNodes } from '../model/cluster'
 import { K8S_DEFAULT_LIMITS } from '../model/constants'
 import { clusterNetwork, networkExtremums } from '../model/network'
+import { localized } from '../nodes/figures'
 import { defineConfigurator } from './configurator'
 import { defineCurrentCluster } from './currentCluster'
 import { createApi, listClusters, unlessRefused } from './requests'
@@ -23,6 +24,7 @@ import { createApi, listClusters, unlessRefused } from './requests'
  */
 export const useK8sStore = defineTopicStore('k8s', (topic) => {
   const api = createApi()
+  const configurator = defineConfigurator(topic, api)
   const current = defineCurrentCluster(topic, api)
 
   const clusterList = topic.resource({
@@ -61,9 +63,13 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
 
   return {
     api,
-    ...defineConfigurator(topic, api),
+    ...configurator,
     ...current,
     resources: { ...current.resources, clusterList },
+
+    /** Of a group that runs: its preset may no longer be on sale. */
+    nodeSizeOf: ({ group_configuration: configuration }: Partial<WorkerGroup> = {}) =>
+      configurator.getWorkerGroupNodeConfig(configuration) ?? configuration?.node_config,
 
     clusterList: computed(() => clusterList.data),
     getClusterList: () => clusterList.load(),
@@ -83,9 +89,7 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
     /** Markup in the customer's language; empty while the service runs. */
     unavailableMessage: computed(() => {
       const { unavailable } = status.data
-      return unavailable
-        ? unavailable[currentLocale() === 'ru' ? 'message' : 'message_en'] || t('Сервис временно недоступен')
-        : ''
+      return unavailable ? localized(unavailable, 'message') || t('Сервис временно недоступен') : ''
     }),
 
     defaultMaintenanceWindow: computed(() => maintenanceDefaults.data?.window_data),
