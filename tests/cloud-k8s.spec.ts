@@ -166,6 +166,14 @@ test('from one pinned cluster to another, nothing of the first is left, however 
     .toContain('k8s-production')
   await act(page, 'Действия', 'Удалить')
   await expect(dialog(page).getByRole('button', { name: /Production/ })).toBeVisible()
+  await button(dialog(page), 'Закрыть').click()
+  await expect(dialog(page)).toBeHidden()
+
+  const entry = pinned(page).getByRole('listitem').filter({ hasText: 'Production' })
+  await entry.getByRole('button', { name: /Переместить/ }).press('ArrowUp')
+  await expect.poll(() => requests(page, login, 'updateClusterDisplayRank')).toHaveLength(1)
+  await button(entry, 'Открепить').press('Enter')
+  await seeToast(page, 'Сервис успешно откреплен')
 })
 
 test('notices: full memory, groups at their end, a broken add-on; a blocked customer may only remove', async ({
