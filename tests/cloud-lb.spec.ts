@@ -1,18 +1,26 @@
 import type { Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import {
+  callCount,
+  calls,
+  chooseInMenu,
+  control,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  sent,
+  signIn,
+  test,
+} from './provider'
+import { act, button, confirmRemoval, dialog, field } from './screen'
 
 const list = '/cloud/lb/list'
-const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true })
-const field = (place: Page | Locator, name: string) => place.getByRole('textbox', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const main = (page: Page) => page.getByRole('main')
 const group = (page: Page, name: string) => main(page).getByRole('group', { name, exact: true })
 const editors = (page: Page) => page.getByRole('group').filter({ hasText: 'Ресурсы группы' })
 const rows = (page: Page) =>
   page.getByRole('region', { name: 'Балансировщики', exact: true }).locator('li.panel, ul.panel > li')
 const order = (page: Page) => button(page, 'Создать балансировщик нагрузки')
-const sent = async (page: Page, login: string, method: string) =>
-  (await control(page.request, 'requests', { login, method })).map(({ body }) => body)
 
 async function rename(editor: Locator, name: string) {
   await button(editor, 'Переименовать группу').click()
@@ -22,14 +30,9 @@ async function addAddress(place: Locator, ip: string) {
   await field(place, 'IP-адрес').fill(ip)
   await field(place, 'IP-адрес').press('Enter')
 }
-async function act(page: Page, menu: string, action: string) {
-  await button(main(page), menu).click()
+async function actOnBalancer(page: Page, action: string) {
+  await button(main(page), 'Действия').click()
   await chooseInMenu(page, action)
-}
-async function confirmRemoval(page: Page, name: string) {
-  await dialog(page).getByRole('textbox').fill(` ${name} `)
-  await dialog(page).getByRole('checkbox').check()
-  await button(dialog(page), 'Удалить').click()
 }
 async function choose(page: Page, select: string, entry: string) {
   await page.locator('.v-select').filter({ hasText: select }).click()
@@ -74,12 +77,14 @@ test('a balancer is ordered, changed, watched and deleted', async ({ page, reque
   await endJobs(request, login)
   await expect(group(page, 'web')).toContainText(/1\/1.*Отвечает/s)
 
-  await act(page, 'Действия: web', 'Редактировать')
+  await act(page, 'web', 'Редактировать')
   await field(dialog(page), 'Порт балансировщика').fill('22')
   await button(dialog(page), 'Сохранить изменения').click()
   await expect(dialog(page)).toContainText('Порт 22 зарезервирован')
   await field(dialog(page), 'Порт балансировщика').fill('8000')
+  await control(request, 'rule', { login, method: 'updateTargetGroup', lose: true })
   await button(dialog(page), 'Сохранить изменения').click()
+  await seeToast(page, 'Изменения сохранены')
   await expect(group(page, 'web')).toContainText(':8000 → :8080')
 
   await button(page, 'Добавить группу').click()
@@ -96,7 +101,7 @@ test('a balancer is ordered, changed, watched and deleted', async ({ page, reque
   await expect(main(page)).not.toContainText('Н/Д')
 
   await button(page, 'Назад').click()
-  await act(page, 'Действия', 'Удалить')
+  await actOnBalancer(page, 'Удалить')
   await control(request, 'rule', { login, method: 'deleteBalancer', lose: true })
   await confirmRemoval(page, 'front')
   await seeToast(page, 'Балансировщик front удалён')
@@ -167,7 +172,7 @@ test('the list: retry, search, and the actions of a row', async ({ page, request
 
   await button(page, 'Закрепить: ingress-web').click()
   await expect(button(page, 'Открепить: ingress-web')).toBeVisible()
-  await act(page, 'Действия: ingress-web', 'Сменить проект')
+  await act(page, 'ingress-web', 'Сменить проект')
   await dialog(page).getByRole('combobox').last().click()
   await chooseInMenu(page, 'Песочница')
   await button(dialog(page), 'Сменить проект').click()
@@ -178,12 +183,12 @@ test('the list: retry, search, and the actions of a row', async ({ page, request
 
   // Found by its private address, it still has a public one to keep.
   await search.fill('10.16.15.250')
-  await act(page, 'Действия: shop-front', 'Удалить')
+  await act(page, 'shop-front', 'Удалить')
   await page.locator('#lb-delete-ip-keep').check()
   await confirmRemoval(page, 'shop-front')
   await button(page, 'Сбросить фильтр.').click()
   await expect(main(page)).toContainText('8/10')
-  expect((await control(request, 'requests', { login, method: 'deleteBalancer' }))[0]!.url).toContain('ip_action=KEEP')
+  expect((await calls(page, login, 'deleteBalancer'))[0]!.url).toContain('ip_action=KEEP')
 })
 
 test('groups: resources come and go, and an edit keeps what another tab has added', async ({
@@ -194,7 +199,7 @@ test('groups: resources come and go, and an edit keeps what another tab has adde
 }) => {
   await signIn(page, login, `${list}/lb-no-answer`)
   await expect(group(page, 'web')).toContainText('Трафик на порт 80 не обрабатывается')
-  await act(page, 'Действия: web', 'Редактировать')
+  await act(page, 'web', 'Редактировать')
   await field(dialog(page), 'Порт ресурсов').fill('9000')
 
   const other = await context.newPage()
@@ -219,7 +224,7 @@ test('groups: resources come and go, and an edit keeps what another tab has adde
   await button(page, 'Убрать из группы: stopped').click()
   await expect(group(page, 'web').getByRole('listitem')).toHaveText([/203.0.113.9/, /astana-1/, /astana-2/])
 
-  await act(page, 'Действия: spare', 'Удалить')
+  await act(page, 'spare', 'Удалить')
   await control(request, 'rule', { login, method: 'deleteTargetGroup', code: 'INTERNAL_ERROR' })
   await confirmRemoval(page, 'spare')
   await expect(dialog(page).getByRole('link')).toHaveAttribute('href', /prefilledTicket/)
@@ -250,7 +255,7 @@ test("a developer's balancers stand in sidebar, project and bill; a late reply c
   await pinned('shop-front').click()
   await expect(page.getByRole('heading', { name: 'shop-front' })).toBeVisible()
   await late.release()
-  await act(page, 'Действия', 'Переименовать')
+  await actOnBalancer(page, 'Переименовать')
   await field(dialog(page), 'Название сервиса').fill('storefront')
   await button(dialog(page), 'Применить изменения').click()
   await expect(pinned('shop-front')).toContainText('storefront')
@@ -260,7 +265,7 @@ test("a developer's balancers stand in sidebar, project and bill; a late reply c
   await expect(main(page)).not.toContainText('управляется Kubernetes')
 
   await page.goto('/cloud/projects/project-shop')
-  await act(page, 'Действия: storefront', 'Удалить')
+  await act(page, 'storefront', 'Удалить')
   await confirmRemoval(page, 'storefront')
   await expect(page.getByRole('link', { name: /storefront/ })).toHaveCount(0)
   await page.goto('/services')
@@ -289,4 +294,38 @@ test('the first balancer: paid for by the month, ordered once more, and seen at 
   await expect(rows(page)).toHaveText([/KZ-1/], { timeout: 30_000 })
   const [short, ...paid] = await sent(page, login, 'createBalancer')
   expect(paid).toEqual([short])
+})
+
+test('an unknown price stops no order, and asking for it empties no cache', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/lb/create')
+  await expect(main(page)).toContainText(/Итого20\s₽ в день/)
+  const customerReads = await callCount(page, login, 'main.get_customer')
+  await control(request, 'rule', { login, method: 'getPrice', code: 'INTERNAL_ERROR' })
+  await choose(page, 'Санкт-Петербург', 'Астана')
+  await expect(button(main(page), 'Повторить')).toBeVisible()
+  await expect(order(page)).toBeEnabled()
+  await button(page, 'Назад').click()
+  await expect(rows(page)).toHaveCount(10)
+  expect(await callCount(page, login, 'main.get_customer')).toBe(customerReads)
+})
+
+test('regions that fail are told of once, and a removed resource goes though the reload fails', async ({
+  page,
+  request,
+  login,
+}) => {
+  const warning = 'Не удалось загрузить регионы'
+  await control(request, 'rule', { login, method: 'getRegionList', status: 500, times: 99 })
+  await signIn(page, login, list)
+  await seeToast(page, warning)
+  await expect(rows(page).first()).toContainText('kz1')
+  await page.locator('[st=v-notification-close]').click()
+  await expect(page.getByText(warning)).toBeHidden()
+  await page.getByRole('link', { name: 'no-answer', exact: true }).click()
+  await expect(page.getByRole('definition').filter({ hasText: 'ru1' })).toBeVisible()
+  expect(await page.getByText(warning).count()).toBe(0)
+
+  await control(request, 'rule', { login, method: 'getBalancer', status: 500, times: 99 })
+  await button(page, 'Убрать из группы: stopped').click()
+  await expect(group(page, 'web')).not.toContainText('stopped')
 })

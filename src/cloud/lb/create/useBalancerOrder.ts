@@ -48,11 +48,13 @@ export function useBalancerOrder(draft: BalancerDraft, form: Form, address: Bala
     }
   }
 
+  const price = () => store.price.data.total_month ?? 0
   return useCloudOrder({
     before: () => address.checkTaken().then(form.check),
     freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     request: () => ({ ...draft, name: draft.name.trim(), description: draft.description?.trim() || undefined }),
-    price: () => store.price.data.total_month ?? 0,
+    price,
+    toPay: () => ({ cost: price() }), // it may have arrived only after the press
     send,
     accepted({ created, request }) {
       isCreated = true

@@ -42,17 +42,32 @@ export const keyOfTarget = ({ type, service_id, ip }: Target) => (type === 'VPS'
 export const holds = (group: TargetGroupDraft | undefined, target: Target) =>
   !!group?.target?.some((own) => keyOfTarget(own) === keyOfTarget(target))
 
+/** The settings in which two states of a group differ. The order of a health check's fields means nothing. */
+function changedSettings(one: TargetGroupDraft, other: TargetGroupDraft) {
+  const checkFields = ['enabled', 'type', 'port', 'interval_sec', 'timeout_sec'] as const
+  return (['name', 'listen_port', 'target_port', 'health_check'] as const).filter((field) =>
+    field === 'health_check'
+      ? checkFields.some((name) => (one[field]?.[name] || 0) !== (other[field]?.[name] || 0))
+      : one[field] !== other[field],
+  )
+}
+
 /** The service takes a group whole: what was edited goes into the newest, so that changes made elsewhere stay. */
 export function withEdits(newest: TargetGroup, opened: TargetGroup, edited: TargetGroupDraft): TargetGroupDraft {
   const { proxy_protocol_v2: _, ...kept } = newest
-  const changes = (['name', 'listen_port', 'target_port', 'health_check'] as const)
-    .filter((field) => JSON.stringify(edited[field]) !== JSON.stringify(opened[field]))
-    .map((field) => [field, edited[field]])
+  const changes = changedSettings(opened, edited).map((field) => [field, edited[field]])
   const target = [
     ...(newest.target ?? []).filter((own) => holds(edited, own) || !holds(opened, own)),
     ...(edited.target ?? []).filter((own) => !holds(opened, own) && !holds(newest, own)),
   ]
   return { ...kept, ...Object.fromEntries(changes), target }
+}
+
+/** Whether the edits are in the newest already. */
+export function hasEdits(newest: TargetGroup, opened: TargetGroup, edited: TargetGroupDraft) {
+  const { target = [], ...wanted } = withEdits(newest, opened, edited)
+  const hasTargets = target.length === (newest.target?.length ?? 0) && target.every((own) => holds(newest, own))
+  return hasTargets && !changedSettings(newest, wanted).length
 }
 
 export interface LbLock {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Balancer, Target, TargetGroup } from '@/service-definitions/lb.v1'
 import { sortBalancers } from '../list/balancerOrder'
 import { backFromBalancer } from '../page/backTarget'
-import { createTargetGroupDraft, withEdits } from './groups'
+import { createTargetGroupDraft, hasEdits, withEdits } from './groups'
 import { validateName, validatePrivateAddress } from './rules'
 
 test.each([
@@ -20,6 +20,9 @@ test('an edit keeps what was changed elsewhere meanwhile', () => {
   const newest = { ...opened, name: 'site', target: at(1, 2, 4, 5) }
   const edited = { ...opened, listen_port: 81, target: at(1, 3, 5, 6) }
   expect(withEdits(newest, opened, edited)).toEqual({ id: 'g', name: 'site', listen_port: 81, target: at(1, 4, 5, 6) })
+  expect(hasEdits({ ...newest, listen_port: 81, target: at(6, 5, 4, 1) }, opened, edited)).toBe(true)
+  expect(hasEdits({ ...newest, listen_port: 81 }, opened, edited)).toBe(false)
+  expect(hasEdits({ ...newest, target: at(1, 4, 5, 6) }, opened, edited)).toBe(false)
 })
 
 test.each([
