@@ -33,6 +33,21 @@ async function confirmRemoval(page: Page, name: string) {
   await button(dialog(page), 'Удалить').click()
 }
 
+/** Pays what the open dialog asks for. The page's clock must be installed. */
+async function pay(page: Page, login: string, amount: RegExp) {
+  const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
+  await expect(payment).toContainText(amount)
+  const opened = page.waitForEvent('popup')
+  await button(payment, /^Оплатить/).click()
+  await button(await opened, 'Оплатить').click()
+  await expect(payment).toContainText('Ожидаем зачисления')
+  await endJobs(page.request, login)
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await expect(payment).toBeHidden({ timeout: 500 })
+  }).toPass({ timeout: 20_000 })
+}
+
 test('a cluster is ordered with what is shown for its groups, the second of three removed', async ({
   page,
   loginOf,
@@ -51,6 +66,8 @@ test('a cluster is ordered with what is shown for its groups, the second of thre
   await button(third, 'deploy').click()
   await toggle(third, 'Labels').click()
   await field(third, 'key').fill('tier')
+  await button(third, 'Добавить labels').click()
+  await field(third, 'key').last().fill('not a key')
   await toggle(third, 'Labels').click()
   await toggle(third, 'Автомасштабирование').click()
   await field(third, 'Максимум:').fill('4')
@@ -134,6 +151,34 @@ test('on a phone and by keyboard: Enter sends nothing, a fault is scrolled to, f
   expect(await sent(page, login, 'createCluster')).toMatchObject([
     { configuration_name: 'ha', network_info: { cidr: '10.0.0.0/22' }, worker_group: [{ configuration }] },
   ])
+})
+
+test('with too little money: the total is paid, and the same order goes out once more', async ({ page, loginOf }) => {
+  const login = loginOf('short')
+  await page.clock.install()
+  await signIn(page, login, create)
+  await button(page, 'В месяц').click()
+  await button(page, 'Создать кластер').click()
+  await pay(page, login, /не\sменее 1\s?470\sруб/)
+  await expect(page).toHaveURL(list)
+  const [refused, ...later] = await sent(page, login, 'createCluster')
+  expect(later).toEqual([refused])
+})
+
+test('an order that is overtaken by a switch of accounts is not sent', async ({ page, login, loginOf }) => {
+  const next = loginOf('free')
+  await signIn(page, login, create)
+  const count = await holdReply(page.request, login, 'getClustersCount')
+  await button(page, 'Создать кластер').click()
+  await count.asked()
+  const arrival = await holdReply(page.request, next, 'getCustomer')
+  await button(page, `Меню аккаунта ${login}`).click()
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: next }).click()
+  await arrival.asked()
+  await count.release()
+  await arrival.release()
+  await expect(button(page, `Меню аккаунта ${next}`)).toBeVisible()
+  for (const account of [login, next]) expect(await sent(page, account, 'createCluster')).toEqual([])
 })
 
 test('an order begun before signing in outlasts a slow configurator and a failed load', async ({ page, loginOf }) => {
@@ -252,6 +297,38 @@ test('what another tab has changed is not undone by an edit that was begun befor
   })
 })
 
+test('a scaling that the page has not heard of outlasts a resizing that had to be paid for', async ({
+  page,
+  browser,
+  login,
+}) => {
+  await page.routeWebSocket(/./, () => {})
+  await page.clock.install()
+  await signIn(page, login, `${groups}/cache`)
+  await button(page, 'Изменить конфигурацию нод').click()
+  await page.getByRole('slider', { name: 'CPU' }).press('ArrowRight')
+
+  const elsewhere = await browser.newPage()
+  await signIn(elsewhere, login, `${groups}/cache`)
+  await field(elsewhere, 'Количество нод').fill('5')
+  await applyChanges(elsewhere)
+  await seeToast(elsewhere, 'Запущено обновление worker-группы')
+  await elsewhere.close()
+
+  await control(page.request, 'rule', { login, method: 'updateWorkerGroupConfiguration', code: 'INSUFFICIENT_FUNDS' })
+  await button(page, 'Применить изменения').click()
+  await expect(dialog(page).locator('s')).toBeVisible()
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await pay(page, login, /не\sменее [1-9]/)
+  await expect(field(page, 'Количество нод')).toHaveValue('5')
+  const configuration = { node_count: 5, worker_group_node_config: { cpu: 4 } }
+  expect(await sent(page, login, 'updateWorkerGroupConfiguration')).toMatchObject([
+    {},
+    { configuration },
+    { configuration },
+  ])
+})
+
 test("a group's switches show what is stored, and take no second change while saving", async ({ page, login }) => {
   await signIn(page, login, `${groups}/main`)
   const labels = toggle(page, 'Labels')
@@ -308,6 +385,40 @@ test('after a refused step the next press sends only what is still open', async 
   expect(await sent(page, login, 'createMaintenanceWindow')).toMatchObject([
     { window: { custom_time: { day_of_week } } },
   ])
+})
+
+test('the open editors follow another tab, and no version below the running one stays chosen', async ({
+  page,
+  context,
+  login,
+}) => {
+  const other = await context.newPage()
+  for (const tab of [page, other]) {
+    await signIn(tab, login, `${list}/legacy/settings`)
+    await button(tab, /^Параметры обновлений/).click()
+    await choose(tab, tab, 'Версия Kubernetes', tab === page ? '1.29' : '1.30')
+  }
+  await choose(other, other, 'Период обновлений системы', 'В заданное время')
+  await applyChanges(other)
+  await expect(field(page, 'Временное окно')).toHaveValue('03:00')
+  await expect(button(page, 'Применить изменения')).toBeDisabled()
+})
+
+test('an OIDC provider counts as set only when the cluster shows it', async ({ page, loginOf }) => {
+  const login = loginOf('developer')
+  await signIn(page, login, `${list}/staging/settings`)
+  await toggle(page, 'OIDC').click()
+  await field(dialog(page), 'Issuer URL').fill('https://id.example.com')
+  await field(dialog(page), 'Client ID').fill('panel')
+  const save = button(dialog(page), 'Обновить конфигурацию')
+  await control(page.request, 'rule', { login, method: 'updateCluster', body: { cluster: { id: 'k8s-staging' } } })
+  await save.click()
+  await seeToast(page, 'Не удалось применить изменения')
+  await control(page.request, 'rule', { login, method: 'updateCluster', lose: true })
+  await save.click()
+  await seeToast(page, 'Запущено обновление кластера')
+  await expect(toggle(page, 'OIDC')).toBeChecked()
+  expect(await sent(page, login, 'updateCluster')).toMatchObject(Array(2).fill({ display_name: 'Staging' }))
 })
 
 test('the window is moved, a slower channel keeps the running version, and the cluster is deleted', async ({

@@ -90,7 +90,7 @@ export class ClusterServiceHttpClient extends defineService('zorun.k8s.v1.cluste
     { cluster_data?: { cluster_info?: ClusterInfo[]; total_count?: number } } & CustomerRefused
   >('/v1/k8s/cluster'),
   deleteCluster: del<OfCluster, { cluster_success?: object } & ClusterRefused>('/v1/k8s/cluster/{cluster_id}'),
-  /** One of these: the name with the description, the version, the OIDC provider. */
+  /** Either the version, or the name with the description; the OIDC provider goes with these two. */
   updateCluster: put<
     OfCluster & Pick<ClusterInfo, 'display_name' | 'description' | 'version' | 'oidc'>,
     WithCluster & ClusterRefused<UpdateClusterCode>

@@ -2,10 +2,16 @@ import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
-import type { ClusterInfo, MaintenanceStrategy, MaintenanceWindowData } from '@/service-definitions/k8s.v1'
+import type {
+  ClusterInfo,
+  MaintenanceStrategy,
+  MaintenanceWindowData,
+  OidcProvider,
+} from '@/service-definitions/k8s.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { ControlPlane } from '../clusterBlocks/controlPlane'
 import { getMaintenanceStrategy, getMaintenanceWindow } from '../model/maintenance'
+import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readCluster } from '../store/requests'
 import { isSame } from './changes'
@@ -29,6 +35,8 @@ export function settingsOf(cluster: ClusterInfo): ClusterSettingsSnapshot {
     window: getMaintenanceWindow(window.flatMap(({ window_data = [] }) => window_data)),
   }
 }
+
+const readAnew = async (cluster: ClusterInfo) => (await readCluster(cluster.id, freshReadOptions())) ?? cluster
 
 const failureOf = (part: Part) =>
   ({
@@ -63,19 +71,18 @@ export async function applySettings(
   wanted: ClusterSettingsSnapshot,
 ) {
   const { resources } = useK8sStore()
-  const readAnew = async () => (await readCluster(cluster.id, freshReadOptions())) ?? cluster
 
   async function apply(part: Part, newest: ClusterInfo) {
     const isAppliedIn = (record: ClusterInfo) => isSame(settingsOf(record)[part], wanted[part])
     // By another tab, or by an attempt whose reply was lost.
     if (isAppliedIn(newest)) return
-    const lookUp = async () => isAppliedIn(await readAnew()) && { error: undefined }
+    const lookUp = async () => isAppliedIn(await readAnew(cluster)) && { error: undefined }
     const { error } = await send(part, newest, wanted).catch(unlessDone(lookUp))
     if (error) throw new RefusalError<string>(error, {}, failureOf(part))
   }
 
   try {
-    const newest = await readAnew()
+    const newest = await readAnew(cluster)
     const open = (['plane', 'version', 'strategy', 'window'] as const).filter(
       (part) => !isSame(baseline[part], wanted[part]),
     )
@@ -87,4 +94,25 @@ export async function applySettings(
     if (isUnanswered(error)) showNotification({ type: 'error', message: failureOf('plane') })
     throw error
   }
+}
+
+/**
+ * A service that doesn't know the field takes the request for a renaming: so the present names go along, and only a
+ * cluster that shows the provider counts as changed.
+ */
+export function saveOidc(shown: ClusterInfo, oidc: OidcProvider) {
+  const { api, resources } = useK8sStore()
+  const fieldsOf = ({ issuer_url = '', client_id = '' }: OidcProvider = {}) => [issuer_url, client_id]
+  const isAppliedIn = (cluster?: ClusterInfo) => !!cluster && isSame(fieldsOf(cluster.oidc), fieldsOf(oidc))
+  async function lookUp() {
+    const cluster = await readAnew(shown)
+    return isAppliedIn(cluster) && { cluster, error: undefined }
+  }
+  return resources.cluster.change(async () => {
+    const { id: cluster_id, display_name, description } = await readAnew(shown)
+    const { cluster, error } = await api.cluster
+      .updateCluster({ cluster_id, display_name, description, oidc })
+      .catch(unlessDone(lookUp))
+    if (!isAppliedIn(cluster)) throw k8sRefusal(error, changesFailedText())
+  })
 }

@@ -4,11 +4,11 @@ import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { OfGroup, WorkerGroup, WorkerGroupConfiguration } from '@/service-definitions/k8s.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import type { NodeEntries } from '../groupEditor/options/nodeEntries'
+import { areSameEntries, type NodeEntries } from '../groupEditor/options/nodeEntries'
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readGroups } from '../store/requests'
-import { isSame } from './changes'
+import { follow, isSame } from './changes'
 
 /** A group's configuration as it is sent back. */
 const sendable = (configuration: WorkerGroupConfiguration = {}): WorkerGroupConfiguration =>
@@ -36,6 +36,13 @@ export function partsOf(configuration: WorkerGroupConfiguration = {}) {
 
 export const joinParts = (parts: ReturnType<typeof partsOf>): WorkerGroupConfiguration =>
   Object.assign({}, ...Object.values(parts))
+
+/** `edited`, with what has changed between `before` and `now` in the parts that the customer has not touched. */
+export function rebased(edited: WorkerGroupConfiguration, before: WorkerGroupConfiguration, now = before) {
+  const parts = partsOf(edited)
+  follow(parts, partsOf(before), partsOf(now))
+  return joinParts(parts)
+}
 
 interface GroupUpdate {
   send: () => Promise<{ group?: WorkerGroup; error?: { code: string } }>
@@ -65,7 +72,11 @@ function updateGroup(target: OfGroup, { send, isDone, refusalOf }: GroupUpdate) 
 
 const succeed = (message: string) => showNotification({ type: 'success', message })
 
-export async function saveConfiguration(target: OfGroup, configuration: WorkerGroupConfiguration, maxNodes: number) {
+export type ConfigurationChange = Record<'from' | 'to', WorkerGroupConfiguration>
+
+/** The service takes the whole configuration: an old copy would undo a scaling that this page has not heard of. */
+export async function saveConfiguration(target: OfGroup, { from, to }: ConfigurationChange, maxNodes: number) {
+  const configuration = rebased(to, from, (await readGroup(target))?.group_configuration)
   await updateGroup(target, {
     send: () => useK8sStore().api.workerGroup.updateWorkerGroupConfiguration({ ...target, configuration }),
     isDone: (now) => isSame(partsOf(now.group_configuration), partsOf(configuration)),
@@ -118,7 +129,10 @@ export async function saveEntries(target: OfGroup, kind: keyof typeof entryOptio
       const newest = await readGroup(target)
       return newest ? send(target, { ...of(newest), ...change }) : {}
     },
-    isDone: (now) => isSame(of(now), { ...of(now), ...change }),
+    isDone(now) {
+      const [stored, wanted] = [of(now), { ...of(now), ...change }]
+      return stored.enabled === wanted.enabled && areSameEntries(stored.entries, wanted.entries)
+    },
     refusalOf: (error) => new RefusalError(error, {}, texts().failed),
   })
   succeed(texts()[change.entries ? 'saved' : of(group).enabled ? 'on' : 'off'])

@@ -112,8 +112,10 @@ export const faultsAt = (kind: EntryKind, rows: NodeEntry[], index: number) =>
     rows.filter((_, other) => other !== index),
   )
 
-export const areValid = (kind: EntryKind, rows: NodeEntry[]) =>
-  rows.every((_, index) => !Object.values(faultsAt(kind, rows, index)).some(Boolean))
+export const soundRows = (kind: EntryKind, rows: NodeEntry[]) =>
+  rows.filter((_, index) => !Object.values(faultsAt(kind, rows, index)).some(Boolean))
+
+export const areValid = (kind: EntryKind, rows: NodeEntry[]) => soundRows(kind, rows).length === rows.length
 
 /** The rows that are worth sending, in one form whoever has written them. */
 export const entriesOf = (rows: NodeEntry[] = []): NodeEntry[] =>
