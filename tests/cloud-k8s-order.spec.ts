@@ -1,16 +1,14 @@
 import type { Locator, Page } from '@playwright/test'
 import type { NewCluster } from '../src/service-definitions/k8s.v1'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { button, confirmRemoval, dialog, field } from './screen'
 
 const create = '/cloud/k8s/create'
 const list = '/cloud/k8s/list'
 const groups = `${list}/production/settings/groups`
 
 type Scope = Page | Locator
-const button = (scope: Scope, name: string | RegExp) => scope.getByRole('button', { name, exact: true })
-const field = (scope: Scope, name: string) => scope.getByRole('textbox', { name, exact: true })
 const toggle = (scope: Scope, name: string) => scope.getByRole('switch', { name })
-const dialog = (page: Page) => page.getByRole('dialog')
 const slot = (page: Page, place: number) => page.getByRole('group', { name: `Worker-группа ${place}` })
 
 async function choose(scope: Scope, page: Page, name: string, entry: string | RegExp) {
@@ -18,19 +16,9 @@ async function choose(scope: Scope, page: Page, name: string, entry: string | Re
   await chooseInMenu(page, entry)
 }
 
-async function sent<Body>(page: Page, login: string, method: string) {
-  return (await control(page.request, 'requests', { login, method })).map(({ body }) => body as Body)
-}
-
 async function applyChanges(page: Page) {
   await button(page, 'Применить изменения').click()
   await button(dialog(page), 'Обновить конфигурацию').click()
-}
-
-async function confirmRemoval(page: Page, name: string) {
-  await dialog(page).getByRole('textbox').fill(name)
-  await dialog(page).getByRole('checkbox').check()
-  await button(dialog(page), 'Удалить').click()
 }
 
 /** Pays what the open dialog asks for. The page's clock must be installed. */
@@ -159,7 +147,7 @@ test('with too little money: the total is paid, and the same order goes out once
   await signIn(page, login, create)
   await button(page, 'В месяц').click()
   await button(page, 'Создать кластер').click()
-  await pay(page, login, /не\sменее 1\s?470\sруб/)
+  await pay(page, login, /Оплатить 1\s470\s₽/)
   await expect(page).toHaveURL(list)
   const [refused, ...later] = await sent(page, login, 'createCluster')
   expect(later).toEqual([refused])
@@ -319,7 +307,7 @@ test('a scaling that the page has not heard of outlasts a resizing that had to b
   await button(page, 'Применить изменения').click()
   await expect(dialog(page).locator('s')).toBeVisible()
   await button(dialog(page), 'Обновить конфигурацию').click()
-  await pay(page, login, /не\sменее [1-9]/)
+  await pay(page, login, /Оплатить 74\s₽/)
   await expect(field(page, 'Количество нод')).toHaveValue('5')
   const configuration = { node_count: 5, worker_group_node_config: { cpu: 4 } }
   expect(await sent(page, login, 'updateWorkerGroupConfiguration')).toMatchObject([
