@@ -329,3 +329,12 @@ test('regions that fail are told of once, and a removed resource goes though the
   await button(page, 'Убрать из группы: stopped').click()
   await expect(group(page, 'web')).not.toContainText('stopped')
 })
+
+test("the way back from a cluster's balancer leads to the cluster", async ({ page, login }) => {
+  const ofCluster = '/cloud/k8s/list/production/balancers'
+  await signIn(page, login, ofCluster)
+  await page.getByRole('link', { name: 'ingress-web' }).click()
+  await expect(group(page, 'tcp-443')).toBeVisible()
+  await button(page, 'Назад').click()
+  await expect(page).toHaveURL(ofCluster)
+})
