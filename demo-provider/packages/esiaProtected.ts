@@ -5,7 +5,14 @@ import { OperationServiceHttpClient, type GetResponse, type IdentityInfo } from 
 import { company, owner } from '../account/domains/administrators'
 import { identityOperations, openOperation, type IdentityOperation } from '../account/domains/identityOperations'
 import { refuse } from '../account/domains/orders'
-import { accountOf, outcomes, toOrgInfo, toOutcome, toUserInfo } from '../account/domains/portalAccounts'
+import {
+  accountOf,
+  outcomes,
+  toAdministrator,
+  toOrgInfo,
+  toOutcome,
+  toUserInfo,
+} from '../account/domains/portalAccounts'
 import { implement, implementOpenPath, type Call } from '../server/implement'
 import type { World } from '../server/world'
 
@@ -102,11 +109,13 @@ const service = implement(OperationServiceHttpClient, {
   },
   confirm({ access_token }, world, call) {
     const operation = find(world, access_token, call)
-    const { status } = stateOf(operation, call)
+    const { status, info } = stateOf(operation, call)
     if (status === 'APPROVED' || status === 'REVOKED') return call.fail(404)
     if (status !== 'MATCHED' && status !== 'FETCHED') return refuse('_')
     operation.isApproved = true
-    operation.apply()
+    const person = info!.registry_user_info!
+    const org = person.orgs?.find(({ state }) => state === operation.signIn!.state)
+    operation.apply(toAdministrator(person, org))
     return { success: {} }
   },
   relogin({ access_token }, world, call) {

@@ -1,5 +1,6 @@
 /** Orders to change the administrator of domains. */
 import { randomUUID } from 'node:crypto'
+import type { DomainPerson } from '@/service-definitions/domainPersons'
 import { AdministratorServiceHttpClient, type ChangeAdministratorOrder } from '@/service-definitions/vinta.v1'
 import { personControls } from '../account/domains/administrators'
 import { awaitNewAdministrator, awaitStatement, changeOrders } from '../account/domains/changeOrders'
@@ -18,7 +19,12 @@ function startConfirmation(world: World, name: 'bind' | 'update', personId: numb
   const administrator = findPerson(world, personId)
   if (!administrator) return refuse('_')
   const domains = domainsOfAdministrator(world, administrator)
-  const apply = () => confirmAdministrator(world, administrator)
+  const apply = ({ post_address, sms_security_phone, security_email }: DomainPerson) =>
+    confirmAdministrator(
+      world,
+      administrator,
+      name === 'update' ? { post_address, sms_security_phone, security_email } : {},
+    )
   return { success: { token: openOperation(world, { name, administrator, domains, apply }) } }
 }
 

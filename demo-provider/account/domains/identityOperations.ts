@@ -14,7 +14,8 @@ interface Purpose {
   renewFqdn?: string
   /** False once its order is cancelled. */
   isWanted?: () => boolean
-  apply: () => void
+  /** Gets the person or organisation as the portal has told of them. */
+  apply: (signatory: DomainPerson) => void
 }
 
 export interface IdentityOperation extends Purpose {
@@ -41,6 +42,6 @@ const recordsOf = (world: World, { hash }: DomainPerson) =>
 export const domainsOfAdministrator = (world: World, administrator: DomainPerson) =>
   recordsOf(world, administrator).map(({ fqdn }) => toKey(fqdn))
 
-export function confirmAdministrator(world: World, administrator: DomainPerson) {
-  for (const { person } of recordsOf(world, administrator)) person.is_esia_confirmed = true
+export function confirmAdministrator(world: World, administrator: DomainPerson, newData?: DomainPerson) {
+  for (const { person } of recordsOf(world, administrator)) Object.assign(person, newData, { is_esia_confirmed: true })
 }

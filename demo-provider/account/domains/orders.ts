@@ -14,7 +14,7 @@ import { startJob } from '../../server/jobs'
 import { nextId, worldState, type World } from '../../server/world'
 import { charge, customer, money } from '../customer'
 import { announce, findSite, hosting, newDomain } from '../hosting'
-import { administratorOf } from './administrators'
+import { administratorOf, administrators } from './administrators'
 import { confirmAdministrator, domainsOfAdministrator, openOperation } from './identityOperations'
 import { siteNamed } from './list'
 import { providerNameServers, registeredHere } from './portfolio'
@@ -60,9 +60,10 @@ function startRegistration(world: World, request: RegisterRequest, paid: number,
       name: 'register',
       domains: [order.fqdn],
       isWanted: () => pendingRegistrations(world).includes(order),
-      apply() {
+      apply(signatory) {
         order.token = undefined
-        Object.assign(administratorOf(world, order.fqdn), { is_esia_confirmed: true })
+        const { id, emails, phones } = administratorOf(world, order.fqdn)
+        administrators(world).set(order.fqdn, { id, emails, phones, ...signatory, is_esia_confirmed: true })
         sendToRegistry(world, order, request)
       },
     })

@@ -19,13 +19,11 @@ export const outcomes = {
 export type Outcome = keyof typeof outcomes
 export const toOutcome = (name = '') => (Object.hasOwn(outcomes, name) ? (name as Outcome) : undefined)
 
-const address = {
-  country_code: 'RU',
-  postal_code: '190000',
-  address_str: 'Санкт-Петербург, ул. Почтамтская',
-  house: '9',
-}
-const contacts = { phone: { number: '+79215550110' }, email: 'klimova@mail.example' }
+/** Newer than what the registrar holds, so that an update shows. */
+const [city, street] = ['Санкт-Петербург', 'ул. Садовая']
+const place = { country_code: 'RU', postal_code: '191023', house: '14' }
+const address = { ...place, address_str: `${city}, ${street}` }
+const contacts = { phone: { number: '+79215550142' }, email: 'klimova@mail.example' }
 
 export function toUserInfo(person: DomainPerson): UserInfo {
   const { identifier, series, number, issued_by, issue_date } = person.identity_document ?? {}
@@ -35,7 +33,7 @@ export function toUserInfo(person: DomainPerson): UserInfo {
     inn: '780212345678',
     document: identifier ?? `${series} ${number}`,
     identity_document: { type: 'RU_PASSPORT', series, number, issued_by, issue_date, issue_id: '780-007' },
-    address: { ...address, flat: '4' },
+    address,
     ...contacts,
   }
 }
@@ -51,7 +49,9 @@ export const toOrgInfo = ({ company_name, taxpayer_number, kpp_number }: DomainP
 
 const stranger: DomainPerson = {
   ...owner,
+  hash: 'sokolov',
   full_name: 'Соколов Игорь Петрович',
+  international_name: 'Sokolov Igor Petrovich',
   identity_document: { identifier: '4509 112233' },
 }
 const otherCompany = toOrgInfo({
@@ -60,6 +60,26 @@ const otherCompany = toOrgInfo({
   kpp_number: '770701001',
 })
 const soleTrader: OrgInfo = { name: 'ИП Климова Вера Андреевна', inn: '780212345678', type: 'BUSINESS' }
+
+/** The registrar's record of one who has signed in, for himself or for an organisation. */
+export function toAdministrator(person: UserInfo, org?: OrgInfo): DomainPerson {
+  const post_address = {
+    ...place,
+    ...{ region: city, city, street },
+    ...{ area: city, locality: city, additional_info: `${street}, д. ${place.house}` },
+  }
+  const reach = {
+    post_address,
+    security_email: contacts.email,
+    sms_security_phone: { country_code: 'RU', ...contacts.phone },
+  }
+  const human = person.fio === stranger.full_name ? stranger : owner
+  if (!org) return { ...human, ...reach }
+  if (org.type === 'BUSINESS') return { ...human, ...reach, hash: `${human.hash}-trader`, taxpayer_number: org.inn }
+  if (org.name === company.company_name) return { ...company, ...reach }
+  const names = { company_name: org.name, taxpayer_number: org.inn, kpp_number: org.kpp }
+  return { hash: org.inn, person_type: 'LEGAL_ENTITY', legal_address: post_address, ...names, ...reach }
+}
 
 /** The account at the portal. An organisation that holds domains has its director sign in. */
 export function accountOf(outcome: Outcome, administrator: DomainPerson = owner) {
