@@ -1,4 +1,5 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
+import { decodeTicketPayload } from '../src/core/links/ticketLink'
 import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const [person, company] = ['Климова Вера Андреевна', 'ООО "Ромашка"']
@@ -18,16 +19,20 @@ async function enter(page: Page, login: string, path: string, features = 'esia')
   await signIn(page, login, path)
 }
 
+/** Skips the pauses between the panel's polls. */
+const pollUntil = (page: Page, shown: Locator) =>
+  expect(async () => {
+    await page.clock.fastForward(3000)
+    expect(await shown.isVisible()).toBe(true)
+  }).toPass({ intervals: [30] })
+
 /** Signs in at the portal and lets the panel poll until the data are there. Gives the return address. */
 async function passPortal(page: Page, account = 'Администратор') {
   await expect(heading(page, 'Демо-портал')).toBeVisible()
   const returning = page.waitForRequest(/\/domains\/callback\/esia\?/)
   await press(page, account)
   await page.waitForURL(/\/domains\/esia\/[^?]+$/)
-  await expect(async () => {
-    await page.clock.fastForward(3000)
-    await expect(screen(page).locator('h2')).toBeVisible({ timeout: 200 })
-  }).toPass({ intervals: [50] })
+  await pollUntil(page, screen(page).locator('h2'))
   return (await returning).url()
 }
 async function travel(page: Page, account?: string, startButton = start) {
@@ -77,6 +82,25 @@ test('a person is confirmed once, whichever door he comes back by, and then upda
   await expect(screen(page)).toContainText('Паспорт РФ')
   await press(page, 'Обновить')
   await seeToast(page, 'Обновление данных администратора прошло успешно')
+  await page.goto(`/domains/administrator?fqdn=studio-${login}.ru`)
+  await expect(screen(page)).toContainText('ул. Садовая')
+})
+
+test('a person with organisations is offered none of them, and confirms nothing that is confirmed', async ({
+  page,
+  login,
+}) => {
+  await openBind(page, login)
+  await travel(page, 'Администратор с организациями')
+  await page.goBack()
+  await passPortal(page, 'Администратор с организациями')
+
+  const success = { info: { registry_user_info: { fio: person } } }
+  const body = { status: 'APPROVED', operation_name: 'bind', success }
+  await control(page.request, 'rule', { login, method: reads, body })
+  await press(page, 'Подтвердить')
+  await seeToast(page, 'Эта операция уже подтверждена')
+  expect(await calls(page, login, confirmations)).toEqual([])
 })
 
 test('an organisation is chosen among others; one without a taxpayer number costs one more trip', async ({
@@ -102,10 +126,7 @@ test('an organisation is chosen among others; one without a taxpayer number cost
   await press(page, 'Попробовать ещё раз')
   await press(page, 'Организация без ИНН')
   await page.waitForURL(/\/domains\/esia\//)
-  await expect(async () => {
-    await page.clock.fastForward(3000)
-    await expect(heading(page, 'Демо-портал')).toBeVisible({ timeout: 200 })
-  }).toPass({ intervals: [50] })
+  await pollUntil(page, heading(page, 'Демо-портал'))
   await passPortal(page, 'Организация без ИНН')
   await press(page, 'Обновить')
   await seeToast(page, 'Обновление данных администратора прошло успешно')
@@ -167,6 +188,9 @@ test('Back leads to the identities, and a registration goes to the one that is s
   await page.goBack()
   await reply.release()
   await seeToast(page, 'Заявка на регистрацию домена new-firm.ru успешно добавлена')
+  await endJobs(page.request, login)
+  await page.goto('/domains/administrator?fqdn=new-firm.ru')
+  await expect(screen(page)).toContainText(company)
 })
 
 test('nobody is confirmed who has signed in after the data were shown', async ({ page, context, login }) => {
@@ -324,6 +348,15 @@ test('each failure has its screen and a way on', async ({ page, login }) => {
   await page.goto('/domains/esia/renew/renew-revoked')
   await seeToast(page, 'Срок подтверждения администратора истек')
   await expect(page).toHaveURL('/domains')
+})
+
+test('a ticket gets the passport from the operation, and never through the address', async ({ page, login }) => {
+  await enter(page, login, '/domains/esia/renew/renew-stranger')
+  const tickets: string[] = []
+  page.on('framenavigated', (frame) => tickets.push(...new URL(frame.url()).searchParams.getAll('prefilledTicket')))
+  await press(page, 'Написать в поддержку')
+  await expect(page.locator('textarea').first()).toHaveValue(/Серия и номер паспорта - 4509 112233/)
+  expect(decodeTicketPayload(tickets[0]!)).not.toMatch(/Соколов|112233|1988/)
 })
 
 test('a long list of domains is sorted and searched in its dialog', async ({ page, login }) => {

@@ -1,13 +1,12 @@
 /** Tickets about a confirmation. The support page completes each line "label - " that has no value from the operation. */
 import { t } from '@/core/text/i18n'
-import type { IdentityInfo, OrgInfo } from '@/service-definitions/esiaProtected'
+import type { OrgInfo } from '@/service-definitions/esiaProtected'
 import { ticket } from '../ticket'
 import { buildAdministratorFields, buildGosuslugiFields, type Field } from './fields'
 import type { SignIn } from './flow/esiaStore'
 
 interface About {
   isPhysical: boolean
-  info?: IdentityInfo
   org?: OrgInfo
 }
 export type TicketText = (about: About) => string
@@ -20,9 +19,10 @@ const opening = () => [
     'Не получилось пройти подтверждение через Госуслуги — данные из моей учётной записи Госуслуг не совпали с данными администратора в реестре Zorun.',
   ),
 ]
-const personLines = (info?: IdentityInfo) => [
+/** Without values: the text travels in an address, and the browser's history keeps addresses. */
+const personLines = () => [
   t('Данные из Госуслуг:'),
-  ...lines(buildGosuslugiFields(info)),
+  ...lines(buildGosuslugiFields(undefined)),
   '',
   t(
     'Прикладываю фотографии главного разворота паспорта (страницы 2–3) и страницы со сведениями о ранее выданных паспортах (страница 19).',
@@ -30,10 +30,10 @@ const personLines = (info?: IdentityInfo) => [
 ]
 const orgLines = (org_info?: OrgInfo) => [t('Актуальные данные:'), ...lines(buildAdministratorFields({ org_info })), '']
 
-export const buildEsiaSupportText: TicketText = ({ isPhysical, info, org }) =>
+const buildEsiaSupportText: TicketText = ({ isPhysical, org }) =>
   [
     ...opening(),
-    ...(isPhysical ? personLines(info) : [...orgLines(org), t('Прошу подсказать, как актуализировать данные')]),
+    ...(isPhysical ? personLines() : [...orgLines(org), t('Прошу подсказать, как актуализировать данные')]),
   ].join('\n')
 
 export const bindSupportText: TicketText = ({ isPhysical }) =>

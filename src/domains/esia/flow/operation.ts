@@ -19,6 +19,8 @@ export function isOfOtherFlow({ status, error, success, operation_name }: GetRes
   return !isUnusable && Boolean(success ?? operation_name) && operation_name !== operationNames[flow]
 }
 
+export const isOver = ({ status }: GetResponse) => status === 'APPROVED' || status === 'REVOKED'
+
 export const domainsOf = ({ success }: GetResponse) =>
   (success?.owners ?? []).flatMap(({ entity }) => (entity ? toShownName(entity) : []))
 

@@ -84,7 +84,9 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     }
   }
 
-  const hasChoice = () => options.supportsSelectIdentity && identities.value.length > 0
+  /** A person who holds the domains has none: the list would offer his organisations, and not him. */
+  const hasChoice = () =>
+    options.supportsSelectIdentity && identities.value.length > 0 && operation.kindOf(info.value, flow) === 'Legal'
   const steps = useStepHistory((step) => {
     if (hasChoice() && (step === 'confirm' || screen.value === 'CONFIRM')) chooseAnother()
   })
@@ -108,8 +110,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
   async function apply() {
     const { status, error } = reply.value
     pollCount.value = status === 'FETCHING' && !error ? pollCount.value + 1 : 0
-    if (status === 'REVOKED') return end.expired()
-    if (status === 'APPROVED') return end.confirmedEarlier()
+    if (operation.isOver(reply.value)) return end.foundOver(reply.value)
     if (pollCount.value >= pollLimit) throw new Error('The data of the portal have not come')
 
     if (error?.code === 'RATE_LIMITED') showNotification({ type: 'error', message: rateLimitText() })
@@ -167,8 +168,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
 
   async function authorize() {
     const newest = await fetchOperation(token).catch(() => reply.value)
-    if (newest.status === 'REVOKED') return end.expired()
-    if (newest.status === 'APPROVED') return end.confirmedEarlier()
+    if (operation.isOver(newest)) return end.foundOver(newest)
     const { esia_url, state, logout_url } = (newest.success?.esia_url ? newest : reply.value).success ?? {}
     driver.authorizeGosuslugi({ esiaUrl: esia_url, state, logoutUrl: logout_url })
   }
@@ -195,14 +195,13 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
   }
 
   async function confirm() {
-    // Somebody else may have signed in meanwhile: in another tab, or by the public link.
+    // Somebody else may have signed in or confirmed meanwhile: in another tab, or by the public link.
     const newest = await fetchOperation(token, signIn).catch(() => reply.value)
     if (!isHere()) return
+    if (operation.isOver(newest)) return end.foundOver(newest)
     if (newest.error?.code !== 'RATE_LIMITED' && operation.signatoryOf(newest) !== operation.signatoryOf(reply.value)) {
-      await take(newest)
-      if (isHere())
-        showNotification({ type: 'warning', message: t('Данные из Госуслуг изменились. Проверьте их ещё раз') })
-      return
+      showNotification({ type: 'warning', message: t('Данные из Госуслуг изменились. Проверьте их ещё раз') })
+      return take(newest)
     }
     await driver.confirm()
     await end.confirmed(reply.value)
@@ -214,7 +213,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     const subject = isMismatch
       ? t('Подтверждение через Госуслуги: данные не совпали')
       : t('Подтверждение через Госуслуги: данные не получены')
-    const about = { isPhysical: isPhysical.value, info: info.value, org: selectedOrg.value }
+    const about = { isPhysical: isPhysical.value, org: selectedOrg.value }
     return router.push(supportLink({ subject, text, about, token, signIn }))
   }
 

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -40,6 +41,8 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
   /** Never cleared: the page is being left. */
   const isLeaving = ref(false)
   const isRetrying = ref(false)
+  // Back from the portal may bring the page out of the browser's memory as it was left, with every button busy.
+  useEventListener('pageshow', ({ persisted }) => persisted && isLeaving.value && location.reload())
 
   function authorizeGosuslugi({ esiaUrl, state, logoutUrl, isForOrganisation }: Departure) {
     if (isLeaving.value || !isHere()) return

@@ -39,6 +39,7 @@ export function useFlowEnd(flow: EsiaFlow) {
         list.refresh(),
       ),
     )
+  const expired = () => leave(listOf(flow), { esia_status: EsiaStatus.Expired })
 
   return {
     async confirmed(reply: GetResponse) {
@@ -48,12 +49,13 @@ export function useFlowEnd(flow: EsiaFlow) {
       showNotification({ type: 'success', message: successText(flow, reply) })
       await leave(flow === EsiaFlow.Register ? '/domains/register' : listOf(flow))
     },
-    /** In another tab, by the public link, or before the customer went back. */
-    async confirmedEarlier() {
+    /** It has lapsed, or was confirmed in another tab, by the public link or before the customer went back. */
+    async foundOver({ status }: GetResponse) {
+      if (status === 'REVOKED') return expired()
       await reload()
       showNotification({ type: 'info', message: t('Эта операция уже подтверждена через Госуслуги') })
       await leave(listOf(flow), {})
     },
-    expired: () => leave(listOf(flow), { esia_status: EsiaStatus.Expired }),
+    expired,
   }
 }
