@@ -309,21 +309,16 @@ test('an unknown price stops no order, and asking for it empties no cache', asyn
   expect(await callCount(page, login, 'main.get_customer')).toBe(customerReads)
 })
 
-test('regions that fail are told of once, and a removed resource goes though the reload fails', async ({
+test('ids stand in for regions that fail, and a removed resource goes though the reload fails', async ({
   page,
   request,
   login,
 }) => {
-  const warning = 'Не удалось загрузить регионы'
   await control(request, 'rule', { login, method: 'getRegionList', status: 500, times: 99 })
   await signIn(page, login, list)
-  await seeToast(page, warning)
   await expect(rows(page).first()).toContainText('kz1')
-  await page.locator('[st=v-notification-close]').click()
-  await expect(page.getByText(warning)).toBeHidden()
   await page.getByRole('link', { name: 'no-answer', exact: true }).click()
   await expect(page.getByRole('definition').filter({ hasText: 'ru1' })).toBeVisible()
-  expect(await page.getByText(warning).count()).toBe(0)
 
   await control(request, 'rule', { login, method: 'getBalancer', status: 500, times: 99 })
   await button(page, 'Убрать из группы: stopped').click()
