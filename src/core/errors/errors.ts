@@ -112,6 +112,8 @@ export function createNamedError(parts: { name?: string; message?: string; code?
 
 export const isAppError = (value: unknown): value is AppError => value instanceof AppError
 
+export const isNotFound = (error: unknown) => error instanceof RequestError && error.status === 404
+
 /** Ends whoever waits for something that is no longer wanted. The global error handler lets it pass without a word. */
 export const createAbortError = () => new RequestError({ cause: new DOMException('Cancelled', 'AbortError') })
 

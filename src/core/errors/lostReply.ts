@@ -6,16 +6,20 @@
  * - `isUnanswered`: where nothing can tell, so that the customer is warned or the page reloaded.
  */
 import { ports } from '../ports'
-import { GlobalErrorHandler } from './errorHandler'
-import { AppError, createAbortError, isAbortError, isAppError } from './errors'
+import { isInterruption } from './errorHandler'
+import { AppError, createAbortError, isAppError } from './errors'
 
 /** Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. */
-export const isUnanswered = (error: unknown) =>
-  !isAppError(error) && !isAbortError(error) && !GlobalErrorHandler.isThrowable(error)
+export const isUnanswered = (error: unknown) => !isAppError(error) && !isInterruption(error)
 
 /** `.catch(failsAs(t('…')))`: a failed request is told in these words. A refusal and the end of the session keep theirs. */
 export const failsAs = (message: string) => (error: unknown) => {
   throw isUnanswered(error) ? new AppError(message) : error
+}
+
+/** The same, where a refusal gets these words too. */
+export const alwaysFailsAs = (message: string) => (error: unknown) => {
+  throw isInterruption(error) ? error : new AppError(message)
 }
 
 /**

@@ -1,5 +1,5 @@
 import { i18n, t } from '../text/i18n'
-import { AjaxJClientRequestError, AppError, RequestError } from './errors'
+import { AjaxJClientRequestError, AppError, isNotFound } from './errors'
 
 type Code = string | number
 
@@ -64,6 +64,6 @@ export const panelRefusal =
 export const ifNotFound =
   <Reply>(reply?: Reply) =>
   (failure: unknown) => {
-    if (failure instanceof RequestError && failure.status === 404) return reply
+    if (isNotFound(failure)) return reply
     throw failure
   }

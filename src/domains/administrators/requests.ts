@@ -1,6 +1,4 @@
 /** What the administrators' screens send. */
-import { AppError, isAbortError } from '@/core/errors/errors'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -112,10 +110,3 @@ export async function dropOrder({ id }: ChangeAdministratorOrder) {
     if (changeOrderList.data.some((order) => order.id === id && !order.canceled)) throw error
   }
 }
-
-/** Tells a failure in the screen's own words. What ends the session, or was called off, goes its usual way. */
-export const failAs =
-  (text: string) =>
-  (error: unknown): never => {
-    throw isAbortError(error) || GlobalErrorHandler.isThrowable(error) ? error : new AppError(text)
-  }

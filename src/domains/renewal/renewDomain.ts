@@ -1,5 +1,5 @@
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAbortError, isAppError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
+import { AppError, isAppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -63,7 +63,7 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
       reload: true,
     })
   } catch (error) {
-    if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+    if (isInterruption(error)) throw error
     await store.domainList.refresh()
     const wasOnlyReplyLost = !isAppError(error) && isRenewedSince(domain)
     if (!wasOnlyReplyLost) throw error

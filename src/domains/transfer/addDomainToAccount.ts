@@ -1,5 +1,5 @@
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
+import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -24,7 +24,7 @@ export async function addDomainToAccount(name: string) {
   try {
     if (!find()) await store.domainList.change(() => add(fqdn).catch(unlessDone(findAdded)))
   } catch (error) {
-    if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+    if (isInterruption(error)) throw error
     throw new AppError(t('При добавлении домена произошла ошибка. Пожалуйста, обратитесь в техническую поддержку.'))
   }
   const domain = find()

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { createNamedError, RequestError } from '@/core/errors/errors'
+import { createNamedError, isNotFound } from '@/core/errors/errors'
 import { formatDate } from '@/core/text/dates'
 import { createServiceClient } from '@/core/transport/clients'
 import { FtpLogServiceHttpClient, WebLogServiceHttpClient } from '@/service-definitions/logs.v1'
@@ -113,7 +113,7 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     logs.change(
       () =>
         ftpLog.deleteLog({ log_id: String(id) }).catch((error: unknown) => {
-          const isGoneAlready = error instanceof RequestError && error.status === 404
+          const isGoneAlready = isNotFound(error)
           if (!isGoneAlready) throw error
         }),
       { show: (list) => list.filter((log) => log.id !== id), reload: true },

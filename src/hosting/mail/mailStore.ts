@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
 import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -58,7 +57,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     try {
       await topic.unlessLeft(Promise.all([domains.load(), ...loads]))
     } catch (error) {
-      if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+      if (isInterruption(error)) throw error
       showNotification({ type: 'error', message: otherwise })
     }
   }

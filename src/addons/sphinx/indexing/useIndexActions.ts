@@ -1,8 +1,9 @@
+import { alwaysFailsAs } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
 import type { SphinxIndexItem } from '../indexItem'
 import { useSphinxStore } from '../sphinxStore'
-import { failAs, tellSuccess } from '../toasts'
+import { tellSuccess } from '../toasts'
 
 /** What can be done alike with one index and with the selected ones. */
 export function useIndexActions(indexes: () => SphinxIndexItem[]) {
@@ -12,11 +13,11 @@ export function useIndexActions(indexes: () => SphinxIndexItem[]) {
 
   const startIndexing = () =>
     run(async () => {
-      await store.startIndexing(names()).catch(failAs(t('Не удалось запустить индексацию')))
+      await store.startIndexing(names()).catch(alwaysFailsAs(t('Не удалось запустить индексацию')))
       tellSuccess(t('Индексация запущена'))
     })
   const switchSchedule = (enabled: boolean) =>
-    store.updateSchedule(names(), { enabled }).catch(failAs(t('Не удалось изменить расписание индексации')))
+    store.updateSchedule(names(), { enabled }).catch(alwaysFailsAs(t('Не удалось изменить расписание индексации')))
 
   return { isStarting, startIndexing, switchSchedule }
 }

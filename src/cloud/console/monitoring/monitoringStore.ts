@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { RequestError } from '@/core/errors/errors'
+import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -52,7 +52,7 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
     policies.change(
       () =>
         service.deletePolicy({ id }).catch((error: unknown) => {
-          const isGoneAlready = error instanceof RequestError && error.status === 404
+          const isGoneAlready = isNotFound(error)
           if (!isGoneAlready) throw error
         }),
       { show: (list) => list.filter((known) => known.id !== id), reload: true },

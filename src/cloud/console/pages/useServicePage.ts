@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { createResource } from '@/core/async/resource'
-import { RequestError } from '@/core/errors/errors'
+import { isNotFound } from '@/core/errors/errors'
 import type { RequestOptions } from '@/service-definitions/request'
 import { refreshAfterLoad, useCloudChanges, useCoalescedReload, type CloudEvents } from './useCloudChanges'
 
@@ -49,7 +49,7 @@ export function useServicePage<Item extends { id: string; slug?: string }>({
     async read(options): Promise<Item | undefined> {
       const known = resource.data
       const found = await (known ? find('id', known.id, options) : find('slug', slug.value, options)).catch((error) => {
-        if (error instanceof RequestError && error.status === 404) return undefined
+        if (isNotFound(error)) return undefined
         throw error
       })
       return found ?? (isLeaving ? known : undefined)

@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { TimePeriod } from '@/core/constants'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { RequestError } from '@/core/errors/errors'
+import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { RequestOptions } from '@/service-definitions/request'
 import { usePolling } from '@/session/usePolling'
@@ -72,7 +72,7 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
     isLoading.value = false
     // Figures of another period must not stand under the name of the chosen one.
     if (toasts === 'none' || shown.value?.period !== period.value) shown.value = undefined
-    if (error instanceof RequestError && error.status === 404) {
+    if (isNotFound(error)) {
       if (!options.staysIfGone) void router.replace('/cloud')
     } else if (toasts === 'all' || (toasts === 'untilLoaded' && !hasLoaded.value)) tellFailure()
   }

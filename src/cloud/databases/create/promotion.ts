@@ -1,6 +1,5 @@
 /** A MySQL service for one rouble, into which the databases of the customer's hosting are moved. */
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -34,7 +33,7 @@ export async function loadCloud1RublePromotion(activate: boolean) {
     promotion = {}
     promotion.databases = (await client.getInfo({}, freshReadOptions())).database ?? []
   } catch (error) {
-    if (GlobalErrorHandler.isThrowable(error) || isAbortError(error)) throw error
+    if (isInterruption(error)) throw error
     const message = t('Что-то пошло не так. Попробуйте повторить позже или обратитесь в техническую поддержку.')
     showNotification({ type: 'error', message })
   }

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -21,7 +20,7 @@ export function useEngineTools(service: () => Service, dialog: Dialog) {
       const dbs = await useCloudMysqlStore().peek(service().id)
       return dbs.length === 1 ? dbs[0] : undefined
     } catch (error) {
-      if (GlobalErrorHandler.isThrowable(error) || isAbortError(error)) throw error
+      if (isInterruption(error)) throw error
     }
   }
 

@@ -1,6 +1,6 @@
 import { CUSTOM_CONFIGURATION_ID, sizesOf } from '@/cloud/provisioning'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
-import { RequestError } from '@/core/errors/errors'
+import { isNotFound } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
@@ -126,7 +126,6 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     return change(id, request, vpsRefusals.changeConfiguration())
   }
 
-  const isNotFound = (failure: unknown) => failure instanceof RequestError && failure.status === 404
   const isGone = (id: string) =>
     topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())).then(() => false, isNotFound)
 

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { LeInstallType, SslOrderAlert } from '@/core/constants'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
+import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { usePresence } from '@/uikit/actions/usePresence'
@@ -65,7 +65,7 @@ export function useFreeOrder(
       else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
       else await issue()
     } catch (error) {
-      if (GlobalErrorHandler.isThrowable(error) || isAbortError(error)) throw error
+      if (isInterruption(error)) throw error
       showError(new AppError().message)
     }
   }

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { RequestError } from '@/core/errors/errors'
+import { isNotFound } from '@/core/errors/errors'
 import { failsAs } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -108,7 +108,7 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
           .deleteAccount({ id })
           .catch((failure: unknown) => {
             // Gone already, from another tab or by somebody else.
-            if (failure instanceof RequestError && failure.status === 404) return { success: true, error: undefined }
+            if (isNotFound(failure)) return { success: true, error: undefined }
             throw failure
           })
           .catch(

@@ -1,5 +1,5 @@
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
+import { AppError } from '@/core/errors/errors'
 import { warn } from '@/seo'
 import { showNotification } from '@/uikit/feedback/notifications'
 
@@ -8,7 +8,7 @@ export const tellOutcome = (change: Promise<unknown>, message: string) =>
   change.then(
     () => void showNotification({ type: 'success', message }),
     (error: unknown) => {
-      if (isAbortError(error) || GlobalErrorHandler.isThrowable(error)) throw error
+      if (isInterruption(error)) throw error
       warn(new AppError().message)
     },
   )

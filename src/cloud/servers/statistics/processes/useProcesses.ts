@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { RequestError } from '@/core/errors/errors'
+import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { StatisticServiceHttpClient, type ProcessInfo, type VpsInfo } from '@/service-definitions/vps.v1'
@@ -72,8 +72,7 @@ export function useProcesses(vps: () => VpsInfo, isPinned: (uid: string) => bool
         return await service.getProcessList({ id: vps().id }, options)
       } catch (error) {
         if (options.signal?.aborted || GlobalErrorHandler.isThrowable(error)) throw error
-        if (error instanceof RequestError && error.status === 404)
-          void router.replace({ path: '/cloud', query: route.query })
+        if (isNotFound(error)) void router.replace({ path: '/cloud', query: route.query })
         else if (state.value !== 'loaded') fail(t('Не удалось загрузить данные'))
         throw error
       }
