@@ -1,8 +1,8 @@
 import { billedGroup, type BilledItem, type CloudProduct } from '@/cloud/console'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { CdnServiceHttpClient } from '@/service-definitions/cloudCdn.v1'
-import { formatByte } from '@/uikit/text/formatters'
+import { formatSize } from '@/uikit/text/sizes'
 import { resourcePath } from './resource'
 
 export const cdnProduct: CloudProduct = {
@@ -21,7 +21,7 @@ export const cdnProduct: CloudProduct = {
       ({ cdn_service_id, display_name = '', traffic_amount, traffic_rate }): BilledItem => {
         const resource = resources.find(({ id }) => id === cdn_service_id)
         return {
-          name: `${display_name} ${formatByte(traffic_amount, { locale: currentLocale(), fromUnit: 'MB', fraction: 0 })}`,
+          name: `${display_name} ${formatSize(traffic_amount, { fromUnit: 'MB', fraction: 0 })}`,
           totalRate: Number(traffic_rate) || 0,
           dateOrder: resource?.created_at,
           link: resource ? resourcePath(resource) : '',

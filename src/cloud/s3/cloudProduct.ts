@@ -1,8 +1,8 @@
 import { billedGroup, type BilledItem, type CloudProduct } from '@/cloud/console'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { S3ServiceHttpClient } from '@/service-definitions/cloudS3.v1'
-import { formatByte } from '@/uikit/text/formatters'
+import { formatSize } from '@/uikit/text/sizes'
 import { storagePath } from './storageModel'
 
 export const storageProduct: CloudProduct = {
@@ -20,7 +20,7 @@ export const storageProduct: CloudProduct = {
     const items = bucket.map(({ name, display_name = name, storage_rate, storage_size }): BilledItem => {
       const storage = storages.find(({ slug }) => slug === name)
       return {
-        name: `${display_name} ${formatByte(storage_size, { locale: currentLocale(), fromUnit: 'MB', fraction: 2 })}`,
+        name: `${display_name} ${formatSize(storage_size, { fromUnit: 'MB', fraction: 2 })}`,
         totalRate: Number(storage_rate) || 0,
         dateOrder: storage?.created_at,
         link: storage ? storagePath(storage) : '',

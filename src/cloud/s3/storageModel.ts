@@ -1,8 +1,8 @@
 import type { ProductPages } from '@/cloud/console'
 import { S3_HOST_SUFFIX } from '@/core/constants'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
-import { formatByte } from '@/uikit/text/formatters'
+import { formatSize } from '@/uikit/text/sizes'
 
 export type S3ServiceModel = ReturnType<typeof toS3ServiceModel>
 
@@ -33,5 +33,4 @@ export const storagePages: ProductPages = {
 
 export const storagePath = ({ slug }: { slug: string }) => `/cloud/s3/${encodeURIComponent(slug)}`
 
-export const formatUsedSize = ({ s3 }: Service) =>
-  formatByte(Number(s3?.quota_used_size) || 0, { locale: currentLocale(), trailingZero: false })
+export const formatUsedSize = ({ s3 }: Service) => formatSize(Number(s3?.quota_used_size) || 0, { trailingZero: false })

@@ -1,8 +1,6 @@
 import { currentLocale, t } from '@/core/text/i18n'
 import type { useCustomerStore } from '@/session/customer'
-import { formatByte, formatNumber } from '@/uikit/text/formatters'
-
-export const formatSize = (bytes: number, fraction = 2) => formatByte(bytes, { locale: currentLocale(), fraction })
+import { formatNumber } from '@/uikit/text/formatters'
 
 /** Plans count in thousands. */
 export function formatQuota(megabytes: number) {

@@ -1,5 +1,4 @@
-import { currentLocale } from '@/core/text/i18n'
-import { formatMoney } from '@/uikit/text/formatters'
+import { formatRoubles } from '@/uikit/text/roubles'
 
 export interface PlanFeature {
   icon: string
@@ -7,4 +6,4 @@ export interface PlanFeature {
   description: string
 }
 
-export const wholeRoubles = (price: number) => formatMoney(price, 'RUB', { fraction: 0, locale: currentLocale() })
+export const wholeRoubles = (price: number) => formatRoubles(price, { fraction: 0 })

@@ -56,7 +56,7 @@ export function formatMoney(amount: unknown, currency: string, format: NumberFor
 const byteUnits = ['B', 'KB', 'MB', 'GB', 'TB'] as const
 const russianByteUnits = ['Б', 'КБ', 'МБ', 'ГБ', 'ТБ'] // ru only
 
-interface ByteFormat extends Pick<NumberFormat, 'locale' | 'fraction' | 'trailingZero'> {
+export interface ByteFormat extends Pick<NumberFormat, 'locale' | 'fraction' | 'trailingZero'> {
   /** Units of 1,000 instead of 1,024. */
   decimalBase?: boolean
   /** What the value counts; bytes where absent. */

@@ -54,7 +54,7 @@ function tellFailure() {
  *     const chart = (): StatsChart<TrafficReply> => ({
  *       title: t('Расход трафика'),
  *       lines: [{ label: t('Исходящий трафик (TX)'), points: (reply, period) => fillStatsGaps(reply.data_tx, period) }],
- *       value: (bytes) => formatByte(bytes, { locale: currentLocale() }),
+ *       value: (bytes) => formatSize(bytes),
  *     })
  *     <CloudCommonStatsBlock id="traffic" :stats="traffic" :chart="chart()" :periods="usualPeriods" />
  *

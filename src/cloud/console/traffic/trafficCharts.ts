@@ -3,7 +3,8 @@ import { useRoute } from 'vue-router'
 import { TimePeriod } from '@/core/constants'
 import { currentLocale, t } from '@/core/text/i18n'
 import type { StatsSeries } from '@/service-definitions/vps.v1'
-import { formatByte, formatNumber, formatShortNumber } from '@/uikit/text/formatters'
+import { formatNumber, formatShortNumber } from '@/uikit/text/formatters'
+import { formatSize } from '@/uikit/text/sizes'
 import { getStatsPeriodFromQuery } from '../statistics/periods'
 import { trimStatsSeries } from '../statistics/series'
 import type { StatsChart } from '../statistics/statsChart'
@@ -22,8 +23,7 @@ export function useAskedPeriods() {
 export const sumOfSeries = (...all: (StatsSeries | undefined)[]) =>
   all.flatMap((series) => series?.value ?? []).reduce<number>((sum, value) => sum + (Number(value) || 0), 0)
 
-export const formatKibibytes = (size: number, fraction?: number) =>
-  formatByte(size * 1024, { locale: currentLocale(), fraction })
+export const formatKibibytes = (size: number, fraction?: number) => formatSize(size * 1024, { fraction })
 export const formatCount = (count: number) => formatNumber(count, { locale: currentLocale(), fraction: 0 })
 
 export function formatRate(rate: number) {
@@ -55,7 +55,7 @@ export const sizeChart = <Reply>(title: string, lines: Lines<Reply>, isCut = fal
   lines: toLines(lines, isCut ? newestPoints : allPoints),
   value: (size) => formatKibibytes(size, 0),
   // Marks that lie close together must not all read "2 ГБ".
-  tick: (size) => formatByte(size * 1024, { locale: currentLocale(), fraction: 1, trailingZero: false }),
+  tick: (size) => formatSize(size * 1024, { fraction: 1, trailingZero: false }),
 })
 
 export const requestChart = <Reply>(lines: Lines<Reply>, group?: string): StatsChart<Reply> => ({

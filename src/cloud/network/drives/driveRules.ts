@@ -1,6 +1,6 @@
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
-import { formatByte } from '@/uikit/text/formatters'
+import { formatSize } from '@/uikit/text/sizes'
 
 export const DRIVE_CONFIGURATION_ID = 'ru1_network_drive_nvme_v1'
 /** On one server. */
@@ -8,8 +8,7 @@ export const MAX_ATTACHED_DRIVES = 5
 /** The query parameter of "/cloud/servers/create" that names a drive for the new server. */
 export const DRIVE_QUERY_PARAMETER = 'network_drive_id'
 
-export const formatDriveSize = (gigabytes = 0) =>
-  formatByte(gigabytes, { fromUnit: 'GB', fraction: 2, locale: currentLocale() })
+export const formatDriveSize = (gigabytes = 0) => formatSize(gigabytes, { fromUnit: 'GB', fraction: 2 })
 
 export const driveSorts = () => [
   { value: 'display_name', asc: t('Название (A-z)'), desc: t('Название (z-A)') },
