@@ -170,3 +170,5 @@ export enum PaidSwitchResult {
   NotEnoughMoney,
   Success,
 }
+
+export const dayMs = 86_400_000

@@ -1,3 +1,4 @@
+import { dayMs } from '@/core/constants'
 import { formatDate } from '@/core/text/dates'
 import {
   DomainRenewAvailability,
@@ -50,7 +51,6 @@ export const EMPTY_DOMAIN: Readonly<Domain> = {
   expire_status: DomainExpireStatus.Default,
 }
 
-const dayMs = 86_400_000
 const calendarDay = (date: Date | string | undefined) => Date.parse(formatDate(date, 'yyyy-MM-dd')) / dayMs
 
 /** By the device's calendar: 0 on the last day, below 0 after it, NaN without a date. */

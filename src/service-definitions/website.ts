@@ -69,7 +69,6 @@ export const AdditionalOptionPeriod = names('DAY', 'MONTH', 'YEAR')
 export const NetworkDriveStorageClass = names('NVME', 'HDD')
 export const AiModelTextLocale = names('LANGUAGE_UNSPECIFIED', 'RU', 'EN')
 export const AiModelTagClass = names('CLASS_UNSPECIFIED', 'RECOMMENDED', 'EXPERIMENTAL')
-export const AiModelType = names('AI_MODEL_TYPE_UNSPECIFIED', 'AI_MODEL_TYPE_CHAT', 'AI_MODEL_TYPE_EMBEDDING')
 export const AiModelParameterControl = names('CONTROL_UNSPECIFIED', 'NONE', 'NUMBER', 'SLIDER', 'SELECT')
 
 type AiError = 'UNEXPECTED_ERROR'

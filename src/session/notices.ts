@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
+import { dayMs } from '@/core/constants'
 import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/storage/cookies'
 import { useCustomerStore } from './customer'
 
@@ -10,7 +11,6 @@ interface DisabledNotification {
 }
 
 const prefix = '--zorun-disabled-notifications-'
-const day = 86_400_000
 const isInForce = ({ expires }: DisabledNotification) => expires >= Date.now()
 
 /** Notices that the customer has switched off in this browser, each for a number of days. */
@@ -43,7 +43,7 @@ export const useCustomerNotificationStore = defineStore('customerNotification', 
     disabledNotifications: computed(() => [...names.value]),
     /** `expires`: after how many days it may show again. */
     disable: (name: string, { expires = 90 } = {}) =>
-      save([...without(name), { name, expires: Date.now() + expires * day }]),
+      save([...without(name), { name, expires: Date.now() + expires * dayMs }]),
     enable: (name: string) => save(without(name)),
   }
 })

@@ -1,4 +1,5 @@
 import type { RequestFunction, RequestOptions } from '@/service-definitions/request'
+import { dayMs } from '../constants'
 import { apiOrigin, getApiClientConfig, isProviderAddress, legacyOrigin, type RequestDefaults } from './apiSettings'
 import { cachePrefix } from './cacheBackends'
 import { digest } from './digest'
@@ -98,7 +99,7 @@ async function recall(key: string, options: RequestOptions) {
   if (options.disableCache || config.disableGlobalCache) return undefined
   const own = typeof options.clientCacheable === 'object' ? options.clientCacheable : {}
   const memoryTtl = own.memoryCacheTtl ?? config.clientMemoryCacheTtl ?? config.memoryCacheTtl ?? 30_000
-  const storageTtl = own.storageCacheTtl ?? config.storageCacheTtl ?? 86_400_000
+  const storageTtl = own.storageCacheTtl ?? config.storageCacheTtl ?? dayMs
   const remembered = options.disableMemoryCache ? undefined : readMemory(key, memoryTtl)
   return remembered ?? (options.disableStorageCache ? undefined : await readStorage(key, storageTtl))
 }

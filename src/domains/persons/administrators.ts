@@ -4,7 +4,7 @@ import { DomainPersonType, type DomainPerson, type PersonControl } from '@/servi
 
 export const isEsiaConfirmed = (person: DomainPerson) => Boolean(person.is_esia_confirmed)
 
-const isLegalEntity = (person: DomainPerson) => person.person_type === DomainPersonType.LegalEntity
+export const isLegalEntity = (person: DomainPerson) => person.person_type === DomainPersonType.LegalEntity
 
 export function formatPersonControlName({ person }: PersonControl) {
   if (!person.hash) return t('Имя администратора скрыто')

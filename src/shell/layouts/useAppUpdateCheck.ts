@@ -1,4 +1,5 @@
 import { onMounted, onUnmounted, ref, watch } from 'vue'
+import { dayMs } from '@/core/constants'
 import { deleteCookie, readCookie, writeCookie } from '@/core/storage/cookies'
 import { native } from '@/core/native/native'
 import { settings } from '@/config'
@@ -6,7 +7,7 @@ import { isUpdatePromptOpen } from '../device/updatePrompt'
 
 const checkedCookie = 'LAST_CHECK_TIME_APP'
 const clickedCookie = 'UPDATE_CLICKED'
-const interval = 24 * 60 * 60 * 1000
+const interval = dayMs
 
 /** Below 0 when `a` is the older version; "2.10" is newer than "2.9". */
 export function compareVersions(a: string, b: string) {

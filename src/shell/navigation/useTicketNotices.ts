@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { useRequestQueue } from '@/core/async/requestQueue'
 import { t } from '@/core/text/i18n'
 import { forever, getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { useCustomerStore } from '@/session/customer'
@@ -53,12 +54,12 @@ export function useTicketNotices() {
   }
 
   // One after the other: two quick changes must not announce the same answer twice.
-  let last: Promise<void> = Promise.resolve()
+  const { addRequest } = useRequestQueue()
   watch(
     unread,
     (tickets) => {
       faviconChange(tickets.length ? 'unread' : 'default')
-      last = last.then(() => announce(tickets)).catch(() => {})
+      addRequest(() => announce(tickets)).catch(() => {})
     },
     { deep: true },
   )

@@ -1,5 +1,15 @@
 import './base.css'
-import { computed, getCurrentInstance, inject, provide, reactive, shallowRef, type InjectionKey, type Ref } from 'vue'
+import {
+  camelize,
+  computed,
+  getCurrentInstance,
+  inject,
+  provide,
+  reactive,
+  shallowRef,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import { emptyTheme, uiKitClass, uiKitDefaults, type ClassValue, type KitTheme } from './theme'
 
 export const themeKey: InjectionKey<Readonly<Ref<KitTheme>>> = Symbol('zorun-uikit-theme')
@@ -10,15 +20,13 @@ export const useUiKitTheme = () => inject(themeKey, () => shallowRef(emptyTheme)
 export const useUiKitLayers = () => inject(layersKey, () => shallowRef([]), true)
 export const provideUiKitTheme = (theme: Readonly<Ref<KitTheme>>) => provide(themeKey, theme)
 
-const camel = (name: string) => name.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
-
 /** A component's props with the theme's defaults for what its caller left absent, and the classes of that part. */
 export function useKitComponent<Props extends object>(block: string, part: string, props: () => Props) {
   const theme = useUiKitTheme()
   const instance = getCurrentInstance()
   // Vue turns an absent flag into false, so only the caller's own list tells what was left out.
   const isGiven = (name: string) =>
-    Object.entries(instance?.vnode.props ?? {}).some(([key, value]) => value !== undefined && camel(key) === name)
+    Object.entries(instance?.vnode.props ?? {}).some(([key, value]) => value !== undefined && camelize(key) === name)
   const resolved = computed<Props>(() => {
     const own = { ...props() } as Record<string, unknown>
     for (const [name, value] of Object.entries(uiKitDefaults(theme.value, block, part) ?? {})) {

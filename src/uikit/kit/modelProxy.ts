@@ -1,6 +1,4 @@
-import { computed, getCurrentInstance, shallowRef, watch, type WritableComputedRef } from 'vue'
-
-const camel = (name: string) => name.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
+import { camelize, computed, getCurrentInstance, shallowRef, watch, type WritableComputedRef } from 'vue'
 
 /** A two-way value that also works when the parent binds nothing: then the component keeps it. */
 export function useModelProxy<Props extends object, Name extends keyof Props & string, Value = Props[Name]>(
@@ -13,8 +11,8 @@ export function useModelProxy<Props extends object, Name extends keyof Props & s
   const instance = getCurrentInstance()!
   const own = shallowRef(props[name] === undefined ? (fallback as Props[Name]) : props[name])
   const isControlled = () => {
-    const given = Object.keys(instance.vnode.props ?? {}).map(camel)
-    return given.includes(name) && given.includes(camel(`onUpdate:${name}`))
+    const given = Object.keys(instance.vnode.props ?? {}).map(camelize)
+    return given.includes(name) && given.includes(camelize(`onUpdate:${name}`))
   }
   watch(
     () => props[name],

@@ -1,9 +1,9 @@
 import { readonly, ref } from 'vue'
 import { latest } from '@/core/async/latest'
+import { useRequestQueue } from '@/core/async/requestQueue'
 import { ListViewMode } from '@/core/constants'
 import { createServiceClient } from '@/core/transport/clients'
 import { UiServiceHttpClient } from '@/service-definitions/cloudProtected.v1'
-import { useRequestQueue } from '../ranks/requestQueue'
 
 /** Whether a list shows as a table or as cards. The back end remembers it by the list's id. */
 export function useComponentView(componentId: string) {

@@ -1,3 +1,4 @@
+import { dayMs } from '@/core/constants'
 import { formatDate } from '@/core/text/dates'
 import type { AlertHistoryQuery, AlertScope, Metric } from '@/service-definitions/vpsAlert.v1'
 
@@ -26,7 +27,7 @@ export function toHistoryQuery({ page, resourceIds, metrics, days }: AlertFilter
   return { page: page - 1, page_size: alertsPerPage, scope }
 }
 
-const halfYear = 182 * 86_400_000
+const halfYear = 182 * dayMs
 
 export const formatAlertTime = (time = '') =>
   formatDate(time, Date.now() - Date.parse(time) >= halfYear ? 'dd MMM yyyy' : 'dd MMM HH:mm')

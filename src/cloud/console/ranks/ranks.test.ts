@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
+import { useRequestQueue } from '@/core/async/requestQueue'
 import { useDisplayRank } from './displayRank'
-import { useRequestQueue } from './requestQueue'
 import { useSortableList } from './useSortableList'
 
 test('ranks compare by code unit, and what has none comes first', () => {

@@ -1,5 +1,6 @@
 /** The values of a software's fields: how they start, and what is said of wrong ones. */
 import { currentLocale, t } from '@/core/text/i18n'
+import { inLanguage } from '@/core/text/inLanguage'
 import type { VariableError } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
 import type { Rule } from '@/uikit/fields/formField'
@@ -7,7 +8,6 @@ import { generatePassword } from '@/uikit/fields/passwords'
 import type { Form } from '@/uikit/fields/useForm'
 import { isEmail, useValidators } from '@/uikit/fields/validators'
 import { serverPasswordRules } from '../access/serverPassword'
-import { inLanguage } from '../inLanguage'
 import { SoftwareFieldType, type SoftwareEntry, type SoftwareField } from '../software'
 
 export type Variables = Record<string, string>

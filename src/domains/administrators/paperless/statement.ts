@@ -1,4 +1,5 @@
 /** The statement by which a person may hand his domains over by SMS from then on. */
+import { dayMs } from '@/core/constants'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
@@ -29,7 +30,7 @@ export const phoneMask = { mask: /^(\+\d{0,15}|\d{0,16})$/ }
 
 const dayOf = (date: Date | string) => formatDate(date, 'yyyy-MM-dd')
 export function validateDay(text: string) {
-  const tomorrow = dayOf(new Date(Date.now() + 24 * 3_600_000))
+  const tomorrow = dayOf(new Date(Date.now() + dayMs))
   const isSound = dayOf(text) === text && text >= '1900-01-01' && text <= tomorrow
   return isSound || t('Введите дату в формате 2000-01-01')
 }

@@ -2,10 +2,11 @@
 import { t } from '@/core/text/i18n'
 import type { DomainPerson } from '@/service-definitions/domainPersons'
 import { findByCode } from '@/uikit/fields/countries'
+import { isLegalEntity } from '../../persons/administrators'
 import { toShownDate, type DescribedField } from '../../persons/fields/personFields'
 import { row, withoutEmpty } from '../../persons/rows/personRows'
 import { describeAdministrator } from './fields'
-import { hasSeparatePostalAddress, isOrganisation, readField } from './record'
+import { hasSeparatePostalAddress, readField } from './record'
 
 export const differentData = () => t('У выбранных доменов разные данные')
 
@@ -25,10 +26,10 @@ function commonValue(persons: DomainPerson[], field: DescribedField) {
 /** Of organisations and individuals together, what both kinds have. */
 export function commonGroups(persons: DomainPerson[], isStructured: boolean) {
   const [first = {}] = persons
-  const otherKind = persons.find((person) => isOrganisation(person) !== isOrganisation(first))
+  const otherKind = persons.find((person) => isLegalEntity(person) !== isLegalEntity(first))
   const comparable = otherKind && describeAdministrator(otherKind, isStructured).flatMap(({ fields }) => fields)
   const repeatsLegalAddress =
-    isStructured && persons.every((person) => isOrganisation(person) && !hasSeparatePostalAddress(person))
+    isStructured && persons.every((person) => isLegalEntity(person) && !hasSeparatePostalAddress(person))
 
   return withoutEmpty(
     describeAdministrator(first, isStructured)

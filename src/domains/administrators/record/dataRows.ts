@@ -2,6 +2,7 @@
 import { t } from '@/core/text/i18n'
 import { DomainPersonType, type DomainPerson, type PersonAddress } from '@/service-definitions/domainPersons'
 import { findByCode } from '@/uikit/fields/countries'
+import { isLegalEntity } from '../../persons/administrators'
 import { formatStreetLine } from '../../persons/fields/address'
 import { toShownDate } from '../../persons/fields/personFields'
 import {
@@ -14,7 +15,7 @@ import {
 } from '../../persons/rows/personRows'
 import { filledContacts } from './contacts'
 import { administratorDocumentKinds } from './fields'
-import { hasSeparatePostalAddress, isOrganisation } from './record'
+import { hasSeparatePostalAddress } from './record'
 
 const phoneRow = (person: DomainPerson) => row(t('Административный телефон'), person.sms_security_phone?.number)
 const emailRow = (person: DomainPerson) => row(t('Административный email'), person.security_email)
@@ -38,7 +39,7 @@ function structuredAddress(address: PersonAddress = {}) {
 function structuredIdentity(person: DomainPerson) {
   const taxpayerNumber = person.taxpayer_number?.trim()
   const postAddress = structuredAddress(person.post_address)
-  if (isOrganisation(person))
+  if (isLegalEntity(person))
     return organisationGroups(
       { name: person.company_name, taxpayerNumber, kpp: person.kpp_number },
       structuredAddress(person.legal_address),
@@ -105,7 +106,7 @@ const olderContacts = (person: DomainPerson) => [
 
 function olderData(person: DomainPerson): RowGroup[] {
   const { post_address: address = {} } = person
-  const identity = isOrganisation(person)
+  const identity = isLegalEntity(person)
     ? olderCompany(person)
     : [...olderPassport(person), taxpayerRow(person), birthdayRow(person)]
   return [
@@ -137,7 +138,7 @@ function olderCheck(person: DomainPerson): RowGroup[] {
     row(t('Город организации'), legal.locality),
     row(t('Адрес организации'), legal.additional_info),
   ]
-  const blocks = isOrganisation(person)
+  const blocks = isLegalEntity(person)
     ? [olderCompany(person), postal, registered]
     : [[...olderPassport(person), birthdayRow(person)], postal]
   return [...blocks, olderContacts(person)].map((rows) => ({ rows }))

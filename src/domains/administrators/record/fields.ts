@@ -4,6 +4,7 @@ import type { DomainPerson } from '@/service-definitions/domainPersons'
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import { patternMask } from '@/uikit/fields/mask'
 import { useValidators } from '@/uikit/fields/validators'
+import { isLegalEntity } from '../../persons/administrators'
 import {
   documentLooks,
   fieldLooks,
@@ -14,7 +15,7 @@ import {
 import { unlessEmpty, validatePersonTaxpayerNumber } from '../../persons/fields/rules'
 import { getPassportMask } from '../../persons/passportMasks'
 import * as olderRules from './olderRules'
-import { DOCUMENT_NUMBER, isOrganisation, readField } from './record'
+import { DOCUMENT_NUMBER, readField } from './record'
 
 export interface FieldGroup {
   name: 'identity' | 'legal_address' | 'post_address' | 'contacts'
@@ -120,7 +121,7 @@ export function describeAdministrator(person: DomainPerson, isStructured: boolea
       security_email: { ...fieldLooks.SECURITY_EMAIL(), label: t('Административный email') },
     }),
   }
-  if (isOrganisation(person))
+  if (isLegalEntity(person))
     return [
       { name: 'identity', title: t('Данные о компании'), fields: named(company(countryOf(person))) },
       address('legal_address', t('Юридический адрес')),

@@ -7,8 +7,8 @@ import {
   type ValidatePersonRequest,
 } from '@/service-definitions/domainPersons'
 import type { MakeChangeOrderRequest } from '@/service-definitions/vinta.v1'
+import { isLegalEntity } from '../../persons/administrators'
 import { texts } from '../../persons/payloads'
-import { isOrganisation } from './record'
 
 const toAddress = (address: PersonAddress | undefined) => ({
   country_code: address?.country_code || 'RU',
@@ -40,7 +40,7 @@ function sharedParts(person: DomainPerson) {
 
 export function buildOlderValidationPayload({ person }: PersonControl, fqdn: string): ValidatePersonRequest {
   const { addresses, phone, document, issuer } = sharedParts(person)
-  const identity = isOrganisation(person)
+  const identity = isLegalEntity(person)
     ? {
         ...texts(person, 'company_name', 'international_company_name', 'kpp_number'),
         international_person_contact: texts(person.person_contact, 'first_name', 'surname'),
@@ -69,13 +69,13 @@ export function buildOlderChangeOrderPayload({ person }: PersonControl, fqdn: st
     taxpayer_number: person.taxpayer_number ?? '',
     contacts: {
       administrative_email: person.security_email ?? '',
-      administrative_phone: isOrganisation(person) ? { ...phone, country_code: country } : phone,
+      administrative_phone: isLegalEntity(person) ? { ...phone, country_code: country } : phone,
       email: person.emails ?? [],
       phone: person.phones ?? [],
       ...addresses,
     },
   }
-  if (isOrganisation(person)) {
+  if (isLegalEntity(person)) {
     const legal_entity = {
       ...common,
       full_name: person.company_name ?? '',

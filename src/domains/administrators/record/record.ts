@@ -10,10 +10,10 @@ import {
   type PersonControl,
 } from '@/service-definitions/domainPersons'
 import { findByCode } from '@/uikit/fields/countries'
+import { capitalize } from '@/uikit/utilities'
 import { joinDocumentNumber, splitDocumentNumber, toLatinText, toStoredDate } from '../../persons/fields/personFields'
 import { NEW_PERSON_ID } from '../../persons/personForm'
 
-export const isOrganisation = (person: DomainPerson) => person.person_type === DomainPersonType.LegalEntity
 export const isHidden = ({ person }: PersonControl) => !person.hash
 export const isEditable = ({ person }: PersonControl) => !person.is_invalid && !person.is_locked
 /** One marked record is enough: then all are edited in the structured form. */
@@ -78,10 +78,7 @@ export function readField(person: DomainPerson, path: string) {
 
 /** "иванов иван иванович" is "Ivan I Ivanov" abroad. */
 function toInternationalName(name: string) {
-  const words = name
-    .trim()
-    .split(/\s+/)
-    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+  const words = name.trim().split(/\s+/).map(capitalize)
   const [surname, given, patronymic = ''] = words
   const isRussianName = /[а-яё]/i.test(name) && words.length === 3
   return toLatinText((isRussianName ? [given, patronymic.charAt(0), surname] : words).join(' '))

@@ -1,4 +1,5 @@
 /** What the screens make of position histories, which begin with the newest day. A smaller position is the better one. */
+import { dayMs } from '@/core/constants'
 import type { PositionPoint, TrackedDomain, TrackedKeyword } from '@/service-definitions/rankTracker.v1'
 
 export type Direction = 'up' | 'down' | 'neutral'
@@ -8,7 +9,6 @@ export interface PositionChange {
 }
 
 const week = 7
-const dayMs = 86_400_000
 const unknown: PositionChange = { change: '—', direction: 'hide' }
 
 export const lastWeek = (history: PositionPoint[] = []) => history.slice(0, week)

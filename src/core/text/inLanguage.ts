@@ -1,4 +1,4 @@
-import { currentLocale } from '@/core/text/i18n'
+import { currentLocale } from './i18n'
 
 /** Of a text that the back end sends twice, as `name` and `name_en`. A missing translation leaves the Russian. */
 export function inLanguage<Name extends string>(
