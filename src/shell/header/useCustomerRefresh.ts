@@ -26,8 +26,7 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
   const blockedSessions = shallowRef<BlockedSessionSummary[]>()
   let isFirstRound = true
 
-  const loadBlockedSessions = async () =>
-    (await openDoor('sites'))?.getPhpSessionBlockShortInfoItems(blockedSessionDays) ?? []
+  const loadBlockedSessions = async () => (await openDoor('sites')).getPhpSessionBlockShortInfoItems(blockedSessionDays)
 
   async function round({ signal }: RequestOptions) {
     const isFirst = isFirstRound
@@ -40,7 +39,7 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
       menuStore.loadMenu(),
       reloadAvatar(),
       openDoor('partner')
-        .then((partner) => partner?.loadPartnerInfo())
+        .then((partner) => partner.loadPartnerInfo())
         .catch(ignore),
     ])
     if (!signal?.aborted && customerStore.customer.isLoginMasterAccount())

@@ -20,7 +20,7 @@ export function useTicketNotices() {
     (id) => {
       if (!id) return
       openDoor('tickets')
-        .then((tickets) => tickets?.ensureTicketList())
+        .then((tickets) => tickets.ensureTicketList())
         .catch(() => {}) // the badge stays away; the support section itself reports what went wrong
     },
     { immediate: true },

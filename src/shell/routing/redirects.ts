@@ -23,7 +23,7 @@ const continuedAt: Partial<Record<PendingActionType, string>> = {
   [PendingActionType.CloudK8s]: '/cloud/k8s/create',
 }
 
-/** Whether the account gets to a page by this address; nobody is led to a section that this panel lacks. */
+/** Whether the account gets to a page by this address. A stored entry page may name one that the panel lacks. */
 async function isOpen(target: Target) {
   const redirect = await findRedirect(target)
   return redirect !== '/main' && hasPage(typeof redirect === 'string' ? redirect : target.path)
@@ -59,7 +59,7 @@ async function continuePendingAction(query: Target['query']) {
   const action = queue.getLastItem()
   const screen = action && screenOf(action, query)
   // An action whose screen is closed to the account waits until it opens.
-  if (!screen || !hasPage(screen.path) || (await findRedirect(screen))) return undefined
+  if (!screen || (await findRedirect(screen))) return undefined
   queue.forget(login)
   if (!readByScreen.includes(action.type)) queue.clear()
   return screen

@@ -4,8 +4,7 @@ import { sections } from './sections'
 
 /**
  * What the shell's own places (header, navigation, banners, layout) ask of sections. A section opens a door in its
- * `section.ts`: `doors: { tickets: async () => (await import('./tickets')).useTicketStore() }`. As long as nobody has
- * opened one, its place stays empty: no badge, no button, no list.
+ * `section.ts`: `doors: { tickets: async () => (await import('./tickets')).useTicketStore() }`.
  */
 export interface Doors {
   /** Support: for the badge of unread answers and their desktop notices. */
@@ -57,10 +56,11 @@ export interface SitesDoor {
 
 export type SectionDoors = { [Name in keyof Doors]?: () => Promise<Doors[Name]> }
 
-/** What a section has put behind a door, or nothing when no section has opened it. */
-export async function openDoor<Name extends keyof Doors>(name: Name): Promise<Doors[Name] | undefined> {
+/** What a section has put behind a door. */
+export async function openDoor<Name extends keyof Doors>(name: Name): Promise<Doors[Name]> {
   const load = sections.map(({ doors }) => doors?.[name]).find(Boolean) as SectionDoors[Name]
-  return load?.()
+  if (!load) throw new Error(`No section opens the door ${name}`)
+  return load()
 }
 
 /** The same for a screen: absent until it has loaded. */
