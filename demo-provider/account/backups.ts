@@ -1,6 +1,6 @@
 /** The copies of a hosting account, what they hold, and the jobs that were run on them. */
 import type { BackupFileItem, BackupJob } from '@/service-definitions/backup.legacy'
-import { day, moscowTime } from '../server/dates'
+import { day, dayMs, moscowTime } from '../server/dates'
 import { startJob } from '../server/jobs'
 import { nextId, worldState, type World } from '../server/world'
 import { databases } from './databases'
@@ -23,7 +23,6 @@ interface ManualCopy {
   made?: { time: number; points: number[] }
 }
 
-const dayMs = 86_400_000
 const daysAgo = (days: number, time: string) => Date.parse(`${day(-days)}T${time}+03:00`)
 const hasCopies = ({ kind }: World) => ['demo', 'agency', 'company', 'trouble'].includes(kind)
 

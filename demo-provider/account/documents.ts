@@ -8,7 +8,7 @@ import type {
   PaperOrderStatus,
   PaperSettings,
 } from '@/service-definitions/documentProtected.v1'
-import { day, moscowTime } from '../server/dates'
+import { day, dayMs, moscowTime } from '../server/dates'
 import { startJob, type Job } from '../server/jobs'
 import { worldState, type World } from '../server/world'
 import { customer } from './customer'
@@ -60,7 +60,7 @@ export const paperOrders = worldState((world): KeptOrder[] =>
     const [id, status] = [26 - age, firstStatuses[age] ?? 'SENT']
     const order = {
       ...{ id, status, price: age % 3 ? '100' : '0', is_cancelable: status === 'PRINTING' },
-      created_at: moscowTime(Date.now() - (age * 14 + 1) * 86_400_000),
+      created_at: moscowTime(Date.now() - (age * 14 + 1) * dayMs),
       address: customer(world).postalAddress,
       track: status === 'SENT' ? trackOf(id) : '',
     }

@@ -6,7 +6,7 @@ import type {
   TrackedDomain,
   TrackedKeyword,
 } from '@/service-definitions/rankTracker.v1'
-import { day } from '../server/dates'
+import { day, dayMs } from '../server/dates'
 import { startJob } from '../server/jobs'
 import { nextId, worldState, type World } from '../server/world'
 
@@ -77,7 +77,7 @@ export const newSite = (host: string, words: Word[], own: Partial<TrackedSite> =
   engine: 'SEARCH_ENGINE_YANDEX',
   regionId: '4300',
   isDaily: false,
-  createdAt: Date.now() - 8 * 86_400_000,
+  createdAt: Date.now() - 8 * dayMs,
   reportQuestions: 0,
   ...own,
 })

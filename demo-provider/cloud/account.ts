@@ -1,6 +1,7 @@
 /** What all cloud products ask of the account. */
 import { transliterate } from '@/uikit/text/transliterate'
 import { customer, customerRecord, money } from '../account/customer'
+import { daysAgo } from '../server/dates'
 import { worldState, type World } from '../server/world'
 
 /** Whether the world starts with services. The answer stays when a new customer orders the first server. */
@@ -18,7 +19,6 @@ export const pricesOf = (month: number) => ({
   price_month: kopecks(month),
 })
 
-export const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString()
 export const now = () => daysAgo(0)
 
 export const refusal = <const Code extends string>(code: Code) => ({ error: { code } })

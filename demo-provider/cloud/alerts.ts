@@ -1,8 +1,9 @@
 /** Monitoring: the rule sets of a world and the alerts that have fired. */
 import { randomUUID } from 'node:crypto'
 import type { Alert, AlertHistoryEntry, AlertPolicy } from '@/service-definitions/vpsAlert.v1'
+import { daysAgo } from '../server/dates'
 import { worldState, type World } from '../server/world'
-import { daysAgo, now, startsWithCloud } from './account'
+import { now, startsWithCloud } from './account'
 import { servers } from './servers'
 import { services } from './services'
 

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { Image } from '@/service-definitions/vpsImageManager.v1'
+import { daysAgo } from '../server/dates'
 import { worldState, type World } from '../server/world'
-import { daysAgo, pricesOf, startsWithCloud } from './account'
+import { pricesOf, startsWithCloud } from './account'
 
 export const gigabyte = 2 ** 30
 const priceOfGigabyte = 3

@@ -1,9 +1,10 @@
 /** A world's virtual servers. They start in every state that the panel has to show. */
 import { createHash, randomUUID } from 'node:crypto'
 import type { SshKey, VpsInfo } from '@/service-definitions/vps.v1'
+import { daysAgo } from '../server/dates'
 import type { Call } from '../server/implement'
 import { worldState, type World } from '../server/world'
-import { daysAgo, slugOf, startsWithCloud } from './account'
+import { slugOf, startsWithCloud } from './account'
 import { newAddress, privateNetworks, setAddresses } from './addresses'
 import { domainOf, installed } from './installation'
 import { ownFields, type Fields } from './listLanguage'

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { CreateServiceRequest, Service, ServiceConfiguration } from '@/service-definitions/cloud.v1'
+import { daysAgo } from '../server/dates'
 import type { World } from '../server/world'
-import { daysAgo, slugOf } from './account'
+import { slugOf } from './account'
 import type { Fields } from './listLanguage'
 import { projectIds } from './projects'
 

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { Restore, Snapshot, VpsInfo } from '@/service-definitions/vps.v1'
+import { daysAgo } from '../server/dates'
 import { nextId, worldState, type World } from '../server/world'
-import { daysAgo, pricesOf } from './account'
+import { pricesOf } from './account'
 import { servers } from './servers'
 import { findSoftware } from './software'
 

@@ -5,9 +5,10 @@ import {
   PostgresqlBackupServiceHttpClient,
   type DatabaseRestoreOrder,
 } from '@/service-definitions/cloudBackup.v1'
-import { daysAgo, isBlocked, now, refusal } from '../cloud/account'
+import { isBlocked, now, refusal } from '../cloud/account'
 import { listOf, ownFields } from '../cloud/listLanguage'
 import { findService, kindOf, services } from '../cloud/services'
+import { daysAgo } from '../server/dates'
 import { implement, type Handlers } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'

@@ -1,7 +1,7 @@
 import { FtpServiceHttpClient, type FtpAccount } from '@/service-definitions/ftp.v1'
 import { customer, customerFacts } from '../account/customer'
 import { hosting, makeDirectory, type HostedFtpAccount } from '../account/hosting'
-import { implement, type Call } from '../server/implement'
+import { implement, refuse, type Call } from '../server/implement'
 import { nextId, type World } from '../server/world'
 
 customerFacts((world) => ({ usage: { ftp: hosting(world).ftp.length } }))
@@ -15,7 +15,6 @@ const toAccount = ({ id, login, path, hasSsh }: HostedFtpAccount): FtpAccount =>
 
 const find = (world: World, id: unknown) => hosting(world).ftp.find((account) => String(account.id) === String(id))
 const known = (world: World, id: unknown, call: Call) => find(world, id) ?? call.fail(404)
-const refuse = <const Code extends string>(code: Code) => ({ error: { code } })
 
 function passwordFault(password: string, login: string) {
   if (!password) return 'PASSWORD_EMPTY'

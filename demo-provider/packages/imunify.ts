@@ -2,12 +2,11 @@
 import { ImunifyServiceHttpClient, type Scan, type ScanMode } from '@/service-definitions/microserviceProtected.v1'
 import { hosting } from '../account/hosting'
 import { statisticPoints } from '../account/statisticPoints'
-import { moscowTime } from '../server/dates'
+import { dayMs, moscowTime } from '../server/dates'
 import { implement, implementPath } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { nextId, worldState, type World } from '../server/world'
 
-const dayMs = 86_400_000
 const isInfected = (world: World, siteId?: number) =>
   /^(blog-|forum)/.test(hosting(world).sites.find(({ id }) => id === siteId)?.name ?? '')
 

@@ -7,11 +7,9 @@ import {
 } from '@/service-definitions/llmManagerProtected.v1'
 import { models, retiredModel } from '../ai/catalogue'
 import { chats, dailyLimit, playground, responseOf, type Exchange } from '../ai/chats'
-import { implement } from '../server/implement'
+import { daysAgo } from '../server/dates'
+import { implement, refuse } from '../server/implement'
 import { nextId, worldState, type World } from '../server/world'
-
-const refuse = <const Code extends string>(code: Code) => ({ error: { code } })
-const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString()
 
 function newKey(name: string, spent: number, own: ApiKey = {}): ApiKey {
   const id = String(nextId())

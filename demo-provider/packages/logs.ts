@@ -1,7 +1,7 @@
 import { FtpLogServiceHttpClient, WebLogServiceHttpClient, type Awstats } from '@/service-definitions/logs.v1'
 import { findSite, hosting, type HostedDomain } from '../account/hosting'
-import { day, moscowTime } from '../server/dates'
-import { implement, implementPath, type Call } from '../server/implement'
+import { day, dayMs, moscowTime } from '../server/dates'
+import { implement, implementPath, refuse, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { nextId, worldState, type World } from '../server/world'
 
@@ -11,8 +11,6 @@ interface Switches {
   php_error_log?: boolean
   awstats?: Awstats
 }
-
-const refuse = <const Code extends string>(code: Code) => ({ error: { code } })
 
 const webLogs = worldState((world) => {
   const shop = hosting(world).domains.find(({ fqdn }) => fqdn === `shop-${world.login}.example`)
@@ -100,7 +98,7 @@ const ftpLogs = worldState((world) => ({
     .ftp.slice(0, 2)
     .map(({ login }, index) =>
       ftpLog(login, day(-9 - index), day(-2), {
-        time: Date.now() - (index + 1) * 86_400_000,
+        time: Date.now() - (index + 1) * dayMs,
         lines: 900 - index * 700,
       }),
     ),

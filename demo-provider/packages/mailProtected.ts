@@ -24,11 +24,10 @@ import {
   type MailImport,
 } from '../account/mail'
 import { moscowTime } from '../server/dates'
-import { implement, implementOpenPath, type Call } from '../server/implement'
+import { implement, implementOpenPath, refuse, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { nextId, type World } from '../server/world'
 
-const refuse = <const Code extends string>(code: Code) => ({ error: { code } })
 const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 const toKey = (address: string) => toAsciiDomain(address.trim().toLowerCase())
 

@@ -4,7 +4,7 @@ import { MysqlServiceHttpClient, type MysqlDatabase } from '@/service-definition
 import { customer } from '../account/customer'
 import { addDatabase, databases, findDatabase, passwordFault, type HostedDatabase } from '../account/databases'
 import { day, moscowTime } from '../server/dates'
-import { implement, implementOpenPath, type Call } from '../server/implement'
+import { implement, implementOpenPath, refuse, type Call } from '../server/implement'
 import { toolPage } from '../server/toolPage'
 import type { World } from '../server/world'
 
@@ -15,7 +15,6 @@ const toRecord = ({ name, comment, size, accesses }: HostedDatabase): MysqlDatab
   access: { host: [...accesses.keys()] },
 })
 
-const refuse = <const Code extends string>(code: Code) => ({ error: { code } })
 const known = (world: World, name: string, call: Call) => findDatabase(world, name) ?? call.fail(404)
 const isHost = (host: string) => isIP(host) > 0 || /^(localhost|%|([\w-]+\.)+[a-z][a-z\d-]+)$/i.test(host)
 const savedPassword = ({ isPasswordSaved, accesses }: HostedDatabase) =>

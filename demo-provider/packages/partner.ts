@@ -9,12 +9,12 @@ import {
 import { customer, money } from '../account/customer'
 import { partner, walletNumber } from '../account/partner'
 import { transferDocument } from '../account/transferDocument'
+import { dayMs } from '../server/dates'
 import { implement, implementOpenPath, implementPath, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { toolPage } from '../server/toolPage'
 import { nextId, type World } from '../server/world'
 
-const dayMs = 86_400_000
 const minAmount = 100
 const walletPage = '/files/wallet/authorize'
 

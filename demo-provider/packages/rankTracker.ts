@@ -21,12 +21,11 @@ import {
   type TrackedSite,
 } from '../account/rankings'
 import { day, russianDay } from '../server/dates'
-import { implement, implementPath } from '../server/implement'
+import { implement, implementPath, refuse } from '../server/implement'
 import type { World } from '../server/world'
 
 const rate = 2.5
 const keywordLimit = 500
-const refuse = <const Code extends string>(code: Code) => ({ error: { code } })
 
 const findSite = (world: World, id: unknown) => rankings(world).sites.find((site) => site.id === id)
 const wordsOf = (sites: TrackedSite[]) => sites.flatMap((site) => site.words.map((word) => ({ site, word })))

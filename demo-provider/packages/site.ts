@@ -2,7 +2,7 @@ import { ProfilerServiceHttpClient, SiteServiceHttpClient, type Profiler } from 
 import { customer, customerFacts, customerRecord } from '../account/customer'
 import { moscowTime } from '../server/dates'
 import { addSite, findDomain, findSite, hasSiteLeft, hosting, newDomain, removeSite, toSite } from '../account/hosting'
-import { implement, type Call } from '../server/implement'
+import { implement, refuse, type Call } from '../server/implement'
 import { startJob, type Job } from '../server/jobs'
 import { worldState, type World } from '../server/world'
 
@@ -20,7 +20,6 @@ customerFacts((world) => {
   return { profilerGui: { link: `https://${fqdn}`, fqdn, documentRoot: `${siteName}/public_html` } }
 })
 
-const refuse = <Code extends string>(code: Code) => ({ error: { code } })
 const hasSpaceLeft = (world: World) => {
   const { plan, usage } = customerRecord(world)
   return (plan.quota ?? Infinity) - usage.quotaSize >= neededSpace

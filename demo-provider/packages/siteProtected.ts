@@ -17,7 +17,7 @@ import {
   toSite,
   type HostedDomain,
 } from '../account/hosting'
-import { implement, type Call } from '../server/implement'
+import { implement, refuse, type Call } from '../server/implement'
 import { phpDirectives } from '../account/phpDirectives'
 import { addons, ensureRedis } from '../account/addons'
 import { worldState, type World } from '../server/world'
@@ -41,8 +41,6 @@ const blockedSessions = worldState((world: World) =>
 customerFacts((world) => ({ warnings: { phpSessionBlocked: blockedSessions(world).length > 0 } }))
 
 const hour = 3_600_000
-
-const refuse = <Code extends string>(code: Code) => ({ error: { code } })
 
 const known = (world: World, id: unknown, call: Call): HostedDomain =>
   findDomain(world, id) ?? call.fail(404, { message: 'No such domain' })

@@ -8,7 +8,7 @@ import {
   type ScheduleInterval,
 } from '@/service-definitions/sitemapProtected.v1'
 import { charge } from '../account/customer'
-import { implement, implementPath } from '../server/implement'
+import { implement, implementPath, refuse } from '../server/implement'
 import { startJob, type Job } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { nextId, worldState, type World } from '../server/world'
@@ -35,7 +35,6 @@ const rate = 80
 const pageLimit = 50_000
 const duration = 30_000
 const hour = 3_600_000
-const refuse = <const Code extends string>(code: Code) => ({ error: { code } })
 
 /** A site named "down.…" never answers; "huge.…" has more pages than a sitemap may hold. */
 const pagesOf = ({ domain }: Site) => (domain.startsWith('huge.') ? pageLimit : 1_200)

@@ -12,6 +12,7 @@ import {
 } from '@/service-definitions/vpsAlert.v1'
 import { removeFrom } from '../cloud/account'
 import { alertHistory, policies, watchable } from '../cloud/alerts'
+import { dayMs } from '../server/dates'
 import { implement } from '../server/implement'
 import { worldState, type World } from '../server/world'
 
@@ -25,7 +26,7 @@ function isInScope({ vps_uuid = '', alert_name = '', active_time }: AlertHistory
   // `date_to` names a whole day.
   const { date_from, date_to } = scope.by_activated_at
   const time = Date.parse(active_time?.date_from ?? '')
-  return time >= Date.parse(date_from) && time < Date.parse(date_to) + 86_400_000
+  return time >= Date.parse(date_from) && time < Date.parse(date_to) + dayMs
 }
 
 function errorsOf(world: World, { name, alert, vps_uuid }: PolicyDraft, edited?: AlertPolicy) {

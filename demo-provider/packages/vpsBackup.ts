@@ -8,11 +8,12 @@ import {
   type VpsInfo,
 } from '@/service-definitions/vps.v1'
 import { BackupServiceHttpClient as ProtectedBackupService } from '@/service-definitions/vpsProtected.v1'
-import { daysAgo, now, refusal } from '../cloud/account'
+import { now, refusal } from '../cloud/account'
 import { hasIpv4 } from '../cloud/installation'
 import { listOf, ownFields } from '../cloud/listLanguage'
 import { announceServer } from '../cloud/serverJobs'
 import { serverOr404, servers } from '../cloud/servers'
+import { daysAgo } from '../server/dates'
 import { implement } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'

@@ -88,3 +88,6 @@ export const implementPath = (method: string, path: string, handle: PathHandler)
 export const implementOpenPath = (method: string, path: string, handle: PathHandler<World | undefined>): Route[] => [
   { open: true, method, name: `${method} ${path}`, pattern: patternOf(path), handle: handle as Route['handle'] },
 ]
+
+/** The reply by which most services say no. */
+export const refuse = <const Code extends string>(code: Code) => ({ error: { code } })

@@ -6,7 +6,7 @@ import type {
   MakeChangeOrderRequest,
   PhysicalAdministrator,
 } from '@/service-definitions/vinta.v1'
-import { moscowTime } from '../../server/dates'
+import { dayMs, moscowTime } from '../../server/dates'
 import { startJob } from '../../server/jobs'
 import { nextId, worldState, type World } from '../../server/world'
 import { hasPortfolio } from '../hosting'
@@ -61,7 +61,7 @@ function seeds(world: World): Seed[] {
 
 export const changeOrders = worldState((world) =>
   seeds(world).map(([fqdn, state], index, all) => {
-    const created_at = moscowTime(Date.now() - (all.length - index) * 3 * 86_400_000)
+    const created_at = moscowTime(Date.now() - (all.length - index) * 3 * dayMs)
     const order: ChangeAdministratorOrder = { id: nextId(), fqdn, created_at, ...state }
     if (order.current_admin_pending) awaitHandover(world, order)
     return order

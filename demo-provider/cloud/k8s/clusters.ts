@@ -1,9 +1,10 @@
 /** A world's clusters. Those that it starts with have the id "k8s-<slug>", and their nodes the names "<group>-<place>". */
 import type { ClusterInfo, ControlPlaneChoice, NewWorkerGroup } from '@/service-definitions/k8s.v1'
+import { daysAgo } from '../../server/dates'
 import { startJob } from '../../server/jobs'
 import { sendEvent } from '../../server/live'
 import { worldState, type World } from '../../server/world'
-import { daysAgo, startsWithCloud } from '../account'
+import { startsWithCloud } from '../account'
 import { belongToProjects, projectIds } from '../projects'
 import { newGroup, settle, type StoredGroup } from './groups'
 import { controlPlaneOf } from './offer'

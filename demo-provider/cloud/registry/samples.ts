@@ -1,7 +1,7 @@
 /** The registries that an account starts with. */
 import { createHash } from 'node:crypto'
 import type { Tag, Token } from '@/service-definitions/registry.v1'
-import { daysAgo } from '../account'
+import { daysAgo } from '../../server/dates'
 import { projectIds } from '../projects'
 import { loginOf, newRegistry, type RegistryState, type StoredRegistry } from './records'
 
