@@ -2,7 +2,7 @@
 // above it, then in those of the lower floors. A text that only Russian pages show ends its line with `// ru only`.
 import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
-import { parse as parseSfc } from '@vue/compiler-sfc'
+import { parse as parseSfc } from 'vue/compiler-sfc'
 import ts from 'typescript'
 
 const cyrillic = /[а-яё]/i

@@ -7,16 +7,13 @@ import { texts } from './texts'
 const lazy = <Content extends Component>(load: () => Promise<{ default: Content }>) =>
   defineAsyncComponent<Content>(withTexts(load, texts))
 
-export { default as CloudservicesFrame } from './common/CloudservicesFrame.vue'
-export { default as CloudservicesIndexSidebarInfo } from './common/CloudservicesIndexSidebarInfo.vue'
 export const CloudservicesCommonConfirmationModal = lazy(
   () => import('./common/CloudservicesCommonConfirmationModal.vue'),
 )
 export const CloudservicesCommonPromo = lazy(() => import('./common/CloudservicesCommonPromo.vue'))
 export const CloudservicesCommonRelatedServices = lazy(() => import('./common/CloudservicesCommonRelatedServices.vue'))
 export const CloudservicesCommonFaq = lazy(() => import('./common/CloudservicesCommonFaq.vue'))
-export type { FaqItem, PromoPicture, PromoPoint, PromoText, RelatedService } from './common/blocks'
-export { CloudserviceType } from './list/cloudserviceTypes'
+export type { RelatedService } from './common/blocks'
 export { useRedisStore } from './keyvalue/redisStore'
 export { useCloudservicesHead } from './common/head'
 export { texts as addonTexts }

@@ -1,6 +1,3 @@
-export { vpsRefusals } from './refusals'
-export { useVpsAvailability } from './useVpsAvailability'
-export { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'
 export { default as ServerAvatar } from './ServerAvatar.vue'
 export { default as RepeatWarning } from './actions/RepeatWarning.vue'
 export { useServerStore } from './actions/serverStore'

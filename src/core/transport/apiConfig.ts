@@ -13,8 +13,8 @@ import { ports } from '../ports'
 import { clearApiMemoryCache } from './responseCache'
 import { useTabStore } from '../storage/tabs'
 
-export { getApiClientConfig, mergeApiClientConfig, setApiClientConfig, type ApiClientConfig } from './apiSettings'
-export { clearApiCache, clearApiMemoryCache } from './responseCache'
+export { mergeApiClientConfig } from './apiSettings'
+export { clearApiCache } from './responseCache'
 
 export const userAgent = 'Zorun App version 1.0'
 

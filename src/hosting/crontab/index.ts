@@ -3,19 +3,6 @@ import { defineAsyncComponent } from 'vue'
 import { withTexts } from '@/shell/sections/defineSection'
 import { texts } from './texts'
 
-export {
-  createDefaultTask,
-  validateCronDayOfMonth,
-  validateCronDayOfWeek,
-  validateCronHours,
-  validateCronMinutes,
-  validateCronMonth,
-} from './schedule/cronRules'
-
-/** The menu of one field. */
-export const CrontabCommonTaskMasterTimeSelectMenu = defineAsyncComponent(
-  withTexts(() => import('./schedule/CrontabCommonTaskMasterTimeSelectMenu.vue'), texts),
-)
 /** All five menus, as part of a form. */
 export const CrontabScheduleMenus = defineAsyncComponent(
   withTexts(() => import('./schedule/CrontabScheduleMenus.vue'), texts),

@@ -1,5 +1,5 @@
 export * from './hostingConstants'
-export { openFileManager, useFmStore } from './fileManager'
+export { openFileManager } from './fileManager'
 export { usePathMenu } from './usePathMenu'
 export { useServerStore } from './serverStore'
 export { useSitesStore } from './sitesStore'

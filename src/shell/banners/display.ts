@@ -1,5 +1,5 @@
 import { currentLocale } from '@/core/text/i18n'
-import type { Banner, BannerButton, BannerType } from '@/service-definitions/promoManager.v1'
+import type { Banner, BannerType } from '@/service-definitions/promoManager.v1'
 import { settings } from '@/config'
 import { hasDialog } from '../sections/dialogs'
 import { hasNewYearPromotion } from '../sections/newYearPromotion'
@@ -39,4 +39,4 @@ export interface BannerEvent {
   component: { bannerId?: string }
   banner: Banner
 }
-export type { Banner, BannerButton }
+export type { Banner }

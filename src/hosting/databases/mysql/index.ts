@@ -1,3 +1,2 @@
 export { databaseNameMaxLength, useMysqlValidators } from './mysqlRules'
-export { useMysqlStore } from './mysqlStore'
 export { texts as mysqlTexts } from './texts'
