@@ -1,5 +1,6 @@
 /** What the screens show of the payment service's records. Pure functions; the store does the asking. */
 import { MAX_AMOUNT } from '@/core/constants'
+import { t } from '@/core/text/i18n'
 import {
   Country,
   Currency,
@@ -263,3 +264,6 @@ export function calculateHistoryBalances<Year extends HistoryYear>(years: Year[]
   }
   return years
 }
+
+export const countryName = (country: Country) =>
+  ({ RU: t('Россия'), OTHER: t('Другие страны'), UA: t('Украина') })[country]

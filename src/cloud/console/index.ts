@@ -23,7 +23,7 @@ export { default as CloudCommonNotFound } from './layout/CloudCommonNotFound.vue
 export { default as CloudCommonRegion } from './layout/CloudCommonRegion.vue'
 export { default as CloudRegionName } from './layout/CloudRegionName.vue'
 export { useCloudHead } from './layout/cloudHead'
-export { keepView, useLayoutTableModel, type SortEntry } from './layout/layoutTableModel'
+export { keepView, listViews, useLayoutTableModel, type SortEntry } from './layout/layoutTableModel'
 export { default as CloudManualButton } from './layout/CloudManualButton.vue'
 export { manualUrl } from './layout/manualUrl'
 export { default as CloudBetaBanner } from './lists/CloudBetaBanner.vue'

@@ -1,3 +1,4 @@
+import { t } from '@/core/text/i18n'
 import { formatRoubles } from '@/uikit/text/roubles'
 
 export interface PlanFeature {
@@ -7,3 +8,12 @@ export interface PlanFeature {
 }
 
 export const wholeRoubles = (price: number) => formatRoubles(price, { fraction: 0 })
+
+export const freeChecksFirst = (count: number) =>
+  count > 0
+    ? t(
+        'Сначала будет использована {0} бесплатная проверка|Сначала будут использованы {0} бесплатные проверки|Сначала будут использованы {0} бесплатных проверок',
+        [count],
+        count,
+      )
+    : ''

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
-import type { ListViewMode } from '@/core/constants'
+import { ListViewMode } from '@/core/constants'
+import { t } from '@/core/text/i18n'
 import type { ListSort } from '@/uikit/lists/useList'
 import { useComponentView } from '../lists/useComponentView'
 
@@ -47,3 +48,9 @@ export function useLayoutTableModel(initial: LayoutTableModel = {}, componentId?
   const model = reactive({ ...initial })
   return componentId ? keepView(model, componentId).then(() => model) : model
 }
+
+/** For a list that shows as a table or as cards. */
+export const listViews = (): MenuEntry<ListViewMode>[] => [
+  { name: t('Список'), icon: 'fileList-16-outlined', value: ListViewMode.Table },
+  { name: t('Карточки'), icon: 'viewGrid-16-outlined', value: ListViewMode.Cards },
+]

@@ -29,12 +29,3 @@ export const trackerFeatures = (maxPosition: number): PlanFeature[] => [
     description: t('Сообщаем, если позиции снижаются'),
   },
 ]
-
-export const freeComeFirst = (count: number) =>
-  count > 0
-    ? t(
-        'Сначала будет использована {0} бесплатная проверка|Сначала будут использованы {0} бесплатные проверки|Сначала будут использованы {0} бесплатных проверок',
-        [count],
-        count,
-      )
-    : ''

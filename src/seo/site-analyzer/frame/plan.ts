@@ -36,12 +36,3 @@ export const planFeatures = (pageLimit: number): PlanFeature[] => [
     description: t('Проверим сайты размером до {0} страниц', [formatNumber(pageLimit)]),
   },
 ]
-
-export const freeChecksFirst = (count: number) =>
-  count > 0
-    ? t(
-        'Сначала будет использована {0} бесплатная проверка|Сначала будут использованы {0} бесплатные проверки|Сначала будут использованы {0} бесплатных проверок',
-        [count],
-        count,
-      )
-    : ''
