@@ -1,4 +1,4 @@
-/** A tool under `/cloudservices/<type>` is a section of its own: it declares its routes and stands in `CloudservicesFrame`. */
+/** What the SEO tools and other sections use of the add-ons. */
 import { defineAsyncComponent, type Component } from 'vue'
 import { withTexts } from '@/shell/sections/defineSection'
 import { texts } from './texts'

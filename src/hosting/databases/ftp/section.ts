@@ -1,7 +1,6 @@
 import { defineSection } from '@/shell/sections/defineSection'
-import { texts } from './texts'
 
 export default defineSection({
-  texts,
+  texts: () => import('./en.json'),
   routes: [{ path: '/ftp', name: 'ftp', component: () => import('./FtpIndex.vue') }],
 })
