@@ -1,6 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { colorTriple, themeColors } from './theme'
+import { themeColors } from './theme'
+
+/** The widget set's way to write a colour: `rgb(var(--v-theme-primary))`. */
+const colorTriple = (hex: string) => [1, 3, 5].map((at) => parseInt(hex.slice(at, at + 2), 16)).join(',')
 
 test('pages without the widget set have its colours', () => {
   const css = readFileSync('src/uikit/style.css', 'utf8')

@@ -79,6 +79,3 @@ export const themeVariables = {
   'tooltip-background': '#334155',
   'tooltip-color': '#ffffff',
 }
-
-/** The widget set's way to write a colour: `rgb(var(--v-theme-primary))`. */
-export const colorTriple = (hex: string) => [1, 3, 5].map((at) => parseInt(hex.slice(at, at + 2), 16)).join(',')
