@@ -22,9 +22,3 @@ export const megabytes = (size = 0) => formatByte(size, { fromUnit: 'MB', locale
 export const nodesWord = (count = 0) => t('нода|ноды|нод', count)
 
 export const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0)
-
-/** What the service has written in two languages: `localized(preset, 'title')`. */
-export const localized = <Name extends string>(
-  record: Partial<Record<NoInfer<Name | `${Name}_en`>, string>> | undefined,
-  name: Name,
-) => (currentLocale() !== 'ru' && record?.[`${name}_en`]) || record?.[name] || ''

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 import { t } from '@/core/text/i18n'
+import { inLanguage } from '@/core/text/inLanguage'
 import type { ClusterInfo, K8sLimits, K8sServiceStatus, WorkerGroup } from '@/service-definitions/k8s.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { countNodes } from '../model/cluster'
 import { K8S_DEFAULT_LIMITS } from '../model/constants'
 import { clusterNetwork, networkExtremums } from '../model/network'
-import { localized } from '../nodes/figures'
 import { defineConfigurator } from './configurator'
 import { defineCurrentCluster } from './currentCluster'
 import { createApi, listClusters, unlessRefused } from './requests'
@@ -89,7 +89,7 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
     /** Markup in the customer's language; empty while the service runs. */
     unavailableMessage: computed(() => {
       const { unavailable } = status.data
-      return unavailable ? localized(unavailable, 'message') || t('Сервис временно недоступен') : ''
+      return unavailable ? inLanguage(unavailable, 'message') || t('Сервис временно недоступен') : ''
     }),
 
     defaultMaintenanceWindow: computed(() => maintenanceDefaults.data?.window_data),
