@@ -38,6 +38,7 @@ import {
 } from '../cloud/registry/records'
 import { createSampleState } from '../cloud/registry/samples'
 import { timesOf, valuesOf } from '../cloud/statistics'
+import { dayMs } from '../server/dates'
 import { implement, type Route } from '../server/implement'
 import { sendEvent } from '../server/live'
 import { worldState, type World } from '../server/world'
@@ -140,7 +141,7 @@ function announce(world: World, registry: StoredRegistry, change = 'updated') {
 function expiryOf({ never_expires, expires_at = '' }: CreateTokenRequest) {
   const lifetime = Date.parse(expires_at) - Date.now()
   if (never_expires ? expires_at : !(lifetime > 0)) refuse('INVALID_EXPIRATION', 'Некорректный срок действия')
-  if (lifetime > SIM_TOKEN_LIFETIME_DAYS * 86_400_000)
+  if (lifetime > SIM_TOKEN_LIFETIME_DAYS * dayMs)
     refuse('EXPIRATION_LIMIT_EXCEEDED', `Срок действия больше ${SIM_TOKEN_LIFETIME_DAYS} дней`)
   return never_expires ? '' : new Date(expires_at).toISOString()
 }

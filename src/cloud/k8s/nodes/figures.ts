@@ -1,7 +1,7 @@
 import { formatPricePerPeriod, usePriceSwitch } from '@/cloud/console'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { Price } from '@/service-definitions/k8s.v1'
-import { formatByte } from '@/uikit/text/formatters'
+import { formatSize } from '@/uikit/text/sizes'
 
 const isMonthly = usePriceSwitch()
 
@@ -17,7 +17,7 @@ export const priceTimes = (price: Price, count = 0): Price => ({
 export const priceText = (amount = 0, monthly = isMonthly.value) =>
   formatPricePerPeriod(amount, monthly ? 'month' : 'day')
 
-export const megabytes = (size = 0) => formatByte(size, { fromUnit: 'MB', locale: currentLocale() })
+export const megabytes = (size = 0) => formatSize(size, { fromUnit: 'MB' })
 
 export const nodesWord = (count = 0) => t('нода|ноды|нод', count)
 

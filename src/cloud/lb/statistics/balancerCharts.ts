@@ -1,7 +1,7 @@
 import { fillStatsGaps, formatCount, type StatsChart } from '@/cloud/console'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { LbStatistic } from '@/service-definitions/lb.v1'
-import { formatByte } from '@/uikit/text/formatters'
+import { formatSize } from '@/uikit/text/sizes'
 
 type Chart = StatsChart<LbStatistic>
 
@@ -36,8 +36,8 @@ export const balancerCharts = (): Record<string, { chart: Chart; info: string; h
       title: t('Расход трафика'),
       lines: [line(t('Входящий трафик (RX)'), 'traffic_rx'), line(t('Исходящий трафик (TX)'), 'traffic_tx')],
       isBytes: true,
-      value: (bytes) => formatByte(bytes, { locale: currentLocale() }),
-      tick: (bytes) => formatByte(bytes, { locale: currentLocale(), fraction: 0 }),
+      value: (bytes) => formatSize(bytes),
+      tick: (bytes) => formatSize(bytes, { fraction: 0 }),
     },
   },
   requests: {

@@ -1,9 +1,8 @@
+import { dayMs } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { AccountLimit, Token } from '@/service-definitions/registry.v1'
 import { TOKEN_LIFETIME_PRESETS } from '../model/constants'
 import { formatDay } from '../model/labels'
-
-const day = 86_400_000
 
 /** A number is so many days. */
 export type Lifetime = number | 'never' | 'custom'
@@ -29,7 +28,7 @@ export function parseLastDay(text: string) {
 /** What a request says of the expiry. */
 export function expiryOf(lifetime: Lifetime, lastDay: string) {
   if (lifetime === 'never') return { never_expires: true }
-  const end = lifetime === 'custom' ? parseLastDay(lastDay) : new Date(Date.now() + lifetime * day)
+  const end = lifetime === 'custom' ? parseLastDay(lastDay) : new Date(Date.now() + lifetime * dayMs)
   return { expires_at: end?.toISOString() }
 }
 
@@ -40,7 +39,7 @@ export function describeExpiry({ expires_at, status }: Token) {
     hint: t('Срок действия{#token}'),
   }
   if (!expires_at) return plain
-  const daysLeft = Math.ceil((Date.parse(expires_at) - Date.now()) / day)
+  const daysLeft = Math.ceil((Date.parse(expires_at) - Date.now()) / dayMs)
   if (status === 'EXPIRED' || daysLeft <= 0)
     return { ...plain, color: 'text-error', hint: t('Срок действия истёк. По необходимости перевыпустите токен.') }
   if (!(daysLeft <= 7)) return plain

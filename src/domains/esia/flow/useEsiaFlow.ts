@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { GetResponse } from '@/service-definitions/esiaProtected'
 import { usePolling } from '@/session/usePolling'
@@ -13,7 +14,7 @@ import { supportLink, type TicketText } from '../tickets'
 import { useEsiaStore, type SignIn } from './esiaStore'
 import * as operation from './operation'
 import { portalAddress } from './portal'
-import { fetchOperation, isGone, rateLimitText, useEsiaOperation } from './useEsiaOperation'
+import { fetchOperation, rateLimitText, useEsiaOperation } from './useEsiaOperation'
 import { useFlowEnd } from './useFlowEnd'
 import { useStepHistory } from './useStepHistory'
 
@@ -77,7 +78,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     try {
       await act()
     } catch (error) {
-      if (isGone(error)) await end.expired()
+      if (isNotFound(error)) await end.expired()
       else warnOfFailure(error)
     } finally {
       if (!driver.isLeaving.value) action.value = undefined
@@ -140,7 +141,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
       if (isHere()) await take(newest)
     } catch (error) {
       pollCount.value = 0
-      if (isGone(error)) return end.expired()
+      if (isNotFound(error)) return end.expired()
       if (GlobalErrorHandler.isThrowable(error)) return GlobalErrorHandler.handleError(error)
       screen.value = 'FAILED'
       if (isHere()) warnOfFailure(error)

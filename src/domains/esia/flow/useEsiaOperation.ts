@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAppError, RequestError } from '@/core/errors/errors'
+import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -16,9 +16,6 @@ import { portalAddress, readReturn } from './portal'
 
 export const fetchOperation = (access_token: string, signIn?: SignIn) =>
   createServiceClient(OperationServiceHttpClient).get({ access_token, ...signIn })
-
-/** The operation exists no more. */
-export const isGone = (error: unknown) => error instanceof RequestError && error.status === 404
 
 export const rateLimitText = () => t('Лимит попыток подтверждения исчерпан. Обратитесь в поддержку')
 
@@ -82,7 +79,7 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
       authorizeGosuslugi({ esiaUrl: success.login_url, state: success.login_state, logoutUrl: success.logout_url })
     } catch (error) {
       isRetrying.value = false
-      if (isGone(error)) return onRevoked()
+      if (isNotFound(error)) return onRevoked()
       if (GlobalErrorHandler.isThrowable(error)) throw error
       showNotification({ type: 'error', message: (isAppError(error) ? error : new AppError()).message })
     }
