@@ -1,13 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button, dialog } from './screen'
 
 const production = '/cloud/k8s/list/production'
-const button = (where: Page | Locator, name: string) => where.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const group = (page: Page, name: string) => page.getByRole('main').getByRole('group', { name, exact: true })
 const groupNames = (page: Page) => page.getByRole('main').getByRole('heading', { level: 3 })
 const addon = (page: Page, name: string) => page.getByRole('listitem').filter({ has: button(page, name) })
-const calls = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
 
 async function choose(page: Page, menu: string, entry: string | RegExp) {
   await button(page, menu).click()

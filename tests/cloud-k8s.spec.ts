@@ -1,25 +1,17 @@
 import { readFile } from 'node:fs/promises'
-import type { Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import type { Page } from '@playwright/test'
+import { calls, chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button, confirmRemoval, dialog } from './screen'
 
 const list = '/cloud/k8s/list'
 const main = (page: Page) => page.getByRole('main')
-const button = (where: Page | Locator, name: string) => where.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 const rows = (page: Page) => page.getByRole('region', { name: 'Кластеры' }).locator('a[href*="/k8s/list/"]')
 const pinned = (page: Page) => page.getByRole('group', { name: 'Закрепленные' })
-const requests = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
 
 async function act(page: Page, menu: string, action: string) {
   await button(main(page), menu).click()
   await chooseInMenu(page, action)
-}
-
-async function confirmRemoval(page: Page, name: string) {
-  await dialog(page).getByRole('textbox').fill(name)
-  await dialog(page).getByRole('checkbox').check()
-  await button(dialog(page), 'Удалить').click()
 }
 
 test('the list: retry, pages, search, order, and a cluster that is renamed and removed', async ({
@@ -117,7 +109,7 @@ test("a cluster's page: kubeconfig, a refused name or picture, and a removal who
   await renameWithPicture()
   await seeToast(page, 'Кластер сейчас обновляется')
   await expect(dialog(page)).toBeHidden()
-  expect(await requests(page, login, 'getUploadUrl')).toEqual([])
+  expect(await calls(page, login, 'getUploadUrl')).toEqual([])
 
   await renameWithPicture()
   await seeToast(page, 'Не удалось изменить аватар')
@@ -162,7 +154,7 @@ test('from one pinned cluster to another, nothing of the first is left, however 
   await expect(heading(page, 'Production')).toBeVisible()
   await expect(page.getByText('Кластер не запустился в рабочем состоянии.')).toBeHidden()
   await expect
-    .poll(async () => (await requests(page, login, 'getCpuControlPlane')).at(-1)?.url)
+    .poll(async () => (await calls(page, login, 'getCpuControlPlane')).at(-1)?.url)
     .toContain('k8s-production')
   await act(page, 'Действия', 'Удалить')
   await expect(dialog(page).getByRole('button', { name: /Production/ })).toBeVisible()
@@ -171,7 +163,7 @@ test('from one pinned cluster to another, nothing of the first is left, however 
 
   const entry = pinned(page).getByRole('listitem').filter({ hasText: 'Production' })
   await entry.getByRole('button', { name: /Переместить/ }).press('ArrowUp')
-  await expect.poll(() => requests(page, login, 'updateClusterDisplayRank')).toHaveLength(1)
+  await expect.poll(() => calls(page, login, 'updateClusterDisplayRank')).toHaveLength(1)
   await button(entry, 'Открепить').press('Enter')
   await seeToast(page, 'Сервис успешно откреплен')
 })

@@ -1,5 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
-import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { calls, chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { button, confirmRemoval, dialog, pressInDialog } from './screen'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -13,27 +14,16 @@ const ids = {
 }
 const shop = `${list}/${ids.shop}`
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog')
-const press = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click()
 const rows = (page: Page, name: string) =>
   page.getByRole('region', { name, exact: true }).locator('ul.panel').getByRole('listitem')
 const heading = (page: Page) => page.getByRole('heading', { level: 1 })
 const expectCopied = (page: Page, text: string) =>
   expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(text)
-const calls = (request: APIRequestContext, login: string, method: string) =>
-  control(request, 'requests', { login, method })
 
 /** What the customer does in another browser. */
 async function elsewhere(request: APIRequestContext, login: string, method: string, path: string, data?: object) {
   const headers = { Authorization: `Bearer ${(await control(request, 'session', { login })).token}` }
   return (await request.fetch(`/v1/registry/registries${path}`, { method, headers, data })).json()
-}
-
-async function confirmRemoval(page: Page, name: string) {
-  await dialog(page).getByRole('textbox').fill(name)
-  await dialog(page).getByRole('checkbox').check()
-  await press(page, 'Удалить')
 }
 
 test('a registry is created, gets a token, tells its commands, is opened to all and deleted', async ({
@@ -68,11 +58,11 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
 
   await button(page, '+ Создать токен').click()
   await dialog(page).getByLabel('Имя токена').fill('мой')
-  await press(page, 'Создать токен')
+  await pressInDialog(page, 'Создать токен')
   await expect(dialog(page)).toContainText('Используйте латинские буквы')
   await dialog(page).getByLabel('Имя токена').fill('ci')
   const reload = await holdReply(request, login, 'getRegistry')
-  await press(page, 'Создать токен')
+  await pressInDialog(page, 'Создать токен')
   const secretButton = dialog(page).locator('.ym-hide-content button')
   const secret = await secretButton.innerText()
   await reload.release()
@@ -82,7 +72,7 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
   await expectCopied(page, secret)
   const stored = await page.context().storageState({ indexedDB: true })
   expect(JSON.stringify(stored) + (await page.evaluate(() => JSON.stringify(sessionStorage)))).not.toContain(secret)
-  await press(page, 'Готово')
+  await pressInDialog(page, 'Готово')
   await expect(page.getByText(secret)).toHaveCount(0)
 
   const copyCommand = (start: string) => page.getByRole('button', { name: `Скопировать: ${start}` }).click()
@@ -139,7 +129,7 @@ test('tags are searched, copied and deleted, and a last page that empties gives 
   await expect(tags).toHaveText([/1\.3\.0/])
   await control(request, 'rule', { login, method: 'deleteTag', lose: true })
   await button(page, 'Удалить: 1.3.0').click()
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await seeToast(page, 'Тег 1.3.0 удалён')
   await button(page, 'Сбросить фильтр.').click()
   await expect(tags).toHaveCount(3)
@@ -147,7 +137,7 @@ test('tags are searched, copied and deleted, and a last page that empties gives 
   // A tag that is gone must not stay in the list because the reload has failed.
   await control(request, 'rule', { login, method: 'listTags', code: 'REPOSITORY_NOT_FOUND', times: 20 })
   await button(page, 'Удалить: latest').click()
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await expect(page.getByText('Не удалось загрузить список тегов.')).toBeVisible()
 
   await page.goto(`${list}/${ids.crowded}`)
@@ -169,7 +159,7 @@ test('a lost reply makes no second registry, and no token whose secret nobody kn
   await control(request, 'rule', { login, method: 'createRegistry', lose: true })
   await button(page, 'Создать реестр контейнеров').click()
   await expect(dialog(page)).toContainText('Чтобы создать реестр контейнеров, необходимо подтвердить отмену')
-  await press(page, 'Подтвердить')
+  await pressInDialog(page, 'Подтвердить')
   await expect(heading(page)).toHaveText('once')
   expect(await calls(request, login, 'createRegistry')).toHaveLength(1)
 
@@ -180,15 +170,15 @@ test('a lost reply makes no second registry, and no token whose secret nobody kn
   await chooseInMenu(page, 'Указать свой срок')
   const lastDay = dialog(page).getByLabel('Последний день действия')
   await lastDay.fill('31.02.2099')
-  await press(page, 'Создать токен')
+  await pressInDialog(page, 'Создать токен')
   await expect(dialog(page)).toContainText('Введите корректную дату')
   await lastDay.fill(new Date(Date.now() + 3 * 86_400_000).toLocaleDateString('ru'))
   await control(request, 'rule', { login, method: 'createToken', lose: true })
-  await press(page, 'Создать токен')
+  await pressInDialog(page, 'Создать токен')
   await seeToast(page, 'Токен ci создан, но его секрет получить не удалось')
-  await press(page, 'Закрыть')
+  await pressInDialog(page, 'Закрыть')
   await button(page, 'Удалить токен: ci').click()
-  await press(page, 'Удалить')
+  await pressInDialog(page, 'Удалить')
   await expect(page.getByText('В реестре пока нет токенов.')).toBeVisible()
 })
 
@@ -243,7 +233,7 @@ test('the list shows what was done though a reply is lost and the reloads fail',
   await button(page, 'Действия: builds').click()
   await chooseInMenu(page, 'Переименовать')
   await dialog(page).getByLabel('Название сервиса').fill('archive')
-  await press(page, 'Применить изменения')
+  await pressInDialog(page, 'Применить изменения')
   await button(page, 'Действия: archive').click()
   await chooseInMenu(page, 'Удалить')
   await confirmRemoval(page, '  ')
@@ -267,7 +257,7 @@ test("a developer's registries stand in sidebar, projects and bill, and a late r
   await chooseInMenu(page, 'Сменить проект')
   await dialog(page).getByRole('combobox', { name: 'Проект' }).click()
   await chooseInMenu(page, 'Медиатека')
-  await press(page, 'Сменить проект')
+  await pressInDialog(page, 'Сменить проект')
   await expect(button(page, 'Действия: shop-apps')).toHaveCount(0)
 
   const pinned = (id: string) => page.locator(`a[href="${list}/${id}"]`)
@@ -280,7 +270,7 @@ test("a developer's registries stand in sidebar, projects and bill, and a late r
   await page.getByRole('main').getByRole('button', { name: 'Действия', exact: true }).click()
   await chooseInMenu(page, 'Переименовать')
   await dialog(page).getByLabel('Название сервиса').fill('store ')
-  await press(page, 'Применить изменения')
+  await pressInDialog(page, 'Применить изменения')
   await expect(pinned(ids.shop)).toContainText('store')
   await page.getByRole('link', { name: 'Статистика' }).click()
   await expect(page.getByText(/Всего: 1,\d\d ГБ/)).toBeVisible()

@@ -1,20 +1,18 @@
 import type { Locator, Page } from '@playwright/test'
 import { decodeTicketPayload } from '../src/core/links/ticketLink'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { calls, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import { button, press } from './screen'
 
 const [person, company] = ['Климова Вера Андреевна', 'ООО "Ромашка"']
 const start = 'Подтвердить через Госуслуги'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const press = (page: Page, name: string) => button(page, name).click()
 const heading = (page: Page, name: string) => page.getByRole('heading', { name })
 const screen = (page: Page) => page.locator('[st=main-content-domains-page]')
 const group = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
 const chooser = (page: Page) => heading(page, 'Выберите, от чьего имени продолжить')
-const calls = (page: Page, login: string, method: string) => control(page.request, 'requests', { login, method })
 const [reads, confirmations] = ['OperationServiceHttpClient.get', 'OperationServiceHttpClient.confirm']
 
 async function enter(page: Page, login: string, path: string, features = 'esia') {
-  await page.context().addCookies([{ name: 'demo-features', value: features, domain: 'localhost', path: '/' }])
+  await setFeatures(page, features)
   await page.clock.install()
   await signIn(page, login, path)
 }
