@@ -1,3 +1,2 @@
-export { useLbStore } from './lbStore'
 export { default as CloudLbTableBalancer } from './list/CloudLbTableBalancer.vue'
 export { balancerListPath, balancerPath } from './model/balancer'
