@@ -112,7 +112,7 @@ test('the QR code is gone as soon as the amount changes; once it is paid the ord
   const dialog = await openPaymentDialog(page, login)
   await dialog.getByText('СБП (QR-код)').click()
   const code = dialog.getByRole('link', { name: 'Оплатить в приложении банка' })
-  await expect(code).toBeVisible()
+  await expect(code).toBeInViewport({ ratio: 1 })
   const old = await code.getAttribute('href')
   await dialog.getByRole('textbox', { name: 'Сумма' }).press('End')
   await page.keyboard.type('0')
