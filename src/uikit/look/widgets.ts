@@ -27,6 +27,8 @@ export const widgetSetOptions = () =>
       VFileInput: field,
       VCheckbox: control,
       VRadioGroup: control,
+      VTabs: { density: 'compact', color: 'primary' },
+      VTab: { ripple: false },
       VSwitch: { ...control, inset: true },
     },
     theme: {
