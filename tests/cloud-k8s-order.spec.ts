@@ -348,6 +348,40 @@ test("a group's switches show what is stored, and take no second change while sa
   await expect(toggle(page, 'Автохилинг')).toBeChecked()
 })
 
+test('a label that another tab adds outlasts the open dialog', async ({ page, context, login }) => {
+  const other = await context.newPage()
+  for (const tab of [page, other]) {
+    await signIn(tab, login, `${groups}/main`)
+    await button(tab, 'tier=web').click()
+  }
+  await button(dialog(other), 'Добавить labels').click()
+  await field(dialog(other), 'key').last().fill('zone')
+  await button(dialog(other), 'Обновить конфигурацию').click()
+  await seeToast(other, 'Параметры labels сохранены')
+
+  await field(dialog(page), 'value').fill('api')
+  await control(page.request, 'rule', { login, method: 'updateWorkerGroupLabels', lose: true })
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'Параметры labels сохранены')
+  await expect(button(page, 'tier=api, zone')).toBeVisible()
+})
+
+test("a region without presets gets a custom node, not another region's preset", async ({ page, loginOf }) => {
+  const login = loginOf('developer')
+  await signIn(page, login, create)
+  await expect(slot(page, 1)).toContainText('NVMe')
+  await control(page.request, 'rule', { login, method: 'getWorkerGroupConfigurationPresetList', body: {}, times: 9 })
+  await choose(page, page, 'Регион', /Москва/)
+  await button(page, 'Создать кластер').click()
+  await expect(page).toHaveURL(list)
+  const [order] = await sent<NewCluster>(page, login, 'createCluster')
+  expect(order).toMatchObject({
+    region: 'ru2',
+    worker_group: [{ configuration: { worker_group_node_config: { cpu: 2 } } }],
+  })
+  expect(JSON.stringify(order.worker_group)).not.toContain('preset_name')
+})
+
 test('after a refused step the next press sends only what is still open', async ({ page, login }) => {
   await signIn(page, login, `${list}/staging/settings`)
   await button(page, /^Отказоустойчивый/).click()

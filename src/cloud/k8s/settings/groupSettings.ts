@@ -4,7 +4,7 @@ import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { OfGroup, WorkerGroup, WorkerGroupConfiguration } from '@/service-definitions/k8s.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { areSameEntries, type NodeEntries } from '../groupEditor/options/nodeEntries'
+import { areSameEntries, withEdit, type EntriesChange, type NodeEntries } from '../groupEditor/options/nodeEntries'
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readGroups } from '../store/requests'
@@ -121,19 +121,25 @@ const entryOptions = {
 
 export const entriesIn = (group: WorkerGroup, kind: keyof typeof entryOptions) => entryOptions[kind].of(group)
 
+function afterChange(stored: NodeEntries, change: EntriesChange): NodeEntries {
+  if ('enabled' in change) return { ...stored, ...change }
+  const entries = withEdit(stored.entries, change.from, change.to)
+  return { entries, enabled: stored.enabled && entries.length > 0 }
+}
+
 /** The service takes entries and switch together: what is not changed is taken from the newest record. */
-export async function saveEntries(target: OfGroup, kind: keyof typeof entryOptions, change: Partial<NodeEntries>) {
+export async function saveEntries(target: OfGroup, kind: keyof typeof entryOptions, change: EntriesChange) {
   const { of, send, texts } = entryOptions[kind]
   const group = await updateGroup(target, {
     async send() {
       const newest = await readGroup(target)
-      return newest ? send(target, { ...of(newest), ...change }) : {}
+      return newest ? send(target, afterChange(of(newest), change)) : {}
     },
     isDone(now) {
-      const [stored, wanted] = [of(now), { ...of(now), ...change }]
+      const [stored, wanted] = [of(now), afterChange(of(now), change)]
       return stored.enabled === wanted.enabled && areSameEntries(stored.entries, wanted.entries)
     },
     refusalOf: (error) => new RefusalError(error, {}, texts().failed),
   })
-  succeed(texts()[change.entries ? 'saved' : of(group).enabled ? 'on' : 'off'])
+  succeed(texts()['to' in change ? 'saved' : of(group).enabled ? 'on' : 'off'])
 }

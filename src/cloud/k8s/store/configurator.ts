@@ -62,7 +62,7 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
     async (...request) => (await configurator.getControlPlaneConfigurationPresetList(...request)).preset,
   )
   const groupPresets = regional(
-    async (...request) => (await configurator.getWorkerGroupConfigurationPresetList(...request)).preset,
+    async (...request) => (await configurator.getWorkerGroupConfigurationPresetList(...request)).preset ?? [],
   )
 
   const getControlPlanePresetList = (configuration?: string) =>

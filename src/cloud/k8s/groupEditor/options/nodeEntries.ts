@@ -21,6 +21,9 @@ export interface NodeEntries {
 /** For each field of a row, the first thing that is wrong with it. */
 export type EntryFaults = Partial<Record<keyof NodeEntry, string>>
 
+/** What is changed of stored entries: the switch, or the list, with the one that its edit began from. */
+export type EntriesChange = { enabled: boolean } | Record<'from' | 'to', NodeEntry[]>
+
 export interface EntryKind {
   name: 'labels' | 'taints'
   title: string
@@ -125,6 +128,20 @@ export const entriesOf = (rows: NodeEntry[] = []): NodeEntry[] =>
 
 export const areSameEntries = (one?: NodeEntry[], other?: NodeEntry[]) =>
   JSON.stringify(entriesOf(one)) === JSON.stringify(entriesOf(other))
+
+/** A taint's key may stand once with each effect. */
+const identityOf = ({ key, effect }: NodeEntry) => `${key}:${effect ?? ''}`
+
+/** The edit from `from` to `to`, made on `newest`. Where both have changed one entry, the edit holds. */
+export function withEdit(newest: NodeEntry[], from: NodeEntry[], to: NodeEntry[]) {
+  const [now, before, edited] = [newest, from, to].map(
+    (rows) => new Map(entriesOf(rows).map((entry) => [identityOf(entry), entry])),
+  )
+  return [...new Set([...edited.keys(), ...now.keys()])].flatMap((id) => {
+    const isUntouched = edited.get(id)?.value === before.get(id)?.value
+    return (isUntouched ? now : edited).get(id) ?? []
+  })
+}
 
 export function summaryOf(entries: NodeEntry[]) {
   const shown = entriesOf(entries)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { stepsOf } from './autoscaling'
-import { areValid, faultsAt, labelKind, summaryOf, taintKind, type NodeEntry } from './nodeEntries'
+import { areValid, faultsAt, labelKind, summaryOf, taintKind, withEdit, type NodeEntry } from './nodeEntries'
 
 const labels = labelKind((key) => key === 'kubernetes.io/hostname')
 
@@ -41,3 +41,24 @@ test.each([
 ] as const)('%s of %j gives %j, within 1 to 10', (step, [min_nodes, max_nodes], after) =>
   expect(Object.values(stepsOf({ min_nodes, max_nodes }, 10)[step])).toEqual(after),
 )
+
+test.each([
+  // the list at the dialog's opening, as edited, as stored meanwhile, as sent
+  ['a=1', 'a=2', 'a=1 b=1', 'a=2 b=1'],
+  ['a=1 b=1', 'a=2 b=1', 'a=1', 'a=2'],
+  ['a=1 b=1', 'a=1', 'a=3 b=3', 'a=3'],
+  ['a=1', 'a=1 b=2', 'b=3', 'b=2'],
+  [
+    'a=1:NO_EXECUTE',
+    'a=1:NO_SCHEDULE',
+    'a=1:NO_EXECUTE a=2:PREFER_NO_SCHEDULE',
+    'a=1:NO_SCHEDULE a=2:PREFER_NO_SCHEDULE',
+  ],
+])('the edit of %s to %s is made on %s', (from, to, newest, sent) => {
+  const list = (text: string) =>
+    text.split(' ').map((entry) => {
+      const [key, value, effect] = entry.split(/[=:]/)
+      return { key, value, effect } as NodeEntry
+    })
+  expect(withEdit(list(newest), list(from), list(to))).toEqual(list(sent))
+})
