@@ -130,3 +130,12 @@ test('the ranking shows the own place and offers what the next one costs', async
   await button(page, /^\+250/).click()
   await expect(page.getByRole('dialog').getByRole('textbox').first()).toHaveValue(/250/)
 })
+
+test('the partners’ ranking leads free hosting to no closed page', async ({ page, loginOf }) => {
+  const login = loginOf('free')
+  const result = { customer: { partner: { nickname: 'Барс', rank: 2, promo_balance: 900, amount_to_next_rank: 250 } } }
+  await control(page.request, 'rule', { login, method: 'getLeaderboards', body: { result } })
+  await signIn(page, login, '/new-year-2025/partners')
+  await expect(page.getByRole('definition').filter({ hasText: /^\s*\+\d/ })).toBeVisible()
+  await expect(button(page, /^\+\d/)).toBeHidden()
+})
