@@ -67,7 +67,7 @@ test('with too little money: pay, and exactly one server comes', async ({ page, 
   await nameField(page).fill('Paid')
   await create(page).click()
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса' })
-  await expect(dialog).toContainText(/не\sменее 11\sруб/)
+  await expect(dialog).toContainText(/не\sменее 16\sруб/)
   const opened = page.waitForEvent('popup')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await (await opened).getByRole('button', { name: 'Оплатить' }).click()

@@ -11,7 +11,7 @@ import type {
 } from '@/service-definitions/vps.v1'
 import { customer } from '../account/customer'
 import { nextId, worldState, type World } from '../server/world'
-import { canAfford, isBlocked, isValidName, now, refusal, slugOf } from './account'
+import { canAfford, isBlocked, isValidName, kopecks, now, pricesOf, refusal, slugOf } from './account'
 import { findNetwork, newAddress } from './addresses'
 import { findDrive, mount } from './drives'
 import { findImage, needOf } from './images'
@@ -19,7 +19,7 @@ import { domainOf, hasIpv4, installed, refuseAccess, refuseSoftware } from './in
 import { findProject, projectIds } from './projects'
 import { setPinned } from './ranks'
 import { refuseAction, setUp, transition } from './serverJobs'
-import { findSpare, giveAddress, refusePrivateAddress } from './serverNetwork'
+import { addressPrice, findSpare, giveAddress, refusePrivateAddress } from './serverNetwork'
 import { newServer, servers, sshKeys, technicalDomain } from './servers'
 import { findSnapshot } from './snapshots'
 import { findSoftware, userImage } from './software'
@@ -80,10 +80,17 @@ function refuseSource(world: World, order: CreateVpsRequest, configuration: VpsC
 }
 
 /** A licence that is paid by the month is charged at once; otherwise the balance only has to last a day. */
-function refuseFunds(world: World, { license_id, software }: CreateVpsRequest, priceDay = 0): Refused {
+function refuseFunds(world: World, order: CreateVpsRequest, serverDay = 0): Refused {
+  const { license_id, software, network_interfaces = [] } = order
   const license = findSoftware(software?.id)?.license?.find(({ id }) => id === license_id)
   const charge = license?.billing?.monthly?.price_month
-  const needed_balance = charge ?? priceDay
+  const newAddresses = network_interfaces.filter(
+    (choice) =>
+      'public' in choice && 'allocate_new' in choice.public && choice.public.allocate_new.address_family !== 'IP_V6',
+  )
+  const licenseDay = (license?.billing?.hourly ?? license?.billing?.daily)?.price_day ?? 0
+  const needed_balance =
+    charge ?? kopecks(serverDay + licenseDay + newAddresses.length * pricesOf(addressPrice).price_day)
   if (canAfford(world, needed_balance)) return undefined
   return { code: 'INSUFFICIENT_FUNDS', insufficient_funds_error: { charge_on_add: !!charge, needed_balance } }
 }
