@@ -323,6 +323,7 @@ test('ids stand in for regions that fail, and a removed resource goes though the
   await control(request, 'rule', { login, method: 'getBalancer', status: 500, times: 99 })
   await button(page, 'Убрать из группы: stopped').click()
   await expect(group(page, 'web')).not.toContainText('stopped')
+  await seeToast(page, 'Не удалось загрузить свежие данные')
 })
 
 test("the way back from a cluster's balancer leads to the cluster", async ({ page, login }) => {

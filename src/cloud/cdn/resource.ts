@@ -5,6 +5,7 @@ import type { Service } from '@/service-definitions/cloud.v1'
 
 export const resourcePages: ProductPages = {
   kind: ['CDN'],
+  reloadsSilently: true,
   listPath: '/cloud/cdn',
   shortName: 'CDN',
   titleEnd: () => t('CDN-ресурсы'),

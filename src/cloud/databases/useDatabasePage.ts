@@ -4,7 +4,7 @@ import { isDatabaseService } from './model/service'
 
 /** The database that the address names: `v-bind` what `frame` gives to `CloudServiceFrame`. */
 export function useDatabasePage(title?: () => string) {
-  const page = useCloudServicePage(isDatabaseService)
+  const page = useCloudServicePage(isDatabaseService, { reloadsSilently: true })
   useCloudHead(() => [title?.(), page.record?.display_name || t('База данных')].filter(Boolean).join(' | '))
   return {
     page,

@@ -17,6 +17,8 @@ export interface CloudEvents {
 export interface CloudChange {
   /** Absent where the event names no record: it may concern any. */
   id?: string
+  /** This tab has made it. */
+  isOwn?: boolean
   /** Only told of what this tab has removed. */
   isRemoved?: boolean
 }
@@ -32,7 +34,7 @@ export function useCloudChanges(events: CloudEvents, listener: (change: CloudCha
   const { busTopic, livePrefix, idOf = (event) => idInPayload(event, 'id') } = events
   useGlobalEvents().on((...[name, payload]) => {
     if (busTopic && name.startsWith(`${busTopic}.`))
-      listener({ id: payload?.id || undefined, isRemoved: name.endsWith('.remove') })
+      listener({ id: payload?.id || undefined, isOwn: true, isRemoved: name.endsWith('.remove') })
   })
   useEmitter().on((event) => {
     if (event.name.startsWith(livePrefix)) listener({ id: idOf(event) || undefined })
@@ -70,7 +72,7 @@ export function useCoalescedReload(reload: () => Promise<unknown>) {
 }
 
 /** Lets a running load end first: a stream of events must not keep every answer from arriving. */
-export async function refreshAfterLoad<Data, Key>(resource: Resource<Data, Key>) {
+export async function refreshAfterLoad<Data, Key>(resource: Resource<Data, Key>, onFailure?: (error: unknown) => void) {
   if (resource.isFetching) await resource.load(resource.key as Key).catch(() => {}) // who began it hears of its failure
-  await resource.refresh()
+  await (onFailure && resource.isLoaded ? resource.load(resource.key as Key).catch(onFailure) : resource.refresh())
 }

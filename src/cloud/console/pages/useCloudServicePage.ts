@@ -5,9 +5,13 @@ import { cloudServiceEvents } from './useCloudChanges'
 import { useServicePage } from './useServicePage'
 
 /** `useServicePage` for databases, storages, CDN resources and drives. A service of another kind is not found. */
-export const useCloudServicePage = (kind: readonly ServiceType[] | ((service: Service) => boolean)) =>
+export const useCloudServicePage = (
+  kind: readonly ServiceType[] | ((service: Service) => boolean),
+  { reloadsSilently = false } = {},
+) =>
   useServicePage({
     events: cloudServiceEvents,
+    reloadsSilently,
     async find(key, value, options) {
       const request = { filter: equals(key, value), limit: 1 }
       const { service = [] } = await createServiceClient(CloudServiceHttpClient).getList(request, options)

@@ -1,14 +1,19 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { createResource } from '@/core/async/resource'
+import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 import type { RequestOptions } from '@/service-definitions/request'
+import { showNotification } from '@/uikit/feedback/notifications'
 import { refreshAfterLoad, useCloudChanges, useCoalescedReload, type CloudEvents } from './useCloudChanges'
 
 interface ServicePageOptions<Item> {
   /** Only asks; hand `options` to the request. Nothing, or a 404, is "not found". */
   find: (key: 'slug' | 'id', value: string, options: RequestOptions) => Promise<Item | undefined>
   events: CloudEvents
+  /** A failed reload is not told even after the customer's own change. */
+  reloadsSilently?: boolean
 }
 
 export interface ServicePage<Item> {
@@ -16,12 +21,18 @@ export interface ServicePage<Item> {
   readonly isLoading: boolean
   readonly hasFailed: boolean
   retry(): unknown
-  /** Silently, for a change that no event tells of. */
+  /** Without a loader, for a change that no event tells of. */
   reload(): void
   /** Shows the record that an action has answered with. A late answer about another service changes nothing. */
   show(changed: Item): void
   /** Removes the service and leads on to `path`, with no "not found" in between. False from `removal` keeps the page. */
   leaveAfter(removal: () => Promise<unknown>, path: string): Promise<boolean>
+}
+
+/** In words of its own: the usual ones would read as if the change had failed. */
+function reportFailedReload(error: unknown) {
+  if (isInterruption(error)) return GlobalErrorHandler.handleError(error)
+  showNotification({ type: 'warning', message: t('Не удалось загрузить свежие данные. Обновите страницу.') })
 }
 
 /**
@@ -38,6 +49,7 @@ export interface ServicePage<Item> {
 export function useServicePage<Item extends { id: string; slug?: string }>({
   find,
   events,
+  reloadsSilently,
 }: ServicePageOptions<Item>): ServicePage<Item> {
   const route = useRoute()
   const router = useRouter()
@@ -70,11 +82,22 @@ export function useServicePage<Item extends { id: string; slug?: string }>({
     },
   )
 
-  const reload = useCoalescedReload(() => refreshAfterLoad(resource))
-  useCloudChanges(events, ({ id, isRemoved }) => {
+  /** The customer waits to see his own change. A reload that only a live event has asked for fails without a word. */
+  let isAwaited = false
+  const refresh = useCoalescedReload(() => {
+    const onFailure = isAwaited ? reportFailedReload : undefined
+    isAwaited = false
+    return refreshAfterLoad(resource, onFailure)
+  })
+  function reload() {
+    isAwaited = !reloadsSilently
+    refresh()
+  }
+  useCloudChanges(events, ({ id, isOwn, isRemoved }) => {
     const shownId = resource.data?.id
     if (resource.isLoaded && (!shownId || (id && id !== shownId))) return
-    if (!isRemoved || !shownId || !id) reload()
+    if (!isOwn) refresh()
+    else if (!isRemoved || !shownId || !id) reload()
     else if (!isLeaving) resource.update(() => undefined)
   })
 
@@ -87,7 +110,7 @@ export function useServicePage<Item extends { id: string; slug?: string }>({
       return true
     } finally {
       isLeaving = false
-      reload() // where the page is still there: only the reply may have been lost
+      refresh() // where the page is still there: only the reply may have been lost
     }
   }
 
