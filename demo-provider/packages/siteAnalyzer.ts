@@ -27,6 +27,7 @@ import {
   type Site,
 } from '../seo/analyzedSites'
 import { factorGroups } from '../seo/analyzerFactors'
+import { moscowTime } from '../server/dates'
 import { implement, implementPath } from '../server/implement'
 import { nextId, worldState, type World } from '../server/world'
 
@@ -202,7 +203,7 @@ const analyzer = implement(AnalyzerServiceHttpClient, {
     if (!page) return { data: {} }
     const all = page.site.runs.map((run) => analysisOf(page, run).summary)
     const found = all.filter(({ status, started_at }) => {
-      const day = new Date(started_at).toLocaleDateString('sv')
+      const day = moscowTime(new Date(started_at).getTime()).slice(0, 10)
       return request.filters.every(
         ({ by_status, by_started_at: span }) =>
           (!by_status || by_status.status.includes(status)) && (!span || (span.from <= day && day <= span.to)),
