@@ -50,6 +50,8 @@ test('the table leaves out no page of the router', async ({ page, login }) => {
       .filter(({ path, redirect }) => !redirect && !opened.some((route) => route.path === path))
       .map(({ path }) => path)
   }, Object.values(sections).flatMap(pathsOf))
-  // The ways in and out, and addresses that only lead on or have no page, have tests of their own.
-  expect(missing.filter((path) => !/^\/(login|logout)?$|\(\.[*+]\)[*+]?$|process-list$/.test(path))).toEqual([])
+  // These have tests of their own: the ways in and out, addresses that only lead on or have no page, and the pages that
+  // need an order or a trip to the state's portal.
+  const elsewhere = /^\/(login|logout)?$|\(\.[*+]\)[*+]?$|process-list$|\/esia\/(order|transfer)\/|\/callback\/esia$/
+  expect(missing.filter((path) => !elsewhere.test(path))).toEqual([])
 })

@@ -32,7 +32,7 @@ export const sections: Record<string, Section> = {
   },
   domains: {
     pages: `/domains /domains/studio-{login}.ru/ssl /domains/studio-{login}.ru/ssl/install /domains/administrator
-      /domains/register /domains/transfer-zorun /dns`,
+      /domains/register /domains/transfer-zorun /domains/esia/bind/bind-own /dns`,
   },
   'add-ons': {
     pages: `/cloudservices /cloudservices/redis /cloudservices/memcached /cloudservices/tarantool
