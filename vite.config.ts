@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import tailwind from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defaultClientConditions, runnerImport, type Plugin } from 'vite'
@@ -73,6 +74,7 @@ export default defineConfig({
     environment: 'happy-dom',
     pool: 'vmThreads', // a quarter of the processor time of a process for each file
     vmMemoryLimit: '500MB',
+    maxWorkers: Math.max(2, availableParallelism() - 1), // a lone worker would run all files as one, with shared modules
     setupFiles: 'scripts/unitSetup.ts',
     include: ['src/**/*.test.ts', 'demo-provider/**/*.test.ts'],
     server: { deps: { inline: ['vuetify'] } },
