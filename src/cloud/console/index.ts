@@ -3,6 +3,7 @@ export { default as CloudCommonConfigurationList } from './configurator/CloudCom
 export { default as CloudCommonVpsConfigurator } from './configurator/CloudCommonVpsConfigurator.vue'
 export { default as ResourceSlider } from './configurator/ResourceSlider.vue'
 export { formatChannel, processorName } from './configurator/figures'
+export { sliderTicks } from './configurator/sliderTicks'
 export { default as CloudCommonEditServiceModal } from './dialogs/CloudCommonEditServiceModal.vue'
 export { default as CloudEditCard } from './dialogs/CloudEditCard.vue'
 export { default as CloudRemoveCard } from './dialogs/CloudRemoveCard.vue'
@@ -12,6 +13,7 @@ export {
   renameCloudService,
   serviceNameRefusals,
 } from './dialogs/cloudServices'
+export { default as ChoiceCard } from './layout/ChoiceCard.vue'
 export { default as CloudCommonAdvancedSettings } from './layout/CloudCommonAdvancedSettings.vue'
 export { default as CloudCommonDiffList } from './layout/CloudCommonDiffList.vue'
 export { default as CloudCommonLayoutCard } from './layout/CloudCommonLayoutCard.vue'
@@ -70,6 +72,7 @@ export { billedGroup } from './products/billedGroup'
 export type * from './products/cloudProduct'
 export { isCloudPageOpen, loadCloudProducts } from './products/cloudProducts'
 export { serviceEntity } from './products/cloudServiceKind'
+export { cloudEntity, projectEntry } from './products/records'
 export { changesByEvent, getVpsIdFromLiveEvent, idInPayload } from './products/liveEvents'
 export { useRegionStore } from './regionStore'
 export { provideBillingPeriod, useBillingPeriod, type BillingPeriod } from './settings/billingPeriod'

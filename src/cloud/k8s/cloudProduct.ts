@@ -2,7 +2,8 @@
 import {
   billedGroup,
   changesByEvent,
-  type CloudEntity,
+  cloudEntity,
+  projectEntry,
   type CloudProduct,
   type EntityKind,
   type ProjectSource,
@@ -16,20 +17,8 @@ import { clusterCreatePath, clusterPath } from './model/paths'
 import { k8sRefusal } from './refusals'
 import { createApi, listClusters } from './store/requests'
 
-const clusterEntity = (cluster: ClusterInfo): CloudEntity => ({
-  id: cluster.id,
-  type: 'K8S',
-  avatarType: 'K8S',
-  displayName: cluster.display_name ?? '',
-  icon: clusterLogo,
-  icon2x: clusterLogo,
-  href: clusterPath(cluster),
-  slug: cluster.slug ?? '',
-  projectId: cluster.project_id ?? '',
-  isPinned: !!cluster.ui_pinned,
-  displayRank: cluster.display_rank ?? '',
-  pinnedAt: cluster.ui_pin_changed_at ?? '',
-})
+const clusterEntity = (cluster: ClusterInfo) =>
+  cloudEntity(cluster, { type: 'K8S', avatarType: 'K8S', icon: clusterLogo, href: clusterPath(cluster) })
 
 const list = async (filter: string, options?: RequestOptions) =>
   (await listClusters({ filter, sort: 'display_rank.pin' }, options)).clusters.map(clusterEntity)
@@ -72,13 +61,7 @@ const inProjects: ProjectSource = {
       { offset, limit, filter, sort: `${sort.key} ${sort.order}` },
       options,
     )
-    const items = clusters.map((record) => ({
-      id: record.id,
-      display_name: record.display_name ?? '',
-      created_at: record.created_at ?? '',
-      price_day: clusterPriceDay(record),
-      record,
-    }))
+    const items = clusters.map((cluster) => ({ ...projectEntry(cluster), price_day: clusterPriceDay(cluster) }))
     return { items, totalCount }
   },
   loadCard: () => import('./list/CloudProjectsCommonCloudK8sCard.vue'),

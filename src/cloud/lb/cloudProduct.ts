@@ -2,7 +2,8 @@
 import {
   billedGroup,
   changesByEvent,
-  type CloudEntity,
+  cloudEntity,
+  projectEntry,
   type CloudProduct,
   type EntityKind,
   type ProjectSource,
@@ -18,20 +19,8 @@ import { badgeOf, balancerPath, balancerPicture } from './model/balancer'
 const icon = 'Branch-20-outlined'
 const client = () => useLbStore().api.balancer
 
-const balancerEntity = (balancer: Balancer): CloudEntity => ({
-  id: balancer.id,
-  type: 'LB',
-  displayName: balancer.name ?? '',
-  icon,
-  icon2x: icon,
-  badge: badgeOf(balancer),
-  href: balancerPath(balancer),
-  slug: balancer.id,
-  projectId: balancer.project_id ?? '',
-  isPinned: !!balancer.ui_pinned,
-  displayRank: balancer.display_rank ?? '',
-  pinnedAt: balancer.ui_pin_changed_at ?? '',
-})
+const balancerEntity = (balancer: Balancer) =>
+  cloudEntity(balancer, { type: 'LB', icon, badge: badgeOf(balancer), href: balancerPath(balancer) })
 
 async function list(filter: string, options?: RequestOptions) {
   const { data } = await client().getBalancerList({ filter, sort: 'display_rank.pin' }, options)
@@ -75,14 +64,7 @@ const inProjects: ProjectSource = {
     )
     const sort = `${key === 'display_name' ? 'name' : key} ${order}`
     const { data } = await client().getBalancerList({ offset, limit, filter, sort }, options)
-    const items = (data?.balancer ?? []).map((record) => ({
-      id: record.id,
-      display_name: record.name ?? '',
-      created_at: record.created_at ?? '',
-      price_day: record.price_day ?? 0,
-      record,
-    }))
-    return { items, totalCount: data?.total ?? 0 }
+    return { items: (data?.balancer ?? []).map(projectEntry), totalCount: data?.total ?? 0 }
   },
   loadCard: () => import('./list/CloudProjectsCommonCloudLbCard.vue'),
 }

@@ -1,7 +1,8 @@
 import {
   billedGroup,
   changesByEvent,
-  type CloudEntity,
+  cloudEntity,
+  projectEntry,
   type CloudProduct,
   type EntityKind,
   type ProjectSource,
@@ -18,19 +19,8 @@ import { useRegistryStore } from './model/registryStore'
 
 const icon = 'layer-20-outlined'
 
-const registryEntity = (registry: Registry): CloudEntity => ({
-  id: registry.id,
-  type: 'REGISTRY',
-  displayName: registry.name ?? '',
-  icon,
-  icon2x: icon,
-  href: registryPath(registry),
-  slug: registry.id,
-  projectId: registry.project_id ?? '',
-  isPinned: !!registry.ui_pinned,
-  displayRank: registry.display_rank ?? '',
-  pinnedAt: registry.ui_pin_changed_at ?? '',
-})
+const registryEntity = (registry: Registry) =>
+  cloudEntity(registry, { type: 'REGISTRY', icon, href: registryPath(registry) })
 
 const service = () => useRegistryStore().api.registry
 
@@ -71,14 +61,7 @@ const inProjects: ProjectSource = {
       sort: `${sort.key === 'display_name' ? 'name' : sort.key} ${sort.order}`,
     }
     const { registries, totalCount } = await list(request, options)
-    const items = registries.map((record) => ({
-      id: record.id,
-      display_name: record.name ?? '',
-      created_at: record.created_at ?? '',
-      price_day: Number(record.price_day) || 0,
-      record,
-    }))
-    return { items, totalCount }
+    return { items: registries.map(projectEntry), totalCount }
   },
   loadCard: () => import('./list/CloudProjectsCommonCloudRegistryCard.vue'),
 }

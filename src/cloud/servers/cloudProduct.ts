@@ -1,7 +1,7 @@
 /** What the cloud console knows of servers. Projects hold them, but neither count nor list them. */
 import {
+  cloudEntity,
   getVpsIdFromLiveEvent,
-  type CloudEntity,
   type CloudProduct,
   type EntityChange,
   type EntityKind,
@@ -15,20 +15,10 @@ import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps
 import { VpsServiceHttpClient } from '@/service-definitions/vpsProtected.v1'
 import { serverPath } from './serverPath'
 
-const serverEntity = (server: VpsInfo): CloudEntity => ({
-  id: server.id,
-  type: 'VPS',
-  avatarType: 'VPS',
-  displayName: server.display_name ?? '',
-  icon: server.software?.metadata?.icon ?? '',
-  icon2x: server.software?.metadata?.icon2x ?? '',
-  href: serverPath(server),
-  slug: server.slug ?? '',
-  projectId: server.project_id ?? '',
-  isPinned: !!server.ui_pinned,
-  displayRank: server.display_rank ?? '',
-  pinnedAt: server.ui_pin_changed_at ?? '',
-})
+function serverEntity(server: VpsInfo) {
+  const { icon = '', icon2x = '' } = server.software?.metadata ?? {}
+  return cloudEntity(server, { type: 'VPS', avatarType: 'VPS', icon, icon2x, href: serverPath(server) })
+}
 
 const client = () => createServiceClient(ManageServiceHttpClient)
 

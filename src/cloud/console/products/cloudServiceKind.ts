@@ -6,8 +6,9 @@ import { CloudServiceHttpClient, type Service, type ServiceType } from '@/servic
 import { ServiceServiceHttpClient } from '@/service-definitions/cloudProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import type { EntityType } from '@/service-definitions/uploadProtected.v1'
-import type { CloudEntity, EntityKind } from './cloudProduct'
+import type { EntityKind } from './cloudProduct'
 import { changesByEvent } from './liveEvents'
+import { cloudEntity } from './records'
 
 type Look = { icon: string; avatarType?: EntityType; pages?: string }
 
@@ -21,22 +22,10 @@ function lookOf(type: ServiceType): Look {
   return { icon: '' }
 }
 
-export function serviceEntity(service: Service): CloudEntity {
+export function serviceEntity(service: Service) {
   const { icon, avatarType, pages } = lookOf(service.type)
-  return {
-    id: service.id,
-    type: 'CLOUD',
-    avatarType,
-    displayName: service.display_name ?? '',
-    icon,
-    icon2x: icon,
-    href: pages ? `${pages}/${encodeURIComponent(service.slug)}` : '',
-    slug: service.slug ?? '',
-    projectId: service.project_id ?? '',
-    isPinned: !!service.ui_pinned,
-    displayRank: service.display_rank ?? '',
-    pinnedAt: service.ui_pin_changed_at ?? '',
-  }
+  const href = pages ? `${pages}/${encodeURIComponent(service.slug)}` : ''
+  return cloudEntity(service, { type: 'CLOUD', avatarType, icon, href })
 }
 
 const client = () => createServiceClient(CloudServiceHttpClient)

@@ -30,13 +30,6 @@ export function validateDriveName(name: string) {
   )
 }
 
-/** The labelled sizes of the slider; the middle three are measured from zero. */
-export function driveTicks({ min_size, max_size, step_size }: Record<'min_size' | 'max_size' | 'step_size', number>) {
-  const range = max_size - min_size
-  const stepAbove = (size: number) => Math.ceil(size - (size % step_size) + step_size)
-  return [min_size, stepAbove(range * 0.25), Math.ceil(range * 0.5), stepAbove(range * 0.75), max_size]
-}
-
 /** For a day or a month, in roubles with whole kopecks. */
 export const drivePrice = (
   { price_day = 0, price_month = 0 }: ServiceConfiguration,

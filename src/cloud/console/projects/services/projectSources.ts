@@ -6,6 +6,7 @@ import { CloudServiceHttpClient, type Service, type ServiceType } from '@/servic
 import type { RequestOptions } from '@/service-definitions/request'
 import type { CloudProduct, ProjectEntry, ProjectQuery, ProjectSource } from '../../products/cloudProduct'
 import { loadCloudProducts } from '../../products/cloudProducts'
+import { projectEntry } from '../../products/records'
 import { CLOUD_DATABASE_TYPES, useCloudFeatures } from '../../settings/cloudFeatures'
 
 /** A kind of service, as projects count and filter them. */
@@ -53,11 +54,7 @@ const loadPlainCard = () => import('./CloudProjectsCommonServiceCard.vue')
 function cloudSource(products: CloudProduct[]): Source {
   const cards = products.flatMap(({ serviceCard }) => serviceCard ?? [])
   const entryOf = (service: Service): ProjectService => ({
-    id: service.id,
-    display_name: service.display_name ?? '',
-    created_at: service.created_at ?? '',
-    price_day: service.price_day ?? 0,
-    record: service,
+    ...projectEntry(service),
     group: cloudGroups.find(({ types }) => types.includes(service.type))?.key ?? '',
     loadCard: cards.find(({ types }) => types.includes(service.type))?.load ?? loadPlainCard,
     cardProperty: 'service',
