@@ -1,5 +1,6 @@
 import { isValidDate } from '@/core/text/dates'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
+import { inLanguage } from '@/core/text/inLanguage'
 import type { CustomerModel } from '@/session/customerModel'
 import { settings } from '@/config'
 
@@ -24,10 +25,9 @@ export function billingCompensationText(customer: CustomerModel) {
   const lines: string[] = []
   const resumed = chargingGroups.filter(({ group, startsOn }) => groups.includes(group) && today() < startsOn)
   if (resumed.length) lines.push(`## **${t('Возобновление тарификации')}**`)
-  for (const { startsOn, text_ru, text_en } of resumed) {
-    const date = startsOn === december ? t('1 декабря 2026 года') : t('1 января 2027 года')
-    const text = currentLocale() === 'ru' ? text_ru : text_en
-    lines.push(text.replaceAll('{0}', date).replaceAll('{1}', '/pay'))
+  for (const group of resumed) {
+    const date = group.startsOn === december ? t('1 декабря 2026 года') : t('1 января 2027 года')
+    lines.push(inLanguage(group, 'text').replaceAll('{0}', date).replaceAll('{1}', '/pay'))
   }
 
   const special: string[] = []

@@ -1,5 +1,5 @@
 /** The values of a software's fields: how they start, and what is said of wrong ones. */
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import { inLanguage } from '@/core/text/inLanguage'
 import type { VariableError } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -33,10 +33,9 @@ export const variableFieldName = (variable: string) => `variable:${variable}`
 /** Puts what the back end has found under the fields. False when nothing could be shown: the screen has to say it then. */
 export const showVariableErrors = (form: Form, errors: VariableError[] = []) =>
   errors
-    .map(({ variable, error_text_ru, error_text_en }) => {
-      const text = (currentLocale() === 'en' && error_text_en) || error_text_ru || t('Не верно введенные данные')
-      return form.refuse(variableFieldName(variable), text)
-    })
+    .map((error) =>
+      form.refuse(variableFieldName(error.variable), inLanguage(error, 'error_text') || t('Не верно введенные данные')),
+    )
     .includes(true)
 
 /** The back end writes patterns in a dialect of its own. One that we can't read is left to its own check. */
