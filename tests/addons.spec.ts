@@ -95,7 +95,7 @@ test('a Sphinx configuration is refused, mended, indexed and scheduled', async (
   await press(page, 'Сохранить')
   await seeToast(page, 'Конфигурация успешно обновлена')
 
-  await press(page, 'Управление индексами')
+  await page.getByRole('tab', { name: 'Управление индексами' }).click()
   await control(page.request, 'rule', { login, method: 'startIndexing', code: 'BUSY' })
   await press(page, 'Индексировать: goods')
   await seeToast(page, 'Не удалось запустить индексацию')
@@ -150,7 +150,7 @@ test('Sphinx answers a query with text alone and lets an outside address in', as
   await expect(dialog(page).getByRole('alert').filter({ hasText: 'ERROR 1064' })).toBeVisible()
   await press(dialog(page), 'Закрыть')
 
-  await press(page, 'Внешний доступ')
+  await page.getByRole('tab', { name: 'Внешний доступ' }).click()
   await press(page, 'Открыть доступ')
   await page.getByRole('textbox', { name: 'IP-адрес' }).fill('203.0.113.10')
   await press(page, 'Добавить в список')
