@@ -59,7 +59,7 @@ export function isPassword(world: World, typed: string) {
   return typed === own.password
 }
 
-export type PasswordFault = 'same' | 'used' | 'format'
+type PasswordFault = 'same' | 'used' | 'format'
 
 export function changePassword(world: World, password: string): PasswordFault | undefined {
   const own = access(world)

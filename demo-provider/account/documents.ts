@@ -45,7 +45,7 @@ export const papers = worldState((world): PaperDocument[] => {
   ]
 })
 
-export interface KeptOrder {
+interface KeptOrder {
   order: PaperOrder
   contents: PaperDocument[]
   job?: Job

@@ -10,7 +10,7 @@ import { day, dayMs } from '../server/dates'
 import { startJob } from '../server/jobs'
 import { nextId, worldState, type World } from '../server/world'
 
-export interface Word {
+interface Word {
   id: string
   text: string
   /** From today back; 0 is out of range, null a day without a check. */

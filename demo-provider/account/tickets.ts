@@ -2,7 +2,7 @@
 import type { Attachment, Post, StaffPosition, Ticket } from '@/service-definitions/helpdesk.v1'
 import { nextId, worldState, type World } from '../server/world'
 
-export interface KeptFile {
+interface KeptFile {
   name: string
   type: string
   content: Buffer

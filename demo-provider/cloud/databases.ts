@@ -64,8 +64,8 @@ export const databaseFields: Fields<Service> = {
 }
 
 export const isMysqlName = (name: string) => /^[a-z\d][\w-]{0,31}$/i.test(name)
-export const isPgName = (name: string) => /^[a-z_]\w{0,62}$/i.test(name)
-export const isReservedPgName = (name: string) => /^(postgres|template[01]|public|pg_.*)$/i.test(name)
+const isPgName = (name: string) => /^[a-z_]\w{0,62}$/i.test(name)
+const isReservedPgName = (name: string) => /^(postgres|template[01]|public|pg_.*)$/i.test(name)
 
 const isValidPassword = (password: string) => /^[!-~]{6,30}$/.test(password)
 const isWeakPassword = (password: string) => /^(qwerty|password|123456)/i.test(password)

@@ -86,7 +86,7 @@ export const pagesOf = (site: Site) =>
       url: { host: site.host, path: paths[index] ?? `/catalog/item-${index}` },
     },
   }))
-export type SitePage = ReturnType<typeof pagesOf>[number]
+type SitePage = ReturnType<typeof pagesOf>[number]
 
 export const shareDone = ({ status, startedAt, endedAt = Date.now(), length }: Run) =>
   status === 'COMPLETED' ? 1 : Math.min(0.99, (endedAt - startedAt) / length)

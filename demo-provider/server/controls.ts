@@ -30,7 +30,7 @@ export interface Rule {
   code?: string
   body?: unknown
 }
-export interface SeenRequest {
+interface SeenRequest {
   login: string
   method: string
   url: string

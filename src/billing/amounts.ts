@@ -10,7 +10,7 @@ const minAmount = 10
 export const getMinAmount = (currency?: Currency | null) => (currency === Currency.KZT ? 100 : minAmount)
 
 /** What a service asks for, in roubles: its price, or the balance that must be there. */
-export interface NeededMoney {
+interface NeededMoney {
   cost?: number
   neededBalance?: number
 }

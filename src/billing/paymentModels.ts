@@ -247,7 +247,7 @@ export interface HistoryMonth {
   /** What was on the account at its end. */
   BALANCE?: number
 }
-export interface HistoryYear {
+interface HistoryYear {
   MONTHS: HistoryMonth[]
 }
 

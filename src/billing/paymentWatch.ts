@@ -7,7 +7,7 @@ interface Watched {
   reference: PaymentReference
   onCanceled: () => void
 }
-export interface PaymentWatch {
+interface PaymentWatch {
   add(reference: PaymentReference, onCanceled: () => void): void
 }
 

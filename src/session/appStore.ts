@@ -15,7 +15,7 @@ const menuPositions = ['auto', 'center', 'wide'] as const
 const entryPages = ['hosting', 'cloud', 'domains'] as const
 export type ColorScheme = (typeof colorSchemes)[number]
 export type MenuPosition = (typeof menuPositions)[number]
-export type EntryPage = (typeof entryPages)[number]
+type EntryPage = (typeof entryPages)[number]
 
 const oneOf = <T extends string>(all: readonly T[], value?: string) => all.find((item) => item === value)
 

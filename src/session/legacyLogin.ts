@@ -33,18 +33,18 @@ export enum SendCodeErrorCode {
   CheckDayLimitExceeded = -45,
   UserNotFound = 10001,
 }
-export enum CheckCodeErrorCode {
+enum CheckCodeErrorCode {
   CheckCodeWrongCode = -36,
   CheckCodeTimeExpired = -40,
   CheckHourLimitExceeded = -44,
   CheckDayLimitExceeded = -45,
   UserNotFound = 10001,
 }
-export enum CheckSelfieLimitsErrorCode {
+enum CheckSelfieLimitsErrorCode {
   PhoneChangeForbidden = -33,
   UserNotFound = 10001,
 }
-export enum CreateSelfieErrorCode {
+enum CreateSelfieErrorCode {
   SelfieCreateIsDeleted = -1,
   SendAlreadyExists = -33,
   CheckCodeWrongCode = -36,

@@ -19,7 +19,7 @@ export interface PasskeyEntry {
   comment: string
   createdAt: string
 }
-export interface TwofaMethodEntry {
+interface TwofaMethodEntry {
   name: string
   available: boolean
   enabled: boolean

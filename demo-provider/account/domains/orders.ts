@@ -23,7 +23,7 @@ import { hasTrait, isPremium, toKey } from './registry'
 import { isDelegationRequired, pricesOf, registerZoneOf } from './zones'
 
 /** How long a registry takes. */
-export const registryMs = 10_000
+const registryMs = 10_000
 export const refuse = <Code extends string>(code: Code, message?: string) => ({ error: { code, message } })
 
 /** Under which name the customer holds a bonus year for the zone, if he does. */

@@ -9,7 +9,7 @@ const registryHostSuffix = 'registry.zorun.example'
 const SIM_USAGE_FIRST_MEASURE_DELAY = 60_000
 const cleanupLength = 30_000
 
-export interface StoredRepository {
+interface StoredRepository {
   name: string
   tag: Tag[]
 }

@@ -9,7 +9,7 @@ const megabyte = 1024 ** 2
 const minutesAgo = (minutes: number) => daysAgo(minutes / 1440)
 const digestOf = (key: string) => `sha256:${createHash('sha256').update(key).digest('hex')}`
 
-export const sampleIds = {
+const sampleIds = {
   shop: '3f9a1c52-7b1e-4d0a-9c35-1a2b3c4d5e01',
   empty: '8c20d7e4-52aa-4f6b-8d17-1a2b3c4d5e02',
   unpaid: 'b71e44a9-0c3d-4a58-b6f2-1a2b3c4d5e03',

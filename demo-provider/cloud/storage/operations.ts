@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto'
 import type { IncomingHttpHeaders } from 'node:http'
 import { newObject, type Bucket, type StoredObject } from './buckets'
 
-export interface StoreRequest {
+interface StoreRequest {
   bucket: Bucket
   key: string
   query: URLSearchParams

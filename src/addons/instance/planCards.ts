@@ -1,6 +1,6 @@
 import type { InstanceStore, ServicePlan } from './createInstance'
 
-export interface PlanCard extends ServicePlan {
+interface PlanCard extends ServicePlan {
   isCurrent: boolean
   isArchived?: boolean
 }

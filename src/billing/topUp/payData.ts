@@ -3,7 +3,7 @@ import type { PaymentMethodModel, PaymentPeriod } from '../paymentModels'
 import type { RecurringInfo } from '../paymentStore'
 
 /** What the pages of the payment section share; loaded once for all of them. */
-export interface PayData {
+interface PayData {
   readonly paymentMethods: PaymentMethodModel[]
   readonly paymentPeriods: PaymentPeriod[]
   /** The card bound for automatic charges, where these are offered. */

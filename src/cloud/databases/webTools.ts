@@ -31,7 +31,7 @@ export function phpMyAdminSignIn(db?: MysqlDb) {
 export const openPhpMyAdmin = (url: string, findFields: () => Promise<object | undefined>) =>
   openTool(url, async () => ({ address: toolAddress(url, await findFields()) }))
 
-export function adminerDestination(url: string, { role, db }: { role?: PgRole; db?: PgDb }): Destination {
+function adminerDestination(url: string, { role, db }: { role?: PgRole; db?: PgDb }): Destination {
   const owner = role && role.name === db?.owner ? { db: db.name, username: role.name } : undefined
   if (!role?.password || !db?.name) return { address: toolAddress(url, owner) }
   if (isNative()) return { address: adminerBridgeAddress(url, owner && { ...owner, password: role.password }) }

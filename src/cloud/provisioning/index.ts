@@ -21,22 +21,21 @@ export { byWeight } from './catalogue/catalogue'
 export { provideServerForm } from './fields/serverForm'
 export { initialSoftwareVariables, showVariableErrors } from './fields/variables'
 
-/** The English of this section, for one that shows its refusals: `withTexts(load, provisioningTexts)`. */
-export const provisioningTexts = () => import('./en.json')
+const texts = () => import('./en.json')
 
 // The blocks of a form that installs software.
 export const CloudCommonSoftwareList = defineAsyncComponent(
-  withTexts(() => import('./catalogue/CloudCommonSoftwareList.vue'), provisioningTexts),
+  withTexts(() => import('./catalogue/CloudCommonSoftwareList.vue'), texts),
 )
 export const CloudCommonSoftwareInfo = defineAsyncComponent(
-  withTexts(() => import('./catalogue/CloudCommonSoftwareInfo.vue'), provisioningTexts),
+  withTexts(() => import('./catalogue/CloudCommonSoftwareInfo.vue'), texts),
 )
 export const CloudCommonSoftwareFields = defineAsyncComponent(
-  withTexts(() => import('./fields/CloudCommonSoftwareFields.vue'), provisioningTexts),
+  withTexts(() => import('./fields/CloudCommonSoftwareFields.vue'), texts),
 )
 export const CloudCommonSshKeySelect = defineAsyncComponent(
-  withTexts(() => import('./access/CloudCommonSshKeySelect.vue'), provisioningTexts),
+  withTexts(() => import('./access/CloudCommonSshKeySelect.vue'), texts),
 )
 export const CloudCommonVpsPassword = defineAsyncComponent(
-  withTexts(() => import('./access/CloudCommonVpsPassword.vue'), provisioningTexts),
+  withTexts(() => import('./access/CloudCommonVpsPassword.vue'), texts),
 )

@@ -38,7 +38,7 @@ export function linkAttributes(address: string | null | undefined): LinkAttribut
   return path && !path.startsWith('//') ? { href: path } : { href, target: '_blank', rel: 'noopener' }
 }
 
-export interface LinkAttributes {
+interface LinkAttributes {
   href: string
   target?: string
   rel?: string

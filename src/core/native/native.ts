@@ -2,7 +2,7 @@
 export type Platform = 'web' | 'ios' | 'android'
 export type Release = () => void
 
-export interface LocalNotification {
+interface LocalNotification {
   id: number
   title: string
   body: string

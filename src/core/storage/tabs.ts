@@ -4,7 +4,7 @@ import { isNative } from '../native/native'
 import { removeStorageItem, setStorageItem } from './storage'
 import { generateUuid } from '../uuid'
 
-export interface TabEvent {
+interface TabEvent {
   name: string
   data?: unknown
 }

@@ -22,7 +22,7 @@ export function createServiceClient(target: ServiceClientClass<object> | string,
 }
 
 /** The same methods, answering with streams; a stream is cancelled by leaving it. */
-export type StreamsOf<Service> = {
+type StreamsOf<Service> = {
   [M in keyof Service]: Service[M] extends (message?: infer Message, options?: RequestOptions) => Promise<infer Reply>
     ? (message?: Message, options?: Omit<RequestOptions, 'signal'>) => Observable<Reply>
     : never

@@ -32,7 +32,7 @@ export interface StreamOptions extends Pick<
   share?: boolean
 }
 
-export interface StreamRequest extends StreamOptions {
+interface StreamRequest extends StreamOptions {
   method: string
   url: string
   data?: unknown

@@ -3,7 +3,7 @@ import { PersonType } from '@/service-definitions/domainRegistrar.v1'
 import { LegalField, PersonField } from '@/service-definitions/registrantFields'
 import type { PersonForm } from './personForm'
 
-export interface PassportMask {
+interface PassportMask {
   mask: string | string[]
   tip: string
 }

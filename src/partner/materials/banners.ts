@@ -37,7 +37,7 @@ const layouts = {
   '1600x720': [wide, 'h-28 md:h-64'],
 }
 
-export type BannerSize = keyof typeof layouts
+type BannerSize = keyof typeof layouts
 export const bannerSizes = Object.keys(layouts) as BannerSize[]
 
 /** Partners' sites link to these files: one that has been published keeps its path. */
@@ -54,7 +54,7 @@ export function bannersOf(size: BannerSize) {
   return { banners, columns, previewHeight }
 }
 
-export const bannerAddress = ({ path }: Banner) => (settings.panelOrigin || location.origin) + path
+const bannerAddress = ({ path }: Banner) => (settings.panelOrigin || location.origin) + path
 
 export const bannerCodeOf = (banner: Banner, partnerCode: number) =>
   `<a href="${settings.siteUrl}/?id=${partnerCode}" target="_blank"><img src="${bannerAddress(banner)}" border="0"></a>`

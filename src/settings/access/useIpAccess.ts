@@ -6,7 +6,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { useSettingsAccessStore } from './accessStore'
 import { tellIpAdded } from './messages'
 
-export type IpMode = 'block' | 'allow'
+type IpMode = 'block' | 'allow'
 
 /** Which list is in force, which one the customer has chosen, and which one the table shows. */
 export function useIpAccess() {

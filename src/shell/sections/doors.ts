@@ -6,7 +6,7 @@ import { sections } from './sections'
  * What the shell's own places (header, navigation, banners, layout) ask of sections. A section opens a door in its
  * `section.ts`: `doors: { tickets: async () => (await import('./tickets')).useTicketStore() }`.
  */
-export interface Doors {
+interface Doors {
   /** Support: for the badge of unread answers and their desktop notices. */
   tickets: { readonly ticketList: readonly Ticket[]; ensureTicketList(): Promise<unknown> }
   /** Hosting sites: for the header's warnings and the news of the site profiler. */
@@ -47,7 +47,7 @@ export interface BlockedSessionSummary {
   seconds: number
   times: number
 }
-export interface SitesDoor {
+interface SitesDoor {
   getPhpSessionBlockShortInfoItems(days?: number): Promise<BlockedSessionSummary[]>
   /** One of the fields is there, and none before the first answer. */
   readonly profilerGuiStage?: { installing?: unknown; not_installed?: unknown; error?: unknown; completed?: unknown }

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 
-export interface ChartTheme {
+interface ChartTheme {
   /** For lines that have no colour of their own, in this order. */
   colors: Record<string, string>
   /** Those that begin with "--" are for the styles of the legend and the tooltip, the others for the canvas. */

@@ -15,7 +15,7 @@ import type { Group, GroupItem } from './groupItem'
 import { useModelProxy } from './modelProxy'
 import { asList, deepEqual } from './styles'
 
-export interface ButtonLook {
+interface ButtonLook {
   variant?: string
   color?: string
   baseColor?: string

@@ -18,7 +18,7 @@ import { tokenStyles } from './themes'
 
 export type ColorScheme = 'light' | 'dark'
 
-export interface UiKitOptions {
+interface UiKitOptions {
   theme?: MaybeRefOrGetter<KitTheme>
   layers?: MaybeRefOrGetter<(KitTheme | undefined)[]>
   /** One more layer, above the others. */

@@ -2,7 +2,7 @@ import { computed, reactive, toRef, type PropType, type Ref } from 'vue'
 import { useValidation, type ValidateOn, type ValidationRule } from 'vuetify/lib/composables/validation.js'
 import { optionalFlag } from './dialogProps'
 
-export const hideDetailsProp = { type: [Boolean, String] as PropType<boolean | 'auto'>, default: undefined }
+const hideDetailsProp = { type: [Boolean, String] as PropType<boolean | 'auto'>, default: undefined }
 const texts = [String, Array] as PropType<string | readonly string[]>
 
 /** What every field of the kit takes for its rules and messages. */

@@ -73,4 +73,4 @@ function register(group: Group, id: string, props: ItemProps, owner: ComponentIn
     toggle: () => group.select(id, !isSelected.value),
   }
 }
-export type GroupItemState = ReturnType<typeof register>
+type GroupItemState = ReturnType<typeof register>

@@ -1,7 +1,7 @@
 import type { DirectiveBinding, ObjectDirective } from 'vue'
 
 type Handler = (isIntersecting: boolean, entries: IntersectionObserverEntry[], observer: IntersectionObserver) => void
-export type IntersectValue = Handler | { handler: Handler; options?: IntersectionObserverInit }
+type IntersectValue = Handler | { handler: Handler; options?: IntersectionObserverInit }
 
 /** Two components may watch the same element; each has its own observer. */
 const owners = new WeakMap<HTMLElement, Map<number, IntersectionObserver>>()

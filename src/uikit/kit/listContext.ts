@@ -1,7 +1,7 @@
 import type { InjectionKey, Ref } from 'vue'
 
 /** What a list hands to its items. */
-export interface ListContext {
+interface ListContext {
   /** "none": the list stands in a menu, whose items its rows are. */
   role: 'list' | 'none' | 'listbox'
   density?: string

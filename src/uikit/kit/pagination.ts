@@ -2,7 +2,7 @@
 const leastEntries = 5
 
 /** How many page buttons have room beside the arrows. */
-export function fittingPages(width: number, entry: number, arrows: number) {
+function fittingPages(width: number, entry: number, arrows: number) {
   return Math.max(0, Math.floor(Number((width / entry - (arrows + 1)).toFixed(2))))
 }
 

@@ -29,7 +29,7 @@ export const selectionControlProps = {
 }
 export const selectionControlPropNames = Object.keys(selectionControlProps)
 
-export interface SelectionProps {
+interface SelectionProps {
   modelValue?: unknown
   trueValue?: unknown
   falseValue?: unknown
@@ -40,12 +40,12 @@ export interface SelectionProps {
 }
 
 /** What a group of checkboxes or radios shares with them. */
-export interface SelectionGroup {
+interface SelectionGroup {
   defaults: Record<string, unknown>
   modelValue: Ref<unknown>
   onForceUpdate(callback: () => void): void
 }
-export const selectionGroupKey = Symbol.for('zui:selection-control-group') as InjectionKey<SelectionGroup>
+const selectionGroupKey = Symbol.for('zui:selection-control-group') as InjectionKey<SelectionGroup>
 
 /** Whether a control is checked, and what checking it makes of the value. */
 export function useSelection(props: SelectionProps, emit: (event: 'update:modelValue', value: unknown) => void) {

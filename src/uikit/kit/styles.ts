@@ -40,7 +40,7 @@ export const dimensionProps = {
   minHeight: size,
   maxHeight: size,
 }
-export type DimensionProps = Partial<Record<keyof typeof dimensionProps, string | number>>
+type DimensionProps = Partial<Record<keyof typeof dimensionProps, string | number>>
 
 const dimensions = {
   width: 'width',

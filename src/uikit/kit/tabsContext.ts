@@ -1,6 +1,6 @@
 import type { InjectionKey, PropType } from 'vue'
 
-export interface TabsContext {
+interface TabsContext {
   color?: string
   sliderColor?: string
   variant?: string
@@ -18,7 +18,7 @@ export interface TabsContext {
 }
 export const tabsKey: InjectionKey<TabsContext> = Symbol('zorun-uikit-tabs')
 
-export interface TabsWindowContext {
+interface TabsWindowContext {
   active: unknown
   /** The last change led to an earlier pane. */
   reverse: boolean

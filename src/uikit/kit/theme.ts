@@ -1,7 +1,7 @@
 /** What Vue accepts as `class`. */
 export type ClassValue = string | false | null | undefined | readonly ClassValue[] | Record<string, unknown>
 
-export interface ClassContext {
+interface ClassContext {
   block: string
   part: string
   /** The component's props after the theme's defaults. */
@@ -13,7 +13,7 @@ export interface ClassContext {
 export type ClassFunction = (context: ClassContext) => ClassValue
 type PartClass = ClassValue | ClassFunction
 
-export interface ComponentTheme {
+interface ComponentTheme {
   class?: Record<string, PartClass>
   defaults?: Record<string, Record<string, unknown>>
 }

@@ -64,7 +64,7 @@ export interface ByteFormat extends Pick<NumberFormat, 'locale' | 'fraction' | '
 }
 
 /** A size in its parts. */
-export interface ByteSize {
+interface ByteSize {
   numeric: number
   base: number
   index: number

@@ -1,6 +1,6 @@
 import type { CodeLanguage } from '@/uikit/code/languages'
 
-export interface ConnectionSample {
+interface ConnectionSample {
   value: string
   title: string
   language: CodeLanguage

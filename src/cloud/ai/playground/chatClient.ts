@@ -9,7 +9,7 @@ export interface CompletionPiece {
   error?: { code?: string }
 }
 
-export interface CompletionCall {
+interface CompletionCall {
   key: string
   /** The gateway files the exchange in the history under the ids in it. */
   idempotencyKey: string

@@ -162,7 +162,7 @@ export function mergeMessages(
   chat.messages = [...others.slice(0, place), ...merged, ...others.slice(place)]
 }
 
-export interface RequestMessage {
+interface RequestMessage {
   role: 'system' | 'user' | 'assistant'
   content: string
 }

@@ -5,7 +5,7 @@ export interface PagedSource<Item> {
   request(page: { offset: number; limit: number }): Promise<{ items: Item[]; totalCount: number }>
 }
 
-export interface TaggedItem<Item> {
+interface TaggedItem<Item> {
   /** The key of its source. */
   type: string
   raw: Item

@@ -4,7 +4,7 @@ import type { AlertHistoryQuery, AlertScope, Metric } from '@/service-definition
 
 export const alertsPerPage = 50
 
-export interface AlertFilter {
+interface AlertFilter {
   /** From 1. */
   page: number
   resourceIds: string[]

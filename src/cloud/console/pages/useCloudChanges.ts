@@ -14,7 +14,7 @@ export interface CloudEvents {
   idOf?: (event: LiveEvent) => string | undefined
 }
 
-export interface CloudChange {
+interface CloudChange {
   /** Absent where the event names no record: it may concern any. */
   id?: string
   /** This tab has made it. */

@@ -20,7 +20,7 @@ declare module '@/shell/sections/defineSection' {
   }
 }
 
-export interface CloudProductEntry {
+interface CloudProductEntry {
   /** A page of the product. While the deployment keeps it closed, the product is not asked at all. */
   path: string
   /** Nor is it then asked for anybody but a developer customer. */

@@ -1,6 +1,6 @@
 import { t } from '@/core/text/i18n'
 
-export interface SidebarCategory {
+interface SidebarCategory {
   title: string
   icon: string
   href: string

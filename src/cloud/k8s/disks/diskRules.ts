@@ -3,7 +3,7 @@ import type { Service } from '@/service-definitions/cloud.v1'
 import type { NodeInfo } from '@/service-definitions/k8s.v1'
 import type { ListSort } from '@/uikit/lists/useList'
 
-export type ClusterDisk = Service & { /** What it is attached to. */ node?: NodeInfo }
+type ClusterDisk = Service & { /** What it is attached to. */ node?: NodeInfo }
 
 export const withNodes = (disks: Service[], nodes: NodeInfo[]): ClusterDisk[] =>
   disks.map((disk) => ({

@@ -8,7 +8,7 @@ interface Capacity {
   ppn: Span
 }
 /** Within the customer's limits; `real` is what the addresses alone would admit. */
-export type NetworkExtremums = Capacity & { real: Capacity }
+type NetworkExtremums = Capacity & { real: Capacity }
 
 /** `pods` and `nodes` are prefix lengths: of the pods' network, and of each node's share of it. */
 export function networkExtremums(

@@ -12,7 +12,7 @@ import { defineTopicStore } from '@/session/topicStore'
 import { findServer } from '../target/findServer'
 import { imageRefusals } from './refusals'
 
-export type CreateImageRequest = Message<typeof ManageServiceHttpClient.endpoints.createImage>
+type CreateImageRequest = Message<typeof ManageServiceHttpClient.endpoints.createImage>
 
 /** The disk that a server needs to take the image, in megabytes as configurations count it. */
 export const imageDiskSize = (image?: Image) => Math.ceil((Number(image?.disk_size_bytes) || 0) / 2 ** 20)

@@ -5,7 +5,7 @@ import type { ContactList } from '../../persons/payloads'
 export type Contacts = Required<Pick<DomainPerson, ContactList>>
 const contactLists: ContactList[] = ['phones', 'emails']
 
-export const emptyPhone = (): PersonPhone => ({ country_code: 'RU', number: '' })
+const emptyPhone = (): PersonPhone => ({ country_code: 'RU', number: '' })
 
 /** Without empty rows, and each number as "+" and digits. */
 export const filledContacts = ({ phones, emails }: DomainPerson): Contacts => ({

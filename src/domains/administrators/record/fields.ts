@@ -17,7 +17,7 @@ import { getPassportMask } from '../../persons/passportMasks'
 import * as olderRules from './olderRules'
 import { DOCUMENT_NUMBER, readField } from './record'
 
-export interface FieldGroup {
+interface FieldGroup {
   name: 'identity' | 'legal_address' | 'post_address' | 'contacts'
   title: string
   fields: DescribedField[]

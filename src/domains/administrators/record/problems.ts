@@ -2,7 +2,7 @@
 import { t } from '@/core/text/i18n'
 import { DOCUMENT_NUMBER } from './record'
 
-export interface Problems {
+interface Problems {
   /** Messages by the names of the form's fields. */
   fields: Map<string, string>
   /** What concerns no field. */

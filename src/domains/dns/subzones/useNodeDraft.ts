@@ -23,7 +23,7 @@ export const SUBZONE_RECORD_MODE_OPTIONS: { value: SubzoneRecordMode; title: str
   { value: 'CNAME', title: 'CNAME' },
 ]
 
-export type DraftRecord = DnsRecord & { uid: string }
+type DraftRecord = DnsRecord & { uid: string }
 
 let lastUid = 0
 const withUid = (record: DnsRecord): DraftRecord => ({ uid: `Record-${++lastUid}`, ...record })

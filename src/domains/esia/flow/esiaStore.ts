@@ -9,7 +9,7 @@ export interface SignIn {
   state: string
 }
 
-export interface Trip {
+interface Trip {
   flow: EsiaFlow
   token: string
   expectedState: string

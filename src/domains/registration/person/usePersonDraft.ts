@@ -22,7 +22,7 @@ import {
   toPersonType,
 } from './registrant'
 
-export interface PersonDraft extends PersonForm {
+interface PersonDraft extends PersonForm {
   /** Of the saved person that it is a copy of, or `NEW_PERSON`. */
   id: string
   /** Another for every choice of a person. */

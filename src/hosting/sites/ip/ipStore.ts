@@ -14,7 +14,7 @@ export interface DedicatedIp extends Ip {
   site_ids: string[]
 }
 
-export interface IpOrder {
+interface IpOrder {
   domainIds?: string[]
   siteIds?: string[]
 }

@@ -12,7 +12,7 @@ import { listProjects } from '../projectRequests'
 export type ListEntry =
   | (Project & { type: 'PROJECT' })
   | { type: 'CREATE-NEW-PROJECT'; id: string; display_rank?: string }
-export interface ListChoice {
+interface ListChoice {
   text: string
   /** So many are shown, from the first on. */
   pages: number

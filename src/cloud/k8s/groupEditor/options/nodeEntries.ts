@@ -19,7 +19,7 @@ export interface NodeEntries {
 }
 
 /** For each field of a row, the first thing that is wrong with it. */
-export type EntryFaults = Partial<Record<keyof NodeEntry, string>>
+type EntryFaults = Partial<Record<keyof NodeEntry, string>>
 
 /** What is changed of stored entries: the switch, or the list, with the one that its edit began from. */
 export type EntriesChange = { enabled: boolean } | Record<'from' | 'to', NodeEntry[]>

@@ -5,7 +5,7 @@ import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { useVpsImageStore } from '../imageStore'
 import { suggestName } from '../rules'
 
-export type SourceKind = 'file' | 'link' | 'server'
+type SourceKind = 'file' | 'link' | 'server'
 export type ImageDraft = ReturnType<typeof useImageDraft>['draft']
 
 /** Where no region is offered at all. */
