@@ -1,7 +1,7 @@
 /** The world outside the account. What is true of a name there, its first word says: "premium-shop.com", "ipv6.shop.ru". */
 import { toAsciiDomain } from '@/core/text/domainNames'
 
-const nameTraits = {
+export const nameTraits = {
   free: 'nobody has registered it',
   taken: 'registered by somebody else',
   premium: 'sold at its own price',
