@@ -64,12 +64,14 @@ test('the first cluster replaces the promotion; an outage stops orders and its m
 }) => {
   const login = loginOf('cloud')
   await control(request, 'customer', { login, hasCreatedServer: false })
-  const message = 'Идут <b>работы</b><img src=x onerror="document.title=1">'
+  const message = `Идут <b>работы</b><img src=x onerror="document.title=1">
+    <i style="position:fixed;inset:0;z-index:9999">Сессия истекла</i><i class="fixed inset-0">Сессия истекла</i>`
   await control(request, 'k8sStatus', { login, unavailable: { message } })
   await signIn(page, login, list)
   await expect(heading(page, 'Управляемый control plane')).toBeVisible()
   await expect(main(page).getByRole('alert').locator('b')).toHaveText('работы')
   await expect(page.locator('[onerror]')).toHaveCount(0)
+  for (const cover of await page.getByText('Сессия истекла').all()) await expect(cover).toHaveCSS('position', 'static')
   await expect(button(page, 'Создать Kubernetes-кластер')).toBeDisabled()
 
   const body = { cluster_data: { cluster_info: [{ id: '1', slug: 'first', display_name: 'First' }] } }
