@@ -3,6 +3,7 @@ import { markRaw, ref } from 'vue'
 import { clearApiCache, requestDefaults } from '@/core/transport/apiConfig'
 import { createServiceClient, HttpClientRegistry } from '@/core/transport/clients'
 import { AppError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { ports } from '@/core/ports'
@@ -223,7 +224,9 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   }
 
   async function requestPromisedPay(sum: number) {
-    await callPanel('request_promised_pay', { sum_pay: sum })
+    const before = balance.value.promisedPayment
+    const isGranted = async () => (await readBalance(true)).promisedPayment > before
+    await callPanel<unknown>('request_promised_pay', { sum_pay: sum }).catch(unlessDone(isGranted))
     await reloadAfterChange()
   }
 

@@ -37,9 +37,13 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
     const types: ServiceType[] = []
     if (blockedIpInfo.value?.canUnblockHosting) types.push('HOSTING')
     if (blockedIpInfo.value?.canUnblockMail) types.push('MAIL')
+    const isLifted = (newest: ReturnType<typeof toInfo> | undefined) =>
+      newest !== undefined &&
+      (!types.includes('HOSTING') || !newest.isHostingBlocked || newest.isHostingWaiting) &&
+      (!types.includes('MAIL') || !newest.isMailBlocked || newest.isMailWaiting) && { success: true, error: undefined }
     await info.change(
       async () => {
-        const { success, error } = await service.unblockIp({ service_type: types })
+        const { success, error } = await service.unblockIp({ service_type: types }).catch(info.unlessShown(isLifted))
         if (!success) throw new RefusalError(error)
       },
       {
