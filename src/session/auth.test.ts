@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appConstants } from '@/core/constants'
+import { isAbortError } from '@/core/errors/errors'
 import { connect } from '@/core/ports'
 import { sharedDomain, writeCookie } from '@/core/storage/cookies'
 import { useTabStore } from '@/core/storage/tabs'
@@ -41,6 +42,14 @@ test('the tab in use follows another tab’s switch, and stores no reply after i
   backend.answers['/v1/list'] = () => hearFromAnotherTab(AuthEvent.Logout)
   await createServiceClient('/v1/list')
   expect(await getCacheBackend()!.keys()).toEqual([])
+})
+
+test('an account switch that is answered after the sign-out signs nobody in again', async () => {
+  backend.answers['/v1/auth/switch'] = async () => {
+    await auth.logout(false)
+    return { token: 'new' }
+  }
+  await expect(auth.switchUser('second')).rejects.toSatisfy(isAbortError)
 })
 
 test('a sign-in stores the token and tells the page; a refusal changes nothing but where the code went', async () => {

@@ -4,7 +4,7 @@ import { clearApiCache } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
 import { appConstants } from '@/core/constants'
 import { deleteCookie, readAllCookies, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
-import { createNamedError, refreshTokenErrorName } from '@/core/errors/errors'
+import { createAbortError, createNamedError, refreshTokenErrorName } from '@/core/errors/errors'
 import { currentLocale } from '@/core/text/i18n'
 import { singleFlight } from '@/core/async/singleFlight'
 import { clearStorage } from '@/core/storage/storage'
@@ -129,6 +129,8 @@ export const useAuthStore = defineStore('auth', () => {
     if (code) message.code = code
     const { token, error } = await service.switchUser(message)
     if (!token) throw createNamedError({ code: error, message: describeSwitchUserError(error) })
+    // Signed out in another tab meanwhile: nobody is to be signed in again by this answer.
+    if (!(await isAuthorized())) throw createAbortError()
     return token
   }
 
