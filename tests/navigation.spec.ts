@@ -53,6 +53,13 @@ for (const [kind, from, to] of [
     await expect(page).toHaveURL(to)
   })
 
+test('a balance that can’t be topped up is no link', async ({ page, loginOf }) => {
+  await signIn(page, loginOf('moving'), '/main')
+  const header = page.getByRole('banner')
+  await expect(header.getByLabel(/^Баланс/)).toBeVisible()
+  await expect(header.getByRole('link', { name: /^Баланс/ })).toHaveCount(0)
+})
+
 test('an address without a page says so, keeps the menus and leads back', async ({ page, login }) => {
   await signIn(page, login, '/main')
   await page.goto('/support/moves/nowhere/at/all')
