@@ -1,4 +1,5 @@
 import { h, watch } from 'vue'
+import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import { useCustomerStore } from '@/session/customer'
 import { useNotifications } from '@/uikit/feedback/notifications'
@@ -38,14 +39,14 @@ export function useProfilerNotice() {
           message: t('При установке интерфейса профилировщика произошла ошибка, попробуйте переустановить интерфейс'),
         })
       if (hasNotification(readyToast)) return
-      const link = customerStore.customer.getTilvoGuiLink()
+      const link = webAddress(customerStore.customer.getTilvoGuiLink())
       readyToast = showNotification({
         type: 'eternal-success',
         header: t('Интерфейс готов'),
         title: `${t('Сайты')} — ${t('Профилировщик')}`,
         icon: () => h(ZorunIcon, { name: 'topSpeed-16-outlined', width: 16, height: 16 }),
         message: t('Перейти к результатам'),
-        onNotificationClick: () => void openUrl(link, '_blank'),
+        onNotificationClick: () => void (link && openUrl(link, '_blank')),
       })
     },
   )
