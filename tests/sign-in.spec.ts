@@ -81,7 +81,10 @@ test('not so when the customer goes elsewhere first', async ({ page, loginOf }) 
   expect(await attempts(page, loginOf('expired'))).toBe(2)
 })
 
-test('a forgotten password is replaced; leaving a step cancels its request', async ({ page, login }) => {
+test('a forgotten password is replaced, also when the reply is lost; leaving a step cancels its request', async ({
+  page,
+  login,
+}) => {
   await page.goto(`/login?login=${login}`)
   await button(page, 'Забыли пароль?').click()
   const sending = await holdReply(page.request, login, 'send_unverified_code')
@@ -100,6 +103,7 @@ test('a forgotten password is replaced; leaving a step cancels its request', asy
   await code.pressSequentially('00000000')
   await expect(page.getByText('Неверный код')).toBeVisible()
   await code.fill('12345678')
+  await control(page.request, 'rule', { login, method: 'change_password', lose: true })
   await chooseNewPassword(page)
   await button(page, 'Войти в панель').click()
   await expect(page).toHaveURL('/main')
