@@ -318,6 +318,9 @@ test('a scaling that the page has not heard of outlasts a resizing that had to b
 })
 
 test("a group's switches show what is stored, and take no second change while saving", async ({ page, login }) => {
+  // The region is closed to orders.
+  const closed = { login, code: 'UNAVAILABLE_FOR_REGION', times: 9 }
+  await control(page.request, 'rule', { ...closed, method: 'getWorkerGroupConfiguration' })
   await signIn(page, login, `${groups}/main`)
   const labels = toggle(page, 'Labels')
   const saving = await holdReply(page.request, login, 'updateWorkerGroupLabels')
@@ -448,6 +451,9 @@ test('the window is moved, a slower channel keeps the running version, and the c
   login,
 }) => {
   const settings = `${list}/production/settings`
+  // The region is closed to orders, not to those who have a cluster there.
+  const closed = { login, code: 'UNAVAILABLE_FOR_REGION', times: 9 }
+  await control(page.request, 'rule', { ...closed, method: 'getControlPlaneConfiguration' })
   await signIn(page, login, settings)
   await button(page, /^Параметры обновлений/).click()
   const start = field(page, 'Временное окно')

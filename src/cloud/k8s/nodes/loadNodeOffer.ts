@@ -1,14 +1,25 @@
 import { useVpsStore } from '@/cloud/provisioning'
+import { isAppError } from '@/core/errors/errors'
 import { useK8sStore } from '../store/k8sStore'
 
-export function loadMasterOffer(region?: string) {
+const closedCodes: unknown[] = ['TEMPORARILY_UNAVAILABLE', 'UNAVAILABLE_FOR_REGION']
+
+/** A region that is closed to orders offers no sizes. What stands there (`isExisting`) has to stay manageable. */
+const sizesOf = <Settings>(loading: Promise<Settings>, isExisting = false) =>
+  loading.catch((error: unknown) => {
+    if (!isExisting || !isAppError(error) || !closedCodes.includes(error.code)) throw error
+  })
+
+export function loadMasterOffer(region?: string, isExisting?: boolean) {
   const store = useK8sStore()
-  return Promise.all([store.getControlPlaneConfiguratorSettings({ region }), store.getControlPlanePresets({ region })])
+  const sizes = sizesOf(store.getControlPlaneConfiguratorSettings({ region }), isExisting)
+  return Promise.all([sizes, store.getControlPlanePresets({ region })])
 }
 
-export function loadWorkerOffer(region?: string) {
+export function loadWorkerOffer(region?: string, isExisting?: boolean) {
   const store = useK8sStore()
-  return Promise.all([store.getWorkerGroupConfigurations({ region }), store.getWorkerGroupPresets({ region })])
+  const sizes = sizesOf(store.getWorkerGroupConfigurations({ region }), isExisting)
+  return Promise.all([sizes, store.getWorkerGroupPresets({ region })])
 }
 
 export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
