@@ -119,7 +119,9 @@ test('a private address: outside targets go, and taken or missing addresses stop
   await addAddress(editors(page), '203.0.113.9')
   await page.getByRole('button', { name: /^Приватный/ }).click()
   await expect(dialog(page)).toContainText('Ресурсы с внешними IP (1)')
+  await control(request, 'rule', { login, method: 'getPrivateNetwork', code: 'INTERNAL_ERROR' })
   await button(dialog(page), 'Переключить').click()
+  await button(main(page), 'Повторить').click()
   await expect(address).toHaveValue('10.16.0.4')
   await expect(editors(page)).toContainText('В группе нет целевых ресурсов')
 
