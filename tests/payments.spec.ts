@@ -102,6 +102,8 @@ test('a foreign sum is converted anew for every attempt, and never without a rat
   await expect(dialog).toContainText('Ожидаем зачисления')
   const sent = { amount: 40, currency: 'UAH' }
   expect(await sentPayments(request, login)).toMatchObject([sent, sent])
+  await dialog.getByRole('button', { name: 'Закрыть' }).click()
+  await seeToast(page, 'Заказ не отправлен')
 })
 
 test('the QR code is gone as soon as the amount changes; once it is paid the order goes on', async ({

@@ -88,8 +88,9 @@ test('emergency SMS without money: a closed payment leaves it off, a paid one as
   await endJobs(request, login)
   await expect(async () => {
     await page.clock.runFor(3000)
-    await payment.getByRole('button', { name: 'Понятно, спасибо' }).click({ timeout: 500 })
+    await expect(payment).toContainText('Платеж успешно завершён', { timeout: 500 })
   }).toPass()
+  await payment.getByRole('button', { name: 'Закрыть' }).click()
   await expect(payment).toBeHidden()
   await question.getByRole('button', { name: 'Включить' }).click()
   await expect(question).toBeHidden()
