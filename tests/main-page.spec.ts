@@ -69,6 +69,7 @@ test('a free account without an address names one, and is asked once', async ({ 
   await proceed.click()
   await expect(dialog.getByText('Недопустимое значение')).toBeVisible()
 
+  await control(request, 'rule', { login, method: 'updateInfo', lose: true }) // stored all the same
   await proceed.dblclick()
   await expect(dialog).toBeHidden()
   await seeToast(page, 'Email успешно добавлен к вашему аккаунту')

@@ -177,7 +177,10 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     toggleSshLoading.value = true
     try {
       const wish = enabled === undefined ? undefined : { status: enabled ? 1 : 0 }
-      const { status } = await callPanel<{ status?: number | string }>('toggle_ssh_request', wish)
+      const isSwitched = async () => ((await readRecord(true)).isSshEnabled ?? false) === enabled && wish
+      const { status } = await callPanel<{ status?: number | string }>('toggle_ssh_request', wish).catch(
+        unlessDone<{ status?: number | string }>(isSwitched),
+      )
       const isEnabled = String(status) === '1'
       if (!isEnabled && String(status) !== '0') throw new AppError()
       noteChange({ isSshEnabled: isEnabled })
