@@ -216,10 +216,12 @@ test('a bonus zone waits for its name before the dot', async ({ page, login }) =
 })
 
 test('a registration begun before signing in goes on by itself, up to the order', async ({ page, login }) => {
-  const value = encodeURIComponent(JSON.stringify([{ type: 'DomainRegistration', body: { fqdn: 'bakery.com' } }]))
+  const value = encodeURIComponent(
+    JSON.stringify([{ type: 'DomainRegistration', body: { fqdn: 'xn--80ajpngj0i.com' } }]),
+  )
   await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
   await signIn(page, login)
-  await expect(summary(page)).toContainText('bakery.com')
+  await expect(summary(page)).toContainText('пекарня.com')
   expect(await sent(page, login, 'register')).toEqual([])
 })
 

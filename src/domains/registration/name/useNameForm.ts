@@ -59,10 +59,11 @@ export function useNameForm(next: (checked: CheckedName) => void) {
   }
   const form = useForm(send)
 
+  /** In either spelling: some links carry the name in ASCII, which a Cyrillic zone's rules refuse. */
   function setText(fqdn: string) {
-    text.value = fqdn
+    text.value = toShownName(fqdn)
     form.reset()
-    return apply(fqdn)
+    return apply(text.value)
   }
 
   return { form, text, domain, isChecking, isGiftEdited, setText, applyText: () => apply(text.value) }
