@@ -86,15 +86,17 @@ test('a domain is added, handed over, taken back and deleted although every repl
 })
 
 test('pasted names count once, and the refused ones stay with their reasons', async ({ page, login }) => {
+  await page.setViewportSize({ width: 360, height: 740 }) // here the field loses a line when it is left
   await signIn(page, login, '/domains')
-  await paste(page, `HTTPS://A.ru/, a.ru\nrenew-${login}.ru limit-a.ru nonsense`)
+  const nonsense = 'nonsense-that-has-no-zone-at-all'
+  await paste(page, `HTTPS://A.ru/, a.ru\nrenew-${login}.ru limit-a.ru ${nonsense}`)
   const chips = addForm(page).locator('.v-chip')
-  await expect(chips).toHaveText(['a.ru', `renew-${login}.ru`, 'limit-a.ru', 'nonsense'])
-  await page.keyboard.press('Enter')
+  await expect(chips).toHaveText(['a.ru', `renew-${login}.ru`, 'limit-a.ru', nonsense])
+  await addForm(page).getByRole('button', { name: 'Добавить' }).click()
   await expect(page.getByRole('dialog', { name: 'Превышено количество сайтов' })).toContainText('limit-a.ru')
-  await expect(page.locator('.v-chip')).toHaveText([`renew-${login}.ru`, 'limit-a.ru', 'nonsense'])
+  await expect(page.locator('.v-chip')).toHaveText([`renew-${login}.ru`, 'limit-a.ru', nonsense])
   await expect(page.getByText(`renew-${login}.ru — уже добавлен`)).toBeVisible()
-  await expect(page.getByText('nonsense — не может быть добавлен')).toBeVisible()
+  await expect(page.getByText(`${nonsense} — не может быть добавлен`)).toBeVisible()
 })
 
 test('more than 100 names are not sent', async ({ page, login }) => {
