@@ -101,10 +101,14 @@ test('faults stand under their fields, and a conflict is asked about', async ({ 
   await expect(field(addForm(page), 'IPv4-адрес')).toHaveAccessibleDescription('Укажите значение в формате 0.0.0.0')
   await expect(addForm(page)).toContainText('Некорректное имя подзоны')
 
-  await addRecord(page, 'TXT', { 'Текст записи': 'ad' }, 'www')
+  const held = await holdReply(request, login, 'addRecord')
+  await addRecord(page, 'TXT', { 'Текст записи': 'first' }, 'www')
   const text = field(addForm(page), 'Текст записи')
-  await expect(text).toHaveValue('')
-  await text.fill('ad')
+  await held.asked()
+  await text.fill('ad') // the next one, typed meanwhile
+  await held.release()
+  await expect(zone(page).getByText('first', { exact: true })).toBeVisible()
+  await expect(text).toHaveValue('ad')
   await text.press('ArrowLeft')
   await page.keyboard.insertText('\u200Bb\u200B')
   await page.keyboard.type('c"')
