@@ -52,10 +52,10 @@ const certificateLink = (fqdn: string) =>
     ? []
     : link({ title: t('SSL-сертификат'), icon: 'lock-16-outlined', to: `/domains/${encodeURIComponent(fqdn)}/ssl` })
 
-function toolLinks(fqdn: string) {
+function toolLinks(site: string) {
   const tool = (name: string, parameter: string, title: string, icon: string) =>
     isFeatureEnabled('cloudservices') && isFeatureEnabled(`cloudservices/${name}`)
-      ? link({ title, icon, isRare: true, to: `/cloudservices/${name}?${parameter}=${encodeURIComponent(fqdn)}` })
+      ? link({ title, icon, isRare: true, to: `/cloudservices/${name}?${parameter}=${encodeURIComponent(site)}` })
       : []
   return [
     ...tool('sitemap', 'domain', t('Генератор sitemap'), 'viewGrid-16-outlined'),
@@ -114,7 +114,7 @@ export function domainActions(domain: Domain, ask: Ask): RowAction[] {
       run: () => ask('zorun-transfer'),
     }),
     ...link({ title: t('Почта'), icon: 'mail-16-outlined', to: `/mail/${domain.id}` }),
-    ...toolLinks(domain.fqdn),
+    ...toolLinks(domain.name),
     ...(domain.is_our ? registrarActions(domain, ask) : []),
     ...when(mayManage && canMove, {
       title: t('Передать на другой аккаунт'),
