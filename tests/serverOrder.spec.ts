@@ -157,6 +157,11 @@ test('refusals are told where they can be mended, and retries make one private n
   await create(page).click()
   await seeToast(page, 'Необходимо выбрать снапшот')
   expect(await sent(page, login)).toHaveLength(3)
+
+  await button(page, 'ОС и приложения').click()
+  await control(request, 'rule', { login, method: 'createVps', status: 401 })
+  await create(page).click()
+  await expect(page, 'an ended session is no failed order').toHaveURL(/\/login/)
 })
 
 test('the form outlasts the catalogue and a detour to the domains', async ({ page, login }) => {

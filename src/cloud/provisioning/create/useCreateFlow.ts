@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
 import { useVpsNetworkStore } from '@/cloud/network'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
-import { isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -93,7 +93,7 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
           // Without its sum, a lack of money is nothing that the payment dialog could mend.
           const details = error instanceof CreateVpsRefusal ? error.details : undefined
           const isTold = details?.code === 'INSUFFICIENT_FUNDS' ? details.insufficient_funds_error : details
-          throw isTold || isAbortError(error) ? error : explainFailure()
+          throw isTold || isInterruption(error) ? error : explainFailure()
         })
       announce(created, request, isFirst)
       return created

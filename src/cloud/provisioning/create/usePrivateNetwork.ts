@@ -1,7 +1,8 @@
 import { reactive, ref } from 'vue'
 import { filterPrivateNetworksByRegion, useVpsNetworkStore } from '@/cloud/network'
 import { latest } from '@/core/async/latest'
-import { createNamedError, isAbortError } from '@/core/errors/errors'
+import { isInterruption } from '@/core/errors/errorHandler'
+import { createNamedError } from '@/core/errors/errors'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import type { NetworkInfo, PrivateNetwork } from '@/service-definitions/vps.v1'
@@ -38,7 +39,7 @@ export function usePrivateNetwork(draft: Draft) {
       return await networks.get(regionId)!
     } catch (error) {
       networks.delete(regionId)
-      if (isAbortError(error)) throw error
+      if (isInterruption(error)) throw error
       const message = t(
         'При подключении сервера к приватной сети что-то пошло не так. Попробуйте еще раз или обратитесь в поддержку',
       )
