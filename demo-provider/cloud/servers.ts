@@ -129,7 +129,7 @@ export const serverOr404 = (world: World, id: unknown, call: Call) => findServer
 export const privateAddressesOf = (server: VpsInfo) => server.private_network?.flatMap(({ ip }) => ip) ?? []
 
 export const serverFields: Fields<VpsInfo> = {
-  ...ownFields('id', 'slug', 'display_name', 'description', 'status', 'archived', 'restoring', 'project_id'),
+  ...ownFields('id', 'slug', 'display_name', 'description', 'status', 'archived', 'restoring'),
   ...ownFields('date_create', 'configuration.cpu_count', 'configuration.memory', 'configuration.disk_size'),
   ...pinFields,
   'region.id': (server) => server.region,

@@ -60,9 +60,10 @@ const serverKind: EntityKind = {
 
 export const serversProduct: CloudProduct = {
   kind: serverKind,
+  // The service has no filter by project.
   async hasInProject(projectId, options) {
-    const { vps = [] } = await client().getList({ filter: equals('project_id', projectId), limit: 1 }, options)
-    return vps.length > 0
+    const { vps = [] } = await client().getList({}, options)
+    return vps.some(({ project_id }) => project_id === projectId)
   },
   createEntry: () => ({
     title: t('Виртуальный сервер'),

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
-import { equals } from '@/core/listLanguage'
+import { contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -41,8 +41,12 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
       ),
   })
 
-  const findImages = async (key: 'id' | 'name', value: string) =>
-    (await service.getList({ filter: equals(key, value) }, freshReadOptions())).images ?? []
+  /** The service finds names only by a part of them. */
+  async function findImages(key: 'id' | 'name', value: string) {
+    const filter = key === 'name' ? contains(key, value) : equals(key, value)
+    const { images: found = [] } = await service.getList({ filter }, freshReadOptions())
+    return found.filter((image) => image[key] === value)
+  }
 
   const createImage = (request: CreateImageRequest) =>
     images.change(async () => {

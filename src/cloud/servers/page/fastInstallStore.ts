@@ -11,7 +11,7 @@ import {
 import { reachCloudGoal } from '@/cloud/console'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { equals } from '@/core/listLanguage'
+import { contains } from '@/core/listLanguage'
 import { useService } from '@/core/services'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
@@ -138,8 +138,9 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
   async function findOrdered(slug: string, options: RequestOptions) {
     const name = await getStorageItem<string>(slug, orderedNames)
     if (!name) return undefined
-    const request = { filter: equals('display_name', name), sort: 'date_create desc' }
-    const server = (await createServiceClient(ManageServiceHttpClient).getList(request, options)).vps?.[0]
+    const request = { filter: contains('display_name', name), sort: 'date_create desc' }
+    const { vps = [] } = await createServiceClient(ManageServiceHttpClient).getList(request, options)
+    const server = vps.find(({ display_name }) => display_name === name)
     if (!server) await admitDoubt({ slug })
     else if (!begun.value.has(slug)) {
       const message = t('Сервер заказан. Если вы не успели сохранить пароль, сбросьте его в настройках сервера.')
