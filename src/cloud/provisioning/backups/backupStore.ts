@@ -106,8 +106,8 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     return snapshots.change(() => remove().catch(unlessDone(isGone)), { show: (all) => without(all, id) })
   }
 
-  /** Wipes the server. */
-  function restoreSnapshot(id: string, vps_id: string) {
+  /** Wipes the server. To be called again after a failure: if only the reply was lost, it finds the restore that runs. */
+  function snapshotRestore(id: string, vps_id: string) {
     const start = createOnce({
       async create(request: { id: string; vps_id: string }) {
         const { restore, error } = await snapshotService.restore(request)
@@ -119,7 +119,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     })
     const markRestoring = (all: Snapshot[]) =>
       all.map((snapshot): Snapshot => (snapshot.id === id ? { ...snapshot, status: 'RESTORING' } : snapshot))
-    return snapshots.change(() => start({ id, vps_id }), { show: markRestoring, reload: true })
+    return () => snapshots.change(() => start({ id, vps_id }), { show: markRestoring, reload: true })
   }
 
   function restoreFiles(request: Message<typeof BackupServiceHttpClient.endpoints.restoreFile>) {
@@ -171,7 +171,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     removeSnapshot,
     /** It was removed elsewhere. */
     dropSnapshot: (id: string) => snapshots.update((all) => without(all, id)),
-    restoreSnapshot,
+    snapshotRestore,
     restoreFiles,
     createVpsBackupDownloadOrder,
     checkVpsBackup,
