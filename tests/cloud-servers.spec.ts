@@ -111,6 +111,14 @@ test('restart, rescue mode and the way out of the archive', async ({ page, reque
   await endJobs(request, login)
   await expect(status(page)).toHaveText('Rescue-режим')
 
+  await button(page, 'Действия').click()
+  await chooseInMenu(page, 'Создать образ')
+  await button(dialog(page), 'Создать образ').click()
+  await dialog(page).getByLabel('Выключить Rescue-режим').waitFor()
+  await button(dialog(page), 'Создать образ').click()
+  await seeToast(page, 'Он появится в разделе «Образы»')
+  expect(await callCount(request, login, 'createImage')).toBe(1)
+
   await goTo(page, '/cloud/servers/archived')
   await button(page, 'Включить').click()
   await expect(status(page)).toHaveText('Разархивирование')

@@ -40,7 +40,6 @@ export { afterLeadingRow, useCloudList, useLoadedCloudList, useWholeCloudList } 
 export { mark, reachCloudGoal } from './marks'
 export { default as CloudNameField } from './names/CloudNameField.vue'
 export { generateDefaultName } from './names/generateDefaultName'
-export { default as CloudCommonClearFreeDaysModal } from './ordering/CloudCommonClearFreeDaysModal.vue'
 export { default as CloudCommonOrderCreate } from './ordering/CloudCommonOrderCreate.vue'
 export { default as CloudCommonOrderItems } from './ordering/CloudCommonOrderItems.vue'
 export { default as CloudCommonPeriodSwitch } from './ordering/CloudCommonPeriodSwitch.vue'
@@ -55,7 +54,7 @@ export {
   type OrderItem,
 } from './ordering/prices'
 export { countCloudServices, singleServiceOrder } from './ordering/serviceOrders'
-export { useCloudOrder } from './ordering/useCloudOrder'
+export { useCloudOrder, useFreeDaysQuestion } from './ordering/useCloudOrder'
 export { default as CloudServiceFrame } from './pages/CloudServiceFrame.vue'
 export {
   cloudServiceEvents,

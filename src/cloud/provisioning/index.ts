@@ -23,6 +23,11 @@ export { initialSoftwareVariables, showVariableErrors } from './fields/variables
 
 const texts = () => import('./en.json')
 
+/** Content of a dialog: makes an image, also of the server `currentVps` alone. */
+export const CloudImagesCreateModal = defineAsyncComponent(
+  withTexts(() => import('./images/create/CloudImagesCreateModal.vue'), provisioningTexts),
+)
+
 // The blocks of a form that installs software.
 export const CloudCommonSoftwareList = defineAsyncComponent(
   withTexts(() => import('./catalogue/CloudCommonSoftwareList.vue'), texts),

@@ -6,7 +6,7 @@ import { useDialog } from '@/uikit/dialogs/useDialog'
 import CloudCommonClearFreeDaysModal from './CloudCommonClearFreeDaysModal.vue'
 
 /** Asks a customer who has free days to give them up; true when none stand in the way. Needs no place in the template. */
-function useFreeDaysQuestion() {
+export function useFreeDaysQuestion() {
   const { appContext } = getCurrentInstance()!
   const customerStore = useCustomerStore()
   const dialog = useDialog()

@@ -1,6 +1,7 @@
+import { computedAsync } from '@vueuse/core'
 import { computed } from 'vue'
-import { useServiceActions } from '@/cloud/console'
-import { useVpsStore } from '@/cloud/provisioning'
+import { isCloudPageOpen, useServiceActions } from '@/cloud/console'
+import { CloudImagesCreateModal, useVpsStore } from '@/cloud/provisioning'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
@@ -29,6 +30,7 @@ type ActionName =
   | 'edit'
   | 'pin'
   | 'move'
+  | 'createImage'
   | 'remove'
 
 /** What the card and the page offer for a server; what it doesn't allow now is absent. `show` gets a changed record. */
@@ -39,6 +41,8 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
   const allows = useVpsAvailability(vps)
   const commonActionsOf = useServiceActions(dialog, 'vps')
   const [starting, openingFiles] = [useRunning(), useRunning()]
+
+  const hasImages = computedAsync(() => isCloudPageOpen('/cloud/images'), false)
 
   const dialogProps = () => ({ vps: vps(), onClose: show })
   const enableFileManager = () => dialog.open(CloudCommonServerEnableFmAccessModal, dialogProps)
@@ -102,6 +106,11 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
         run: () => dialog.open(CloudCommonServerEditModal, dialogProps),
       }),
       ...commonActionsOf(server),
+      createImage: when(hasImages.value && allows.createImageIsAvailable.value, {
+        title: t('Создать образ'),
+        icon: 'img-20-outlined',
+        run: () => dialog.open(CloudImagesCreateModal, { currentVps: vps() }),
+      }),
       remove: when(hasSettings, {
         title: t('Удалить'),
         icon: 'trash-16-outlined',
