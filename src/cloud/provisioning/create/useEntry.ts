@@ -96,7 +96,10 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     draft.regionId = order.regionId || draft.regionId
     draft.group = order.group || draft.group
     draft.pendingGoals = order.goals
-    if (order.configurationId) return takeConfiguration(order.configurationId)
+    if (order.configurationId) {
+      const found = takeConfiguration(order.configurationId)
+      return order.regionId && order.regionId !== draft.regionId ? undefined : found
+    }
     sliders = order.sliders
     if (sliders) draft.group = VpsConfigurationGroup.CustomStandard
     return sliders && { ...sliders, configurable: true }
