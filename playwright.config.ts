@@ -24,7 +24,7 @@ export default defineConfig({
     launchOptions,
   },
   webServer: {
-    command: `npx vite preview --port ${port} --strictPort`,
+    command: `npx vite preview --port ${port} --strictPort --bypass-lock`,
     port,
     timeout: 60_000,
   },
