@@ -265,8 +265,11 @@ test('a CORS rule joins those made elsewhere; a used domain names its user; a re
 })
 
 test('free days are asked about first, and then exactly one order goes out', async ({ page, request, login }) => {
-  await control(request, 'customer', { login, freeDays: 5 })
+  await control(request, 'customer', { login, freeDays: 5, promotions: ['ny2026Banner'] })
   await signIn(page, login, '/cloud/s3/create')
+  const banner = page.getByRole('link', { name: /Кешбэк на облачные услуги/ }) // one, and it can be closed
+  await banner.locator(':scope + button').click()
+  await expect(banner).toBeHidden()
   await button(page, 'Создать хранилище').click()
   await pressInDialog(page, 'Подтвердить')
   await seeToast(page, 'Запущено создание хранилища')
