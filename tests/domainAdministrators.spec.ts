@@ -21,6 +21,7 @@ test('one phone for three domains with different e-mails leaves the e-mails alon
 
   await expect(field(page, 'E-mail')).toHaveValue('')
   await field(page, 'Телефон').fill('+7 999 000-11-22')
+  await control(page.request, 'rule', { login, method: 'updatePersonControl', lose: true })
   await button(page, 'Изменить').click()
   await seeToast(page, 'Данные изменены')
   const { personIds, personParameters } = await savedContacts(page, login)

@@ -28,8 +28,15 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
   const person = withOneRowAtLeast(filledContacts(typed))
   const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
 
-  return useDomainStore().personControlList.change(async () => {
-    const { errors } = await createServiceClient(LegacyDomainsClient).updatePersonControl(request)
+  const { personControlList } = useDomainStore()
+  const unlessSaved = personControlList.unlessShown((newest) => {
+    const saved = newest.filter(({ fqdn }) => controls.some((control) => control.fqdn === fqdn))
+    const differing = differingLists([typed, ...saved.map((control) => control.person)])
+    return !edited.some((list) => differing.includes(list)) && { errors: undefined }
+  })
+
+  return personControlList.change(async () => {
+    const { errors } = await createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
     if (!errors || errors.length === 0) return
     const lacksEmail = Object.values(errors).some(
       ({ type, code, message }) =>
