@@ -18,11 +18,18 @@ interface Country {
   name: string
 }
 
+const namesOfRegions = () => new Intl.DisplayNames(currentLocale(), { type: 'region' })
+const toCountry = (code: string, names: Intl.DisplayNames): Country => ({ code, name: names.of(code) ?? code })
+
 /** Every country, by name. */
 export function listCodes(): Country[] {
-  const names = new Intl.DisplayNames(currentLocale(), { type: 'region' })
+  const names = namesOfRegions()
   const { compare } = new Intl.Collator(currentLocale())
-  return codes.map((code) => ({ code, name: names.of(code) ?? code })).sort((a, b) => compare(a.name, b.name))
+  return codes.map((code) => toCountry(code, names)).sort((a, b) => compare(a.name, b.name))
 }
 
-export const findByCode = (code: string) => listCodes().find((country) => country.code === code.toUpperCase())
+/** Sorts nothing: a list may ask for each of its rows. */
+export function findByCode(code: string) {
+  const wanted = code.toUpperCase()
+  return codes.includes(wanted) ? toCountry(wanted, namesOfRegions()) : undefined
+}
