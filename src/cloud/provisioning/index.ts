@@ -25,7 +25,7 @@ const texts = () => import('./en.json')
 
 /** Content of a dialog: makes an image, also of the server `currentVps` alone. */
 export const CloudImagesCreateModal = defineAsyncComponent(
-  withTexts(() => import('./images/create/CloudImagesCreateModal.vue'), provisioningTexts),
+  withTexts(() => import('./images/create/CloudImagesCreateModal.vue'), texts),
 )
 
 // The blocks of a form that installs software.
