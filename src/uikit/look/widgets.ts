@@ -26,6 +26,7 @@ export const widgetSetOptions = () =>
       VCombobox: field,
       VFileInput: field,
       VCheckbox: control,
+      VCheckboxBtn: { density: 'compact', color: 'primary' },
       VRadioGroup: control,
       VTabs: { density: 'compact', color: 'primary' },
       VTab: { ripple: false },
