@@ -84,7 +84,7 @@ export const paid = ({ login, id }: World): CustomerRecord => ({
   freeDays: 0,
   payDays: 0,
   blockDate: '',
-  dailyRate: 46.5,
+  dailyRate: 46.5, // of the plan
   hasPayOffer: true,
   isHourlyBilling: true,
   bonusDomains: { ru: 1, radix: 1 },
@@ -131,6 +131,7 @@ const cloud: CustomerFacts = {
     domains: 1,
     dedicatedIps: 0,
   },
+  dailyRate: 0,
   bonusDomains: {},
   isSshAvailable: false,
 }
@@ -170,5 +171,5 @@ export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
   },
   abroad: { country: 'de', userNotice: { ny2025promo: { promoLeaderboard: 'unavailable' } } },
   company: { isOrganization: true },
-  agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null } },
+  agency: { plan: { ...hostingPlan, name: 'Zorun Agency', sites: null }, dailyRate: 90 },
 }

@@ -42,12 +42,12 @@ export function addonHandlers<Kind extends InstanceKind>(kind: Kind, removed?: (
     return { success: holding(world) }
   }
 
-  function buy(world: World, rate: string, own?: ServiceInstance) {
+  function buy(world: World, rate: string) {
     const plan = addonPlans[kind].find((offered) => offered.rate === rate)
     if (!plan) return 'INVALID_RATE'
     if (customer(world).plan.group === 'dedicated') return { ...plan, option_rate: 0 }
     if (plan === addonPlans[kind].at(-1) && !hasToppedUp(world)) return 'MONEY_NOT_ENOUGH'
-    return payAddon(world, plan.option_rate, Number(own?.option_rate ?? 0)) ? plan : 'MONEY_NOT_ENOUGH'
+    return payAddon(world, plan.option_rate) ? plan : 'MONEY_NOT_ENOUGH'
   }
 
   return {
@@ -66,7 +66,7 @@ export function addonHandlers<Kind extends InstanceKind>(kind: Kind, removed?: (
     },
     updateRate({ rate }: { rate: string }, world: World) {
       const own = restingInstance(world)
-      const plan = own ? buy(world, rate, own) : 'CONTAINER_BUSY'
+      const plan = own ? buy(world, rate) : 'CONTAINER_BUSY'
       if (typeof plan === 'string') return refuse(plan)
       return pass(world, { ...own, ...plan, need_recreate: true }, { ...own, ...plan })
     },
@@ -77,7 +77,6 @@ export function addonHandlers<Kind extends InstanceKind>(kind: Kind, removed?: (
     delete(_: unknown, world: World) {
       const own = restingInstance(world)
       if (!own) return refuse('CONTAINER_BUSY')
-      payAddon(world, 0, Number(own.option_rate))
       return pass(world, { ...own, need_delete: true })
     },
   }

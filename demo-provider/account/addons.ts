@@ -1,7 +1,7 @@
 /** Redis, Memcached, Tarantool and Sphinx beside a hosting account. */
 import type { InstanceKind, ServiceInstance } from '@/service-definitions/microserviceProtected.v1'
 import { worldState, type World } from '../server/world'
-import { customer, money } from './customer'
+import { money } from './customer'
 
 const plan = (rate: string, option_rate: number, memory_limit: number) => ({ rate, option_rate, memory_limit })
 const cachePlans = [plan('start', 2, 128), plan('medium', 4, 256), plan('maximum', 9, 1024)]
@@ -25,11 +25,10 @@ export const addons = worldState<Partial<Record<InstanceKind, ServiceInstance>>>
 )
 
 /** Takes the first day of a plan; false when it can't be paid. */
-export function payAddon(world: World, cost: number, costBefore = 0) {
+export function payAddon(world: World, cost: number) {
   const { balance, promised } = money(world)
   if (cost && balance + promised < cost) return false
   money(world).balance -= cost
-  customer(world).dailyRate += cost - costBefore
   return true
 }
 

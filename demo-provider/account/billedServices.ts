@@ -2,7 +2,9 @@
 import type { NonPlanOption } from '@/service-definitions/services.legacy'
 import { pricesOf } from '../cloud/account'
 import { spareAddresses } from '../cloud/addresses'
+import { balancers } from '../cloud/balancers'
 import { images } from '../cloud/images'
+import { clusters } from '../cloud/k8s/clusters'
 import { addressPrice } from '../cloud/serverNetwork'
 import { servers } from '../cloud/servers'
 import { services } from '../cloud/services'
@@ -12,7 +14,7 @@ import type { World } from '../server/world'
 import { access } from './access'
 import { addons } from './addons'
 import { manualCopies } from './backups'
-import { ownerDetails } from './customer'
+import { billedDaily, ownerDetails } from './customer'
 import { dedicatedIps } from './dedicatedIps'
 import { hosting } from './hosting'
 
@@ -81,3 +83,13 @@ const ofHosting = (world: World) => [
 ]
 
 export const nonPlanOptions = (world: World) => [...ofCloud(world), ...ofHosting(world)]
+
+const sum = (prices: (number | undefined)[]) => prices.reduce<number>((total, price = 0) => total + price, 0)
+
+billedDaily((world) => sum(nonPlanOptions(world).map(({ total_rate }) => Number(total_rate))))
+// The panel asks these products themselves what they cost.
+billedDaily((world) => {
+  const others = services(world).filter(({ type }) => !/mysql|postgresql/i.test(type))
+  const nodes = clusters(world).flatMap(({ worker_group = [] }) => worker_group)
+  return sum([...others, ...clusters(world), ...nodes, ...balancers(world)].map(({ price_day }) => price_day))
+})

@@ -37,6 +37,14 @@ customerFacts((world) => {
   return preparation(world).isRunning ? {} : { isRegistrationComplete: true, isMoving: false }
 })
 
+/** What is billed by the day beside the plan: each file that sells something tells what it comes to. */
+const bills: ((world: World) => number)[] = []
+export const billedDaily = (bill: (world: World) => number) => void bills.push(bill)
+
+/** In roubles, the plan and everything else. */
+const dailyCost = (world: World) =>
+  Math.round(bills.reduce((sum, bill) => sum + bill(world), customer(world).dailyRate) * 100) / 100
+
 export interface Money {
   /** The customer's own, in roubles. */
   balance: number
@@ -48,13 +56,13 @@ const balances: Partial<Record<AccountKind, number>> = {
   noemail: 0,
   newbie: 0,
   blocked: -93,
-  trouble: 190,
-  startup: -100,
+  trouble: 9_190,
+  startup: -1_000,
   short: 20,
 }
 export const money = worldState<Money>(({ kind }) => ({
-  balance: balances[kind] ?? 12_480.5,
-  promised: kind === 'startup' ? 500 : 0,
+  balance: balances[kind] ?? 112_480.5,
+  promised: kind === 'startup' ? 15_000 : 0,
 }))
 /** Takes the price from the balance; false when it is not there. */
 export function charge(world: World, price: number) {
@@ -63,17 +71,24 @@ export function charge(world: World, price: number) {
   sums.balance = Math.round((sums.balance - price) * 100) / 100
   return true
 }
-const promiseLimits = { min_pay: 100, max_pay: 1_500, step_pay: 100 }
+/** At most what a week costs. */
+const promiseLimits = (dailyRate: number) => ({
+  min_pay: 100,
+  max_pay: Math.max(1_500, Math.ceil((dailyRate * 7) / 100) * 100),
+  step_pay: 100,
+})
 
 customerFacts((world) => {
-  const { dailyRate, blocked } = customer(world)
+  const { blocked } = customer(world)
+  const dailyRate = dailyCost(world)
   const { balance, promised } = money(world)
   const payDays = dailyRate ? Math.max(0, Math.floor((balance + promised) / dailyRate)) : 0
   return {
+    dailyRate,
     payDays,
     blockDate: blocked === 'money' ? russianDay(-1) : dailyRate ? russianDay(payDays) : '',
     blocked: blocked === 'money' && balance + promised > 0 ? undefined : blocked,
-    promisedPay: promised || !dailyRate ? undefined : promiseLimits,
+    promisedPay: promised || !dailyRate ? undefined : promiseLimits(dailyRate),
     balance,
     blockedBalance: promised,
   }

@@ -6,6 +6,7 @@ import {
   type CdnResource,
   type Settings,
 } from '@/service-definitions/cloudCdn.v1'
+import { billedDaily } from '../account/customer'
 import { refusal } from '../cloud/account'
 import { announceService, findService, services } from '../cloud/services'
 import { domainErrors } from '../cloud/storage/domains'
@@ -31,6 +32,10 @@ const areValid = ({ caching_time, caching_time_browser, tokenized_url_secure_key
 
 /** The job is the minute in which a resource takes no further full purge. */
 const purges = new WeakMap<CdnResource, { isRunning: boolean }>()
+
+const requests = { free_request_count: '1000000', billable_request_count: '240000', request_cost: 2.4 }
+const hasResources = (world: World) => services(world).some(({ cdn }) => cdn)
+billedDaily((world) => (hasResources(world) ? requests.request_cost : 0))
 
 export default [
   ...implement(CdnServiceHttpClient, {
@@ -72,8 +77,7 @@ export default [
           traffic_amount: price_day * 2_048,
           traffic_rate: price_day,
         }))
-      const requests = { free_request_count: '1000000', billable_request_count: '240000', request_cost: 2.4 }
-      return { required_topup_amount: 150, cdn, ...(cdn.length ? requests : {}) }
+      return { required_topup_amount: 150, cdn, ...(hasResources(world) ? requests : {}) }
     },
     getSourceDomains: () => ({}),
     getIso3166Countries: () => ({}),

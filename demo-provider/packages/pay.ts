@@ -1,6 +1,6 @@
 /** The movements of an account in this year and the last. They add up to its balance. */
 import { LegacyPayClient, type PayEntry, type PayYear } from '@/service-definitions/pay.legacy'
-import { customer, money } from '../account/customer'
+import { customer, customerRecord, money } from '../account/customer'
 import { day } from '../server/dates'
 import { implement } from '../server/implement'
 import type { World } from '../server/world'
@@ -9,6 +9,8 @@ const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 function entriesOf(world: World, month: number, isCurrent: boolean): PayEntry[] {
   const { plan, dailyRate } = customer(world)
+  const planCost = dailyRate * 30
+  const otherCost = customerRecord(world).dailyRate * 30 - planCost
   const entry = (SUM: number, COMMENT: PayEntry['COMMENT'], DYNAMIC = false) => ({
     DATE: [twoDigits(month), '01'],
     SUM: SUM.toFixed(2),
@@ -16,9 +18,9 @@ function entriesOf(world: World, month: number, isCurrent: boolean): PayEntry[] 
     DYNAMIC,
   })
   return [
-    entry(-412.37, 'Виртуальный сервер <a href="/cloud/servers/list">crimson-heron</a>', isCurrent),
-    entry(-dailyRate * 30, [`Абонентская плата\nТариф <b>${plan.name}</b>`]),
-    entry(dailyRate * 30 + 412.37, 'Оплата банковской картой'),
+    entry(-otherCost, 'Облачные и дополнительные <a href="/services">услуги</a>', isCurrent),
+    entry(-planCost, [`Абонентская плата\nТариф <b>${plan.name}</b>`]),
+    entry(planCost + otherCost, 'Оплата банковской картой'),
   ]
 }
 

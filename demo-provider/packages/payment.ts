@@ -59,7 +59,8 @@ const rounded = (sum: number) => Math.round(sum * 100) / 100
 
 /** What the account costs for so many months: plan and options, a discount for a whole year, and the debt. */
 function periodOf(months: number, world: World, template?: string): CalculatedPeriod {
-  const { plan, dailyRate, usage } = customerRecord(world)
+  const { plan, usage } = customerRecord(world)
+  const { dailyRate } = customer(world)
   const debt = Math.max(0, -money(world).balance)
   const ofMonths = (monthly: number) => rounded(monthly * months)
   const isFree = plan.group === 'free' || (plan.group === 'cloud' && !template)

@@ -14,6 +14,7 @@ import {
   type Token,
   type TokenRole,
 } from '@/service-definitions/registry.v1'
+import { billedDaily } from '../account/customer'
 import { isValidDescription, now, removeFrom, startsWithCloud } from '../cloud/account'
 import { belongToProjects, findProject, projectIds } from '../cloud/projects'
 import { move, setPinned } from '../cloud/ranks'
@@ -56,6 +57,9 @@ const state = worldState((world): RegistryState =>
     : { counters: { token: 0 }, registries: [] },
 )
 belongToProjects((world) => state(world).registries)
+billedDaily((world) =>
+  state(world).registries.reduce((sum, stored) => sum + Number(registryRecord(world, stored).price_day), 0),
+)
 
 class Refused extends Error {
   code: RegistryErrorCode

@@ -84,7 +84,7 @@ export default implement(LegacyServicesClient, {
   getPlanOptions: () => ({}),
   calculatePlanOptions(request, world) {
     const { target, change } = read(request)
-    const day = target ? dailyRateWith(world, target, change) : customer(world).dailyRate
+    const day = target ? dailyRateWith(world, target, change) : customerRecord(world).dailyRate
     return {
       options: target && byType(world, target, change),
       to_charge: target ? chargeFor(world, target, change) : 0,
