@@ -4,6 +4,7 @@ import { pricesOf } from '../cloud/account'
 import { spareAddresses } from '../cloud/addresses'
 import { balancers } from '../cloud/balancers'
 import { images } from '../cloud/images'
+import { drives } from '../cloud/drives'
 import { clusters } from '../cloud/k8s/clusters'
 import { addressPrice } from '../cloud/serverNetwork'
 import { servers } from '../cloud/servers'
@@ -14,7 +15,7 @@ import type { World } from '../server/world'
 import { access } from './access'
 import { addons } from './addons'
 import { manualCopies } from './backups'
-import { billedDaily, ownerDetails } from './customer'
+import { billedDaily, customer, ownerDetails } from './customer'
 import { dedicatedIps } from './dedicatedIps'
 import { hosting } from './hosting'
 
@@ -89,7 +90,11 @@ const sum = (prices: (number | undefined)[]) => prices.reduce<number>((total, pr
 billedDaily((world) => sum(nonPlanOptions(world).map(({ total_rate }) => Number(total_rate))))
 // The panel asks these products themselves what they cost.
 billedDaily((world) => {
-  const others = services(world).filter(({ type }) => !/mysql|postgresql/i.test(type))
+  const others = services(world).filter(({ type }) => !/mysql|postgresql|network_drive/i.test(type))
   const nodes = clusters(world).flatMap(({ worker_group = [] }) => worker_group)
-  return sum([...others, ...clusters(world), ...nodes, ...balancers(world)].map(({ price_day }) => price_day))
+  return sum([...others, ...clusters(world), ...nodes].map(({ price_day }) => price_day))
 })
+// Still on trial: only developers pay for these, and see them in the services list.
+billedDaily((world) =>
+  customer(world).isDeveloper ? sum([...drives(world), ...balancers(world)].map(({ price_day }) => price_day)) : 0,
+)
