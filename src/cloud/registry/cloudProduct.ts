@@ -14,7 +14,7 @@ import type { PageRequest, Registry } from '@/service-definitions/registry.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { REGISTRY_LIST_LIMIT } from './model/constants'
 import { projectFilter } from './model/filters'
-import { registryPath } from './model/paths'
+import { registryPath, registryPicture } from './model/paths'
 import { useRegistryStore } from './model/registryStore'
 
 const icon = 'layer-20-outlined'
@@ -82,7 +82,7 @@ export const registryProduct: CloudProduct = {
       totalRate: Number(registry.price_day) || 0,
       dateOrder: registry.created_at,
       link: registryPath(registry),
-      icon2x: '/assets/img/cloud/registry/registryLayer.png',
+      icon2x: registryPicture,
     }))
     return [billedGroup(t('Реестры контейнеров'), items)]
   },

@@ -7,3 +7,5 @@ export const repositoryPath = (registry: { id: string }, name: string) =>
 
 /** In the knowledge base's manual. */
 export const registryArticle = 'container-registry'
+
+export const registryPicture = '/assets/img/cloud/registry/registryLayer.png'
