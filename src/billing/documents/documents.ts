@@ -58,7 +58,8 @@ export const getRelationName = (type?: DocumentType) =>
 export const matchesDocumentTypeFilter = (type: DocumentType | undefined, filters: readonly TypeFilter[]) =>
   !filters.length || filters.some((filter) => type && filter === (kin[type] ?? type))
 
-export const getDocumentTitle = (type?: DocumentType, number = '') => `${getDocumentTypeName(type)} №\u00A0${number}`
+export const getDocumentTitle = (type?: DocumentType, number = '') =>
+  t('{0} №\u00A0{1}', [getDocumentTypeName(type), number])
 
 export function getDocumentPeriod(month?: number, year?: number) {
   const name = formatDate(new Date(Number(year), Number(month) - 1), 'LLLL')
