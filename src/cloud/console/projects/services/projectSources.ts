@@ -37,7 +37,7 @@ const cloudGroups: (ServiceGroup & { types: readonly ServiceType[] })[] = [
     types: CLOUD_DATABASE_TYPES,
     filterTitle: () => t('Облачные БД'),
     countIcon: 'cloudDatabase-16-outlined',
-    countText: () => t('БД'),
+    countText: (count) => t('БД|БД|БД', count),
   },
   {
     key: 's3',
