@@ -51,7 +51,7 @@ test('an order waits until the free days are given up, and then asks for the mon
   request,
   login,
 }) => {
-  await control(request, 'customer', { login, freeDays: 3 })
+  await control(request, 'customer', { login, freeDays: 3, money: { balance: 10_000 } })
   await open(page, login)
   await button(page, 'В месяц').last().click()
   await expect(page.getByText('Итого').locator('..')).toContainText(/15\s000\s₽ в месяц/)

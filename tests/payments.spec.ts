@@ -14,18 +14,19 @@ test('a promised payment opens a blocked account, asked for once however often t
   const dialog = page.getByRole('dialog', { name: 'Обещанный платеж' })
   await expect(dialog).toContainText('В сумму платежа входит сумма задолженности')
   await dialog.getByRole('slider').press('ArrowLeft')
-  await expect(dialog).toContainText(/1\s400\s₽ \(28\sдней хостинга\)/)
+  await expect(dialog).toContainText(/15\s200\s₽ \(6\sдней хостинга\)/)
   await dialog.getByRole('button', { name: 'Воспользоваться' }).dblclick()
 
   await expect(page.getByRole('link', { name: 'FTP' })).toBeVisible()
   const asked = await control(request, 'requests', { login, method: 'request_promised_pay' })
-  expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual(['1400'])
+  expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual(['15200'])
 })
 
 /** An order that costs 2,519.50 roubles more than the account holds. */
 async function openPaymentDialog(page: Page, login: string) {
   await setFeatures(page, 'dev/kit')
   await page.clock.install()
+  await control(page.request, 'customer', { login, money: { balance: 12_480.5 } })
   await signIn(page, login, '/main/order')
   await page.getByRole('button', { name: 'Order', exact: true }).click()
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса' })
