@@ -296,6 +296,7 @@ test('a payment dialog above another one has its own title and recipient', async
   loginOf,
 }) => {
   await setFeatures(page, 'dev/kit')
+  await control(request, 'customer', { login, money: { balance: 12_480.5 } })
   await signIn(page, login, '/main/order')
   await page.getByLabel('Linked account').fill(loginOf('cloud'))
   await page.getByRole('button', { name: 'Order', exact: true }).click()

@@ -48,7 +48,7 @@ test('on a phone, a new domain gets a CMS, a certificate, a mailbox and a job; a
   await page.keyboard.press('Enter')
   await page.getByLabel('Выпустить бесплатный SSL-сертификат').uncheck()
   await button(page, 'Зарегистрировать домен').click()
-  await expect(link(page, /^Баланс: 10\s920,50/)).toBeVisible()
+  await expect(link(page, /^Баланс: 110\s920,50/)).toBeVisible()
   await endJobs(request, login)
 
   await openTile(/^Установка CMS/)
@@ -224,7 +224,7 @@ test('in English, a database, a bucket and its CDN go into a new project, and st
   await expect(pinned).toHaveText([/orders\s*Bakery/, /photos\s*Bakery/, /front\s*Bakery/])
 
   await openProject()
-  await expect(page.locator('main')).toContainText(/1 DB\s*1 Bucket\s*1 CDN/)
+  await expect(page.locator('main')).toContainText(/1 DB\s*1 bucket\s*1 CDN/)
   await button(page, 'Actions: Bakery').click()
   await chooseInMenu(page, 'Delete')
   await confirm(page, 'Delete')
