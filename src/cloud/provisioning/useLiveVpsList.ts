@@ -1,23 +1,11 @@
 import { onScopeDispose, watch } from 'vue'
+import { serverChanges } from '@/cloud/console'
 import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { useEmitter } from '@/shell/emitter'
 import { useVpsStore } from './vpsStore'
-
-const serverEvents = [
-  'vps.create',
-  'vps.start',
-  'vps.stop',
-  'vps.block',
-  'vps.reinstall',
-  'vps.info.update',
-  'vps.password.change',
-  'vps.migration.complete',
-  'vps.configuration.change',
-  'vps.remove',
-]
 
 /** Keeps the store's `vpsList` true while a page that names servers is open. Gives the first load. */
 export function useLiveVpsList() {
@@ -34,7 +22,7 @@ export function useLiveVpsList() {
   onScopeDispose(servers.reset)
 
   useEmitter().on(({ name }) => {
-    if (!serverEvents.includes(name)) return
+    if (!serverChanges.includes(name)) return
     // The customer's first server finds nothing loaded yet.
     if (servers.isLoaded || servers.isFetching) void servers.refresh()
     else servers.load().catch(GlobalErrorHandler.handleIfThrowable)

@@ -1,7 +1,6 @@
 import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
 import type { Order, PublishedSitemap, Schedule, ScheduleInterval } from '@/service-definitions/sitemapProtected.v1'
-import { formatNumber } from '@/uikit/text/formatters'
 
 export const isRunning = ({ status }: Order) =>
   status === 'PENDING' || status === 'PROCESSING' || status === 'GENERATING'
@@ -14,8 +13,6 @@ export const normalizeSitemapDomain = (address = '') =>
     .replace(/^https?:\/\//, '')
     .replace(/^www\./, '')
     .replace(/\/.*/, '')
-
-export const formatCount = (count: unknown) => formatNumber(count, { fraction: 0 })
 
 export const intervalOptions = (): { value: ScheduleInterval; title: string; suffix?: string }[] => [
   { value: 'NOT_SPECIFIED', title: t('Не обновлять автоматически') },

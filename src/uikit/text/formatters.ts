@@ -35,6 +35,8 @@ export function formatNumber(value: unknown, format: NumberFormat = {}) {
   return shownDigits ? unsigned + (locale === 'en' ? '.' : ',') + shownDigits : unsigned
 }
 
+export const formatCount = (count: unknown) => formatNumber(count, { fraction: 0 })
+
 const currencySigns = new Map([
   ['USD', '$'],
   ['EUR', '€'],

@@ -7,6 +7,20 @@ export function idInPayload({ payload }: LiveEvent, field: string) {
   return typeof id === 'string' || typeof id === 'number' ? String(id) : ''
 }
 
+/** The live events after which a server is not what it was. */
+export const serverChanges = [
+  'vps.create',
+  'vps.start',
+  'vps.stop',
+  'vps.block',
+  'vps.reinstall',
+  'vps.info.update',
+  'vps.password.change',
+  'vps.migration.complete',
+  'vps.configuration.change',
+  'vps.remove',
+]
+
 /** The server that an event of servers names. */
 export const getVpsIdFromLiveEvent = (event: LiveEvent) =>
   idInPayload(event, 'vps_id') || idInPayload(event, 'id') || undefined

@@ -1,9 +1,9 @@
 /** The charts of storages and CDN resources. Their sizes come in kibibytes. */
 import { useRoute } from 'vue-router'
 import { TimePeriod } from '@/core/constants'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { StatsSeries } from '@/service-definitions/vps.v1'
-import { formatNumber, formatShortNumber } from '@/uikit/text/formatters'
+import { formatCount, formatShortNumber } from '@/uikit/text/formatters'
 import { formatSize } from '@/uikit/text/sizes'
 import { getStatsPeriodFromQuery } from '../statistics/periods'
 import { trimStatsSeries } from '../statistics/series'
@@ -24,7 +24,6 @@ export const sumOfSeries = (...all: (StatsSeries | undefined)[]) =>
   all.flatMap((series) => series?.value ?? []).reduce<number>((sum, value) => sum + (Number(value) || 0), 0)
 
 export const formatKibibytes = (size: number, fraction?: number) => formatSize(size * 1024, { fraction })
-export const formatCount = (count: number) => formatNumber(count, { locale: currentLocale(), fraction: 0 })
 
 export function formatRate(rate: number) {
   const power = [3, 2, 1].find((step) => rate >= 1024 ** step) ?? 0

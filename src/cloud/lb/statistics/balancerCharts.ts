@@ -1,6 +1,7 @@
-import { fillStatsGaps, formatCount, type StatsChart } from '@/cloud/console'
+import { fillStatsGaps, type StatsChart } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import type { LbStatistic } from '@/service-definitions/lb.v1'
+import { formatCount } from '@/uikit/text/formatters'
 import { formatSize } from '@/uikit/text/sizes'
 
 type Chart = StatsChart<LbStatistic>

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import type { BackupCopy, Snapshot, VpsInfo } from '@/service-definitions/vps.v1'
 import { groupCopies } from './copies/groupCopies'
-import { crumbsOf, parentOf } from './files/paths'
 import { groupSnapshots, groupsToExpand, isOfDeletedServer } from './snapshots/snapshotGroups'
 
 test('copies stand by server, newest first, under the first name that one of them has', () => {
@@ -30,9 +29,4 @@ test('a server of another page is not taken for a deleted one; of many groups on
   expect(groups.filter(isOfDeletedServer).map(({ id }) => id)).toEqual(['gone'])
   expect(groupsToExpand(groups).map(({ id }) => id)).toEqual(['s0'])
   expect(groupsToExpand(groups.slice(1))).toHaveLength(20)
-})
-
-test('the way up', () => {
-  expect(crumbsOf('/var/www/').map(({ path }) => path)).toEqual(['/', '/var', '/var/www'])
-  expect(['/a/b/', '/a', '/'].map(parentOf)).toEqual(['/a', '/', '/'])
 })

@@ -1,12 +1,10 @@
 /** The words for what the records hold. */
 import type { CloudStatusBadge, SortEntry } from '@/cloud/console'
 import { formatDate } from '@/core/text/dates'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { AccessMode, ArtifactType, Registry, Token, TokenRole } from '@/service-definitions/registry.v1'
-import { formatNumber } from '@/uikit/text/formatters'
 
 export const formatDay = (moment?: string) => (moment && formatDate(moment, 'dd.MM.yyyy')) || '—'
-export const formatCount = (count?: string) => formatNumber(count, { locale: currentLocale(), fraction: 0 })
 export const tagCountText = (count?: string) => t('{n} тег|{n} тега|{n} тегов', Number(count) || 0)
 
 export function getRegistryStatus({ status }: Registry): CloudStatusBadge {

@@ -1,7 +1,7 @@
 import { t } from '@/core/text/i18n'
 import type { PlanFeature } from '@/seo'
 import type { SitemapBillingSummary } from '@/service-definitions/sitemapProtected.v1'
-import { formatCount } from '../orders'
+import { formatCount } from '@/uikit/text/formatters'
 
 /** The sidebar and the plan page word the work in the background differently. */
 export function sitemapFeatures(summary: SitemapBillingSummary, inBackground: string): PlanFeature[] {

@@ -7,22 +7,12 @@ import { useEmitter } from '@/shell/emitter'
 import { refreshAfterLoad, useCoalescedReload } from '../../pages/useCloudChanges'
 import type { EntityKind } from '../../products/cloudProduct'
 import { loadEntityKinds } from '../../products/cloudProducts'
-import { getVpsIdFromLiveEvent } from '../../products/liveEvents'
+import { getVpsIdFromLiveEvent, serverChanges } from '../../products/liveEvents'
 import { onProjectChangeInOtherTab } from '../otherTabs'
 import { collectProjectServices } from './projectServices'
 
 export type ProjectCollection = ReturnType<typeof useProjectCollection>
 
-const serverEvents = [
-  'vps.start',
-  'vps.stop',
-  'vps.block',
-  'vps.reinstall',
-  'vps.info.update',
-  'vps.password.change',
-  'vps.migration.complete',
-  'vps.configuration.change',
-]
 const serviceEvents = [
   'cloud.service.status.updated',
   'cloud.service.configuration.changed',
@@ -41,7 +31,7 @@ export function onProjectServicesChange(project: Project, listener: () => unknow
   })
   if (project.is_default) onProjectChangeInOtherTab(listener)
   useEmitter().on((event) => {
-    const isOfServer = serverEvents.includes(event.name) && getVpsIdFromLiveEvent(event)
+    const isOfServer = serverChanges.includes(event.name) && getVpsIdFromLiveEvent(event)
     if (isOfServer || serviceEvents.includes(event.name) || kinds.some((kind) => kind.changeOf(event))) listener()
   })
 }

@@ -1,8 +1,8 @@
 /** "/var/www/" is "/", "var" and "www", each with the path up to it. */
-export function crumbsOf(path: string) {
+export function crumbsOf(path: string, root = '/') {
   const names = path.split('/').filter(Boolean)
   return [
-    { name: '/', path: '/' },
+    { name: root, path: '/' },
     ...names.map((name, last) => ({ name, path: `/${names.slice(0, last + 1).join('/')}` })),
   ]
 }
