@@ -36,7 +36,7 @@ test('the owner confirms the phone and a code, and corrects the passport', async
   await field(page, 'Дата рождения').fill('1.3.1988')
   await button(page, 'Выбрать дату').last().click()
   await page.locator('.v-menu').getByText('15', { exact: true }).click()
-  await field(page, 'E-mail').fill('vera@почта.рф')
+  await field(page, 'E-mail').fill(' vera@почта.рф ')
 
   await control(request, 'rule', { login, method: 'updateProfile', code: 'CANNOT_EDIT' })
   await button(page, 'Сохранить').click()
@@ -190,6 +190,7 @@ test.describe('a number that has changed', () => {
     await field(page, 'Фото с документом').setInputFiles([photo('me.png'), photo('refused.png')])
     await seeToast(page, 'Не удалось загрузить файл refused.png')
     await button(page, 'Получить код подтверждения').click()
+    await control(request, 'rule', { login, method: 'createAccessRestorationOrder', lose: true })
     await field(page, 'Кoд подтверждения').fill('12345678')
     await button(page, 'Понятно').click()
     await expect(page.getByRole('dialog')).toBeHidden()

@@ -1,3 +1,4 @@
+import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -33,12 +34,17 @@ export function useAccessRestoration() {
     codeId.value = sentCodeId('SettingsSelfie.SendSelfieCodeError', reply)
   }
 
+  /** For a lost reply: the form is only shown while there is no order. */
+  const unlessOrdered = unlessDone(async () => (await checkSelfieLimits()) && { success: {}, error: undefined })
+
   /** `uploads` and `files` go in step. */
   async function createSelfie(phone: string, uploads: UploadedFile[], files: File[]) {
     if (!codeId.value) return
     const attach = uploads.map((upload, index) => toAttachment(upload, files[index]!))
     const order = { new_phone: phone, ...typedCode(), attach }
-    const { success, error } = await security.createAccessRestorationOrder(order, noInvalidateOptions())
+    const { success, error } = await security
+      .createAccessRestorationOrder(order, noInvalidateOptions())
+      .catch(unlessOrdered)
     if (success) return
     const texts = {
       WRONG_CODE: t('Код введён неверно'),
