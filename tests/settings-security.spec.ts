@@ -123,6 +123,7 @@ test('the paid method is ordered once however often it is pressed, and a lost re
 
   await control(page.request, 'rule', { login, method: 'enableMethod', lose: true })
   await apply(page, 'Email')
+  await seeToast(page, applied)
   await expect(page.getByRole('radio', { name: /Email.*сейчас/ })).toBeChecked()
 })
 
@@ -172,6 +173,8 @@ test('a passkey is added, opens the panel, and confirms its own removal', async 
   await button(page, 'Управление ключами').click()
   await button(page, 'Удалить: Ноутбук').click()
   await button(page, 'Удалить').click()
+  await expect(button(page, 'Подтвердить с помощью Passkey')).toBeVisible()
+  await control(page.request, 'rule', { login, method: 'deletePasskey', lose: true })
   await button(page, 'Подтвердить с помощью Passkey').click()
   await seeToast(page, 'Ключ успешно удален')
   await expect(dialog(page, 'Управление ключами').getByText('Нет ключей')).toBeVisible()
@@ -223,6 +226,7 @@ test('a forgotten password is replaced with a code from an SMS; a used one costs
   await control(page.request, 'rule', { login, method: 'change_password', body: { error: true, code: -30 } })
   await choose('an-earlier-one')
   await seeToast(page, 'Этот пароль уже был использован ранее')
+  await control(page.request, 'rule', { login, method: 'change_password', lose: true })
   await choose(' a-better-one ')
   await seeToast(page, 'Пароль успешно изменён')
   expect(await callCount(page, login, 'send_pass_code')).toBe(2)

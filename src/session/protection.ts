@@ -74,7 +74,13 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const addPasskey = (request: FinishRegistrationRequest) =>
     change(
       async () => {
-        const { passkey, error } = await service.finishRegistration(request)
+        const known = passkeyList.isLoaded ? passkeyList.data : undefined
+        const { passkey, error } = await service.finishRegistration(request).catch(
+          passkeyList.unlessShown((keys) => {
+            const added = known && keys.find(({ id }) => !known.some((key) => key.id === id))
+            return added && { passkey: { id: added.id }, error: undefined }
+          }),
+        )
         if (!passkey) throw toError(error)
         return toEntry(passkey)
       },
@@ -93,7 +99,9 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const removePasskey = ({ id }: Pick<PasskeyEntry, 'id'>) =>
     change(
       async () => {
-        const { success, error } = await service.deletePasskey({ id })
+        const isGone = (keys: PasskeyEntry[]) =>
+          !keys.some((key) => key.id === id) && { success: true, error: undefined }
+        const { success, error } = await service.deletePasskey({ id }).catch(passkeyList.unlessShown(isGone))
         if (!success) throw toError(error)
       },
       (keys) => keys.filter((key) => key.id !== id),
@@ -131,7 +139,9 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
   ) {
     await methodList.change(
       async () => {
-        const { error } = await send()
+        const isInForce = (methods: TwofaMethodEntry[]) =>
+          methods.find(({ enabled }) => enabled)?.name === name && { error: undefined }
+        const { error } = await send().catch(methodList.unlessShown(isInForce))
         if (error && error.code !== alreadySo) throw toError(error)
       },
       { show: (methods) => methods.map((method) => ({ ...method, enabled: method.name === name })) },

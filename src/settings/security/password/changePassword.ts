@@ -1,19 +1,27 @@
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
+import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { SecurityServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import { createServiceError } from '../../createServiceError'
+import { verify } from '../identity/verification'
 
-/** The account's record knows only the day of the last change, and a wrong "changed" would lock the customer out. */
 function warnOfUnknownOutcome(error: unknown): never {
   if (!isUnanswered(error)) throw error
   throw new AppError(t('Ответ не получен. Возможно, пароль уже изменён: сохраните и старый, и новый'))
 }
 
+/** For a lost reply: a password that proves who the customer is has come into force. Any other outcome stays unknown. */
+export const unlessInForce = (password: string) => (error: unknown) =>
+  unlessDone(() => verify('password', password).then(() => ({ success: {}, error: undefined })))(error).catch(
+    warnOfUnknownOutcome,
+  )
+
 export async function changePassword(old_password: string, new_password: string) {
   const service = createServiceClient(SecurityServiceHttpClient)
-  const { success, error } = await service.changePassword({ old_password, new_password }).catch(warnOfUnknownOutcome)
+  const { success, error } = await service
+    .changePassword({ old_password, new_password })
+    .catch(unlessInForce(new_password))
   if (success) return
   const { message } = createServiceError(
     'SettingsSecurity.ChangePasswordError',
