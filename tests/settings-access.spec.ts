@@ -50,6 +50,7 @@ test('the allow list comes into force with its first address and not before', as
 test('a first allowed address whose reply is lost leaves the radio on the list in force', async ({ page, login }) => {
   await signIn(page, login, '/settings/security/ip')
   await page.getByRole('radio', { name: 'Белый список' }).click()
+  await control(page.request, 'rule', { login, method: 'removeAllowedIp', lose: true })
   await button(page, 'Удалить: 203.0.113.24').click()
   await button(page, 'Удалить').click()
   await expect(page.getByRole('dialog')).toBeHidden()

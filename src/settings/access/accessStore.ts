@@ -75,10 +75,14 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
 
   /** Reloads: without its last address the allow list may cease to be in force. */
   async function removeIp({ ip, isBlack }: IpListEntry) {
-    await policy.change(() => (isBlack ? ipService.removeBlockedIp({ ip }) : ipService.removeAllowedIp({ ip })), {
-      show: (known) => ({ ...known, ipList: without(known.ipList, { ip, isBlack }) }),
-      reload: true,
-    })
+    const isGone = ({ ipList }: Policy) => without(ipList, { ip, isBlack }).length === ipList.length && {}
+    await policy.change(
+      () =>
+        (isBlack ? ipService.removeBlockedIp({ ip }) : ipService.removeAllowedIp({ ip })).catch(
+          policy.unlessShown(isGone),
+        ),
+      { show: (known) => ({ ...known, ipList: without(known.ipList, { ip, isBlack }) }), reload: true },
+    )
     await customerStore.clearCache()
   }
 
