@@ -8,7 +8,7 @@ test('fields for phone numbers and addresses follow the typing', async ({ page, 
   const number = section.getByRole('status')
   await expect(field).toHaveAttribute('placeholder', '999 999 99 99')
 
-  for (const keys of ['89211234567', '79211234567']) {
+  for (const keys of ['89211234567', '79211234567', '+79211234567']) {
     await field.fill('')
     await field.pressSequentially(keys)
     await expect(number).toContainText('+7 9211234567')

@@ -13,6 +13,7 @@ interface Reports {
 }
 
 const longestNumber = 15
+const dialCodes = intlTelInput.getAllCountries().map(({ dialCode }) => dialCode)
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 
 function createEngine(input: HTMLInputElement, options: PhoneOptions) {
@@ -85,9 +86,15 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
     mask.updateControl()
     reportNumber()
   }
-  /** Pasted, filled in by the browser, or typed on past the end. */
+  /** A plus, and digits that are no country's yet. */
+  function isUndecided() {
+    const digits = digitsOf(input.value)
+    return input.value.startsWith('+') && !dialCodes.some((code) => digits.startsWith(code))
+  }
+  /** Pasted, filled in by the browser, typed with its dial code, or on past the end. */
   function isWhole({ inputType = '', data }: InputEvent) {
-    if (input.value.includes('+')) return data !== '+' // a plus alone opens the list of countries
+    if (input.value.startsWith('+')) return true
+    if (input.value.includes('+')) return data !== '+'
     const isTyped = inputType === 'insertText' ? data?.length === 1 : /^(insertComp|delete|history)/.test(inputType)
     return !isTyped || (isTooLong() && input.selectionStart === input.value.length)
   }
@@ -95,7 +102,7 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
     const isEngines = event instanceof CustomEvent
     if (!isEngines && !isWhole(event as InputEvent)) return
     event.stopImmediatePropagation() // the mask would take the first digits for the country's own
-    if (isEngines) return
+    if (isEngines || isUndecided()) return
     readWhole()
     follow()
   }
@@ -103,6 +110,11 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
     report.country(country()?.iso2 ?? '')
     follow()
   }
+  /** At a plus the engine would open the list of countries, and search there for what is typed on. */
+  function onKeydown(event: KeyboardEvent) {
+    if (event.key === '+' || isUndecided()) event.stopImmediatePropagation()
+  }
+  input.addEventListener('keydown', onKeydown, { capture: true, signal })
   input.addEventListener('input', onInput, { capture: true, signal })
   input.addEventListener('countrychange', onCountry, { signal })
 
