@@ -16,15 +16,17 @@ export interface Ticket extends ReceivedTicket {
 export const utcDate = (text: string) =>
   new Date(/Z$|[+-]\d\d:?\d\d$/i.test(text) ? text : `${text.replace(' ', 'T')}Z`)
 
+/** A reply may leave out an empty text: that of an answer which is a file alone. */
 export const normalizePost = (post: ReceivedPost): Post => ({
   ...post,
+  text: post.text ?? '',
   attachment: post.attachment ?? [],
   timestamp: post.created_at ? utcDate(post.created_at).getTime() / 1000 : 0,
 })
 
 export function normalizeTicket(ticket: ReceivedTicket): Ticket {
   const post = (ticket.post ?? []).map(normalizePost)
-  return { ...ticket, post, timestamp: post.at(-1)?.timestamp ?? 0 }
+  return { ...ticket, subject: ticket.subject ?? '', post, timestamp: post.at(-1)?.timestamp ?? 0 }
 }
 
 /** Queues of the department that moves sites here from other companies. */
