@@ -49,16 +49,33 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await expectAccessible(page)
 })
 
-test('no file can be chosen while a reply is on its way', async ({ page, request, login }) => {
+test('a reply keeps its files as they are, shows in every tab, and outlives its ticket', async ({
+  page,
+  request,
+  login,
+}) => {
   await enter(page, login)
   await page.locator('[st=support-ticket-list-ticket-link]').first().click()
   await page.locator('[st=ticket-form]').getByRole('textbox', { name: 'Сообщение' }).fill('Вот журнал')
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await expect(posts(other).first()).toBeVisible()
+
   const reply = await holdReply(request, login, 'createPost')
   await page.getByRole('button', { name: 'Отправить', exact: true }).click()
   const files = page.getByLabel('Прикрепить файл', { exact: true })
   await expect(files).toBeDisabled()
   await reply.release()
   await expect(files).toBeEnabled()
+  await expect(posts(other).first()).toContainText('Вот журнал')
+
+  // Deleted elsewhere while the next one is being written.
+  await message(other).fill('И ещё один')
+  await control(request, 'rule', { login, method: 'TicketServiceHttpClient.get', code: 'TICKET_NOT_FOUND' })
+  const asked = other.waitForResponse(/\/v1\/helpdesk\/ticket\/\d+/)
+  await other.evaluate(() => window.dispatchEvent(new Event('online')))
+  await (await asked).finished()
+  await expect(message(other)).toHaveValue('И ещё один')
 })
 
 test('a slow ticket neither replaces the one opened after it nor takes its answer', async ({

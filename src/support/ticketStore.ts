@@ -78,11 +78,15 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
   window.addEventListener('online', list.refresh)
 
   /** Shows a confirmed change wherever its ticket stands. `show` sees every ticket and leaves the others as they are. */
-  async function changeTicket<Reply>(send: () => Promise<Reply>, show: (ticket: Ticket, reply: Reply) => Ticket) {
-    const reply = await list.change(send, { show: (all, sent) => all.map((known) => show(known, sent)) })
-    openTicket.update((open) => open && show(open, reply))
-    return reply
-  }
+  const changeTicket = <Reply>(send: () => Promise<Reply>, show: (ticket: Ticket, reply: Reply) => Ticket) =>
+    list.change(
+      async () => {
+        const reply = await send()
+        openTicket.update((open) => open && show(open, reply))
+        return reply
+      },
+      { show: (all, reply) => all.map((known) => show(known, reply)) },
+    )
 
   const sendTicket = createEachOnce({
     async create({ subject, text, attachments }: FirstLetter) {
