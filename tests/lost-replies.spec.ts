@@ -1,7 +1,7 @@
 /** A change has gone through and its reply has not arrived: it is told as done, and nothing is sent a second time. */
 import type { Locator, Page } from '@playwright/test'
-import { control, expect, seeToast, signIn, test } from './provider'
-import { button } from './screen'
+import { chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
+import { act, button } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
@@ -85,6 +85,32 @@ test('a ticket, and a reply that is sent again before anything could be looked u
   await message.fill('Помогите')
   await button(page, 'Отправить').click()
   await expect(own).toHaveCount(3)
+})
+
+test('projects, rule sets, and what holds or names a database', async ({ page, login }) => {
+  const lose = losing(page, login)
+  await signIn(page, login, '/cloud/projects/list')
+  await button(page, /^Создать проект/).click()
+  await dialog(page).getByLabel('Название проекта').fill('Потеря')
+  await lose('ProjectServiceHttpClient.create', button(dialog(page), 'Создать'), 'Проект успешно создан')
+  await act(page, 'Магазин', 'Удалить')
+  await lose('ProjectServiceHttpClient.remove', button(dialog(page), 'Удалить'), 'Проект успешно удален')
+
+  await page.goto('/cloud/databases')
+  await button(page, 'Сменить проект: shop-orders').click()
+  await dialog(page).getByRole('combobox').and(page.locator('input')).click()
+  await page.getByRole('option', { name: 'Медиа' }).click()
+  await lose('bindProject', button(dialog(page), 'Сменить проект'), 'Данные успешно изменены')
+
+  await page.goto('/cloud/monitoring')
+  await button(page, 'Создать набор правил мониторинга').click()
+  await dialog(page).getByLabel('Название').fill('Потеря')
+  await button(page, 'Добавить правило').click()
+  await chooseInMenu(page, 'Загрузка CPU')
+  await dialog(page).getByLabel('Значение').fill('90')
+  await lose('createPolicy', button(dialog(page), 'Создать'), 'создан успешно')
+  await button(page, 'Удалить: Потеря').click()
+  await lose('deletePolicy', button(dialog(page), 'Удалить'), 'Набор правил уведомлений удален')
 })
 
 test('a DNS subzone', async ({ page, login }) => {

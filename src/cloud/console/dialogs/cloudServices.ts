@@ -26,7 +26,16 @@ export const serviceNameRefusals = () => ({
 })
 
 export async function renameCloudService(id: string, names: { display_name: string; description?: string }) {
-  const { service, error } = await client().update({ service_id: id, ...names })
+  async function findRenamed() {
+    const service = await readCloudService(id)
+    const isDone = (['display_name', 'description'] as const).every(
+      (key) => names[key] === undefined || names[key] === (service?.[key] ?? ''),
+    )
+    return isDone && { service, error: undefined }
+  }
+  const { service, error } = await client()
+    .update({ service_id: id, ...names })
+    .catch(unlessDone(findRenamed))
   if (!service)
     throw new RefusalError(error, {
       ...serviceNameRefusals(),

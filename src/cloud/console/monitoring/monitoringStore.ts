@@ -1,12 +1,12 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
 import {
   AlertServiceHttpClient,
   PolicyServiceHttpClient,
+  type Alert,
   type AlertHistoryEntry,
   type AlertHistoryQuery,
   type AlertPolicy,
@@ -15,6 +15,12 @@ import {
 import { defineTopicStore } from '@/session/topicStore'
 import { getSplitAlertName } from './labels'
 import { PolicyRefusal } from './refusals'
+
+const isSaved = ({ name, alert = [], vps_uuid = [] }: AlertPolicy, draft: PolicyDraft) => {
+  const words = (one: string, rules: Alert[], ids: string[]) =>
+    JSON.stringify([one, rules.map((rule) => rule.name).sort(), [...ids].sort()])
+  return words(name, alert, vps_uuid) === words(draft.name, draft.alert, draft.vps_uuid)
+}
 
 /** Rule sets ("policies" to the back end) and the alerts that they have raised. */
 export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (topic) => {
@@ -30,7 +36,12 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   const createPolicy = (draft: PolicyDraft) =>
     policies.change(
       async () => {
-        const { policy, error } = await service.createPolicy(draft)
+        // No two rule sets have the same name.
+        const find = (newest: AlertPolicy[]) => {
+          const policy = newest.find((known) => isSaved(known, draft))
+          return policy && { policy, error: undefined }
+        }
+        const { policy, error } = await service.createPolicy(draft).catch(policies.unlessShown(find))
         if (policy) return policy
         throw new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors)
       },
@@ -40,7 +51,9 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   const updatePolicy = (id: string, draft: PolicyDraft) =>
     policies.change(
       async () => {
-        const { error } = await service.updatePolicy({ id, ...draft })
+        const find = (newest: AlertPolicy[]) =>
+          newest.some((known) => known.id === id && isSaved(known, draft)) && { error: undefined }
+        const { error } = await service.updatePolicy({ id, ...draft }).catch(policies.unlessShown(find))
         if (!error) return
         const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
         throw new PolicyRefusal(message, error.validation_errors)
@@ -51,10 +64,9 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   const deletePolicy = (id: string) =>
     policies.change(
       () =>
-        service.deletePolicy({ id }).catch((error: unknown) => {
-          const isGoneAlready = isNotFound(error)
-          if (!isGoneAlready) throw error
-        }),
+        service
+          .deletePolicy({ id })
+          .catch(policies.unlessShown<unknown>((newest) => newest.every((known) => known.id !== id))),
       { show: (list) => list.filter((known) => known.id !== id), reload: true },
     )
 

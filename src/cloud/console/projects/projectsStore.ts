@@ -1,12 +1,15 @@
 import { useGlobalEvents } from '@/core/async/buses'
 import { RequestError } from '@/core/errors/errors'
+import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
+import { contains } from '@/core/listLanguage'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { Project } from '@/service-definitions/cloud.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { usePinning } from '../sidebar/usePinning'
 import { byRank, readEntries, readNeighbourRanks, saveRank, type Drop, type ListEntry } from './list/projectEntries'
 import { onProjectChangeInOtherTab } from './otherTabs'
-import { projectClient } from './projectRequests'
+import { findProject, listProjects, projectClient } from './projectRequests'
 
 type Names = Required<Pick<Project, 'name' | 'description'>>
 
@@ -32,18 +35,31 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     items: data.items.map((entry) => (entry.id === id ? { ...entry, ...fields } : entry)),
   })
 
-  const create = (names: Names) =>
-    list.change(async () => {
-      const { project, error } = await projectClient().create(names)
+  const createOnce = createEachOnce<Names, Project>({
+    async create(names) {
+      const { project, error } = await topic.unlessLeft(projectClient().create(names))
       if (!project) throw new RefusalError(error)
       return project
-    })
+    },
+    async findNamesakes({ name }) {
+      const { items } = await listProjects({ filter: contains('name', name) }, freshReadOptions())
+      return items.filter((project) => project.name === name)
+    },
+  })
+  const create = (names: Names) => list.change(() => createOnce(names))
+
+  async function findRenamed(id: string, { name, description }: Names) {
+    const project = await findProject(id, freshReadOptions())
+    const isDone = project?.name === name && (project.description ?? '') === description
+    return isDone && { project, error: undefined }
+  }
 
   async function rename(id: string, names: Names) {
     await list.change(
       async () => {
         const { project, error } = await projectClient()
           .update({ project_id: id, ...names })
+          .catch(unlessDone(() => findRenamed(id, names)))
           .catch(lookAgain(id))
         if (!project) throw new RefusalError(error)
         return project
@@ -62,7 +78,11 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   async function remove(id: string) {
     await list.change(
       async () => {
-        const { success, error } = await projectClient().remove({ project_id: id }).catch(lookAgain(id))
+        const findGone = async () => !(await findProject(id, freshReadOptions())) && { success: true, error: undefined }
+        const { success, error } = await projectClient()
+          .remove({ project_id: id })
+          .catch(unlessDone(findGone))
+          .catch(lookAgain(id))
         if (!success) throw new RefusalError(error)
       },
       {

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
 import { RequestError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { useTabStore } from '@/core/storage/tabs'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { defineTopicStore } from '@/session/topicStore'
@@ -107,7 +108,9 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
   async function setPinned(pin: PinId, isPinned: boolean) {
     const kind = await topic.unlessLeft(loadPinKind(pin.type))
     const afterRank = isPinned ? await rankForNewPin() : undefined
-    await topic.unlessLeft(kind.setPinned(pin.id, isPinned, afterRank)).catch((error: unknown) => {
+    const isDone = async () => !!(await kind.find(pin.id, freshReadOptions()))?.isPinned === isPinned
+    const change = kind.setPinned(pin.id, isPinned, afterRank).catch(unlessDone<unknown>(isDone))
+    await topic.unlessLeft(change).catch((error: unknown) => {
       if (error instanceof RequestError) announce(kind, pin.id) // only the reply may have been lost
       throw error
     })
