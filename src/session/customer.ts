@@ -222,7 +222,10 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   }
 
   async function clearFreeDays() {
-    await firstValueFrom(HttpClientRegistry.getClient(FreeDaysServiceHttpClient).clear())
+    const areGone = async () => !((await readRecord(true)).freeDays > 0)
+    await firstValueFrom(HttpClientRegistry.getClient(FreeDaysServiceHttpClient).clear()).catch(
+      unlessDone<unknown>(areGone),
+    )
     await reloadAfterChange()
   }
 
