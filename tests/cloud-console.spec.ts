@@ -191,7 +191,7 @@ test('a project with nothing but a server or a drive asks before it goes', async
   await expect(page.getByText('Нет данных для отображения')).toBeVisible()
   await expect(pinned(page).last()).toBeVisible()
   for (const [method, body] of [
-    ['ManageServiceHttpClient.getList', { vps: [{ id: 'server' }] }],
+    ['ManageServiceHttpClient.getList', { vps: [{ id: 'server', project_id: 'project-empty' }] }],
     ['CloudServiceHttpClient.getList', { service: [{ id: 'drive', type: 'NETWORK_DRIVE' }] }],
   ] as const) {
     await control(page.request, 'rule', { login, method, body })
