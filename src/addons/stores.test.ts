@@ -116,6 +116,24 @@ test('a reply with an error is a failure', async () => {
   expect(store.searchdRunning).toBe(false)
 })
 
+test('a change that has only lost its reply is no failure; one that was not made is', async () => {
+  const cut = (change?: () => unknown) => () => {
+    change?.()
+    throw new TypeError('connection lost')
+  }
+  const open = () => (backend.answers[`${base}/sphinx/ports`] = { ports: { sphinx: {} } })
+  const start = () => (backend.answers[`${base}/sphinx/searchd`] = { running: true })
+  backend.answers[`${base}/sphinx/searchd/status`] = cut(start)
+  backend.answers[`${base}/sphinx/ports/status`] = cut()
+  const store = useSphinxStore()
+  await store.searchd.load()
+  await store.updateSearchdStatus(true)
+  expect(store.searchdRunning).toBe(true)
+  await expect(store.openPorts()).rejects.toThrow()
+  backend.answers[`${base}/sphinx/ports/status`] = cut(open)
+  await store.openPorts()
+})
+
 test('healing counts and marks the failed files of listed sites', async () => {
   const malware = [{ malware_id: 1 }, { malware_id: 2, is_healed: true }]
   const failed = { malware_id: 1, error: { error_code: 'PERMISSION_DENIED', message: 'no' } }

@@ -79,9 +79,22 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   /** Started and not read since: the back end may take a moment to call them "INDEXING". */
   const startedNames = topic.state((): string[] => [])
 
+  /** After a lost reply: the list tells whether the change was made. */
+  const unlessListed = (isMade: (all: SphinxIndex[]) => boolean) =>
+    indexes.unlessShown((all): Outcome | false => isMade(all) && {})
+
   async function startIndexing(names: string[]) {
-    await indexes.change(() => accepted(service.startIndexing({ index_name: names })))
+    const unlessStarted = unlessListed((all) => {
+      const started = all.filter(({ name = '', status }) => names.includes(name) && status === IndexStatus.Indexing)
+      return started.length === names.length
+    })
+    await indexes.change(() => accepted(service.startIndexing({ index_name: names }).catch(unlessStarted)))
     startedNames.value = [...startedNames.value, ...names]
+  }
+
+  function deleteIndexes(names: string[]) {
+    const unlessGone = unlessListed((all) => all.every(({ name = '' }) => !names.includes(name)))
+    return indexes.change(() => accepted(service.deleteIndexes({ index_name: names }).catch(unlessGone)))
   }
 
   function showIndex(name: string, read?: SphinxIndex) {
@@ -94,7 +107,12 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
     indexes.edit((newest) => {
       const scheduleOf = (name: string) => toSchedule(newest.find((index) => index.name === name)?.schedule)
       const item = names.map((name) => ({ index_name: name, schedule: { ...scheduleOf(name), ...change } }))
-      return accepted(service.updateIndexSchedule({ item }))
+      const isSaved = (all: SphinxIndex[]) =>
+        item.every(({ index_name, schedule }) => {
+          const saved = toSchedule(all.find(({ name }) => name === index_name)?.schedule)
+          return JSON.stringify(saved) === JSON.stringify(schedule)
+        })
+      return accepted(service.updateIndexSchedule({ item }).catch(unlessListed(isSaved)))
     })
 
   return {
@@ -110,7 +128,7 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
     showIndex,
     startedNames,
     startIndexing,
-    deleteIndexes: (names: string[]) => indexes.change(() => accepted(service.deleteIndexes({ index_name: names }))),
+    deleteIndexes,
     updateSchedule,
   }
 }
@@ -121,8 +139,14 @@ function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
     empty: () => '',
     read: async (options) => (await service.getSearchdLog({}, options)).log ?? '',
   })
-  const update = (send: () => Promise<Outcome>, change: SearchdInfo) =>
-    searchd.change(() => accepted(send()), { show: (info) => ({ ...info, ...change }), reload: !searchd.isLoaded })
+  function update(send: () => Promise<Outcome>, change: SearchdInfo) {
+    const isMade = (info: SearchdInfo) => JSON.stringify({ ...info, ...change }) === JSON.stringify(info)
+    const unlessMade = searchd.unlessShown((info): Outcome | false => isMade(info) && {})
+    return searchd.change(() => accepted(send().catch(unlessMade)), {
+      show: (info) => ({ ...info, ...change }),
+      reload: !searchd.isLoaded,
+    })
+  }
 
   const sphinxQLError = topic.state(() => '')
   const sphinxQLHTML = topic.state(() => '')
@@ -162,12 +186,20 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     read: async (options) => (await service.getAllowedList({}, options)).allowed_ip ?? [],
   })
 
+  function setPorts(status: 'OPEN' | 'CLOSED') {
+    const unlessSet = ports.unlessShown((open): Outcome | false => Boolean(open) === (status === 'OPEN') && {})
+    return accepted(service.updatePortStatus({ status }).catch(unlessSet))
+  }
+
   /** The service takes the whole list. */
   const editAllowed = (change: (newest: string[]) => string[]) =>
     allowed.edit(
       async (newest) => {
         const allowed_ip = change(newest)
-        const { success, error } = await service.updateAllowed({ allowed_ip })
+        const unlessSaved = allowed.unlessShown(
+          (list): Outcome | false => String([...list].sort()) === String([...allowed_ip].sort()) && { success: {} },
+        )
+        const { success, error } = await service.updateAllowed({ allowed_ip }).catch(unlessSaved)
         if (!success) throw new RefusalError(error)
         return allowed_ip
       },
@@ -188,12 +220,8 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     loadPorts: () => ports.load(),
     loadAllowedIpList: () => allowed.load(),
     /** The caller reads which ports it has got. */
-    openPorts: () => ports.change(() => accepted(service.updatePortStatus({ status: 'OPEN' })), { reload: false }),
-    closePorts: () =>
-      ports.change(() => accepted(service.updatePortStatus({ status: 'CLOSED' })), {
-        show: () => undefined,
-        reload: true,
-      }),
+    openPorts: () => ports.change(() => setPorts('OPEN'), { reload: false }),
+    closePorts: () => ports.change(() => setPorts('CLOSED'), { show: () => undefined, reload: true }),
     addAllowedIp,
     removeAllowedIp: (address: string) => editAllowed((newest) => newest.filter((listed) => listed !== address)),
   }

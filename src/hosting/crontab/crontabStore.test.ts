@@ -10,3 +10,26 @@ test('a command that waits for the history is not run once the customer has left
   await expect(started).rejects.toThrow()
   expect(count('crontab.run_cron_job')).toBe(0)
 })
+
+test('a change that has only lost its reply is no failure; one that was not made is', async () => {
+  const task = { command: 'ls', comment: '', minutes: '5', hours: '1', day_of_month: '*', day_of_week: '*', month: '*' }
+  let listed: object[] = [{ id: 1, enabled: 1, ...task }]
+  const cut = (change?: () => unknown) => () => {
+    change?.()
+    throw new TypeError('connection lost')
+  }
+  const { answers } = await fakeBackend({
+    'crontab.get_cron_list': () => listed,
+    'crontab.change_cron_entry': cut(() => (listed = [{ id: 1, enabled: 1, ...task, hours: 7 }])),
+    'crontab.change_enabled_state': cut(() => (listed = [{ id: 1, enabled: '0', ...task }])),
+    'crontab.delete_cron_entry': cut(),
+  })
+  const store = useCrontabStore()
+  await store.tasks.load()
+  await store.editTask(1, { ...task, hours: '7' })
+  await store.changeEnabledTask(1, false)
+  await expect(store.deleteTask(1)).rejects.toThrow()
+  answers['crontab.delete_cron_entry'] = cut(() => (listed = []))
+  await store.deleteTask(1)
+  expect(store.tasks.data).toEqual([])
+})

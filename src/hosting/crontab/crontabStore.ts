@@ -73,6 +73,10 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     read: async (options) => newestFirst(await service.getCrontabJobList({}, options)),
   })
 
+  /** After a lost reply: the list tells whether the task is as it was wanted. */
+  const unlessMade = (id: number, isMade: (task?: CronTask) => boolean | undefined) =>
+    tasks.unlessShown((rows) => isMade(rows.find((row) => row.id === id)) && { ok: true })
+
   async function createTask(task: CrontabTask) {
     const fields = taskFieldsOf(task)
     await addOnce(tasks, fields.command, () => service.addCronEntry(fields))
@@ -80,19 +84,22 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
 
   function editTask(id: number, task: CrontabTask) {
     const fields = taskFieldsOf(task)
-    return tasks.change(() => confirmed(service.changeCronEntry({ id, ...fields })), {
+    const words = (known: CrontabTask) => Object.values(taskFieldsOf(known)).join('\n')
+    const unlessSaved = unlessMade(id, (known) => known && words(known) === words(fields))
+    return tasks.change(() => confirmed(service.changeCronEntry({ id, ...fields }).catch(unlessSaved)), {
       show: (rows) => patched<CronTask>(rows, id, fields),
     })
   }
 
   const deleteTask = (id: number) =>
-    tasks.change(() => confirmed(service.deleteCronEntry({ id })), {
+    tasks.change(() => confirmed(service.deleteCronEntry({ id }).catch(unlessMade(id, (known) => !known))), {
       show: (rows) => rows.filter((row) => row.id !== id),
     })
 
   function changeEnabledTask(id: number, isWanted: boolean) {
     const enabled = isWanted ? 1 : 0
-    return tasks.change(() => confirmed(service.changeEnabledState({ id, enabled })), {
+    const unlessSwitched = unlessMade(id, (known) => known && Number(known.enabled) === enabled)
+    return tasks.change(() => confirmed(service.changeEnabledState({ id, enabled }).catch(unlessSwitched)), {
       show: (rows) => patched(rows, id, { enabled }),
     })
   }
@@ -115,12 +122,15 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const setEmail = (cron_email: string) =>
     settings.change(
       () =>
-        service.setCronEmail({ cron_email }).catch((error: unknown) => {
-          if (!(error instanceof AjaxJClientRequestError) || Number(error.code) !== CRON_EMAIL_REFUSED) throw error
-          void settings.refresh()
-          const text = t('Указан некорректный email')
-          throw new RefusalError(CRON_EMAIL_REFUSED, { [CRON_EMAIL_REFUSED]: { text, field: 'email' } })
-        }),
+        service
+          .setCronEmail({ cron_email })
+          .catch((error: unknown) => {
+            if (!(error instanceof AjaxJClientRequestError) || Number(error.code) !== CRON_EMAIL_REFUSED) throw error
+            void settings.refresh()
+            const text = t('Указан некорректный email')
+            throw new RefusalError(CRON_EMAIL_REFUSED, { [CRON_EMAIL_REFUSED]: { text, field: 'email' } })
+          })
+          .catch(settings.unlessShown(({ email = '' }) => email === cron_email && {})),
       { show: (known) => ({ ...known, email: cron_email }), reload: true },
     )
 

@@ -1,5 +1,7 @@
 import { computed, watch } from 'vue'
-import { createNamedError, isNotFound } from '@/core/errors/errors'
+import { createNamedError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
+import { ifNotFound } from '@/core/errors/refusals'
 import { formatDate } from '@/core/text/dates'
 import { createServiceClient } from '@/core/transport/clients'
 import { FtpLogServiceHttpClient, WebLogServiceHttpClient } from '@/service-definitions/logs.v1'
@@ -47,9 +49,14 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     return settings.change(() => send(String(id)), { show: (known, changed) => known && { ...known, ...changed } })
   }
 
+  /** After a lost reply: `reply` stands in, if the domain has become what was wanted. */
+  const unlessSet = <Reply>(isSet: (now: WebLogDomainSettings) => boolean, reply: Reply) =>
+    settings.unlessShown((now) => now && isSet(now) && reply, settings.key)
+
   const setAccessLogStatus = (enabled: boolean) =>
     changeSettings(async (domain_id) => {
-      const { success } = await webLog.setAccessLogStatus({ domain_id, enabled })
+      const unlessSwitched = unlessSet(({ access_log }) => access_log === enabled, { success: { enabled } })
+      const { success } = await webLog.setAccessLogStatus({ domain_id, enabled }).catch(unlessSwitched)
       const access_log = Boolean(expected(success, WebLogServiceHttpClient.setAccessLogStatusCacheKey).enabled)
       // AWStats works on the access log.
       return enabled ? { access_log } : { access_log, awstat: toAwstatsState() }
@@ -57,13 +64,18 @@ export const useLogStore = defineTopicStore('log', (topic) => {
 
   const setPhpErrorLogStatus = (enabled: boolean) =>
     changeSettings(async (domain_id) => {
-      const { success } = await webLog.setPhpErrorLogStatus({ domain_id, enabled })
+      const unlessSwitched = unlessSet(({ php_error_log }) => php_error_log === enabled, { success: { enabled } })
+      const { success } = await webLog.setPhpErrorLogStatus({ domain_id, enabled }).catch(unlessSwitched)
       return { php_error_log: Boolean(expected(success, WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey).enabled) }
     })
 
   const installAwstats = (login: string, password: string) =>
     changeSettings(async (domain_id) => {
-      const { awstats } = await webLog.createAwstats({ domain_id, login, password })
+      const unlessInstalled = unlessSet(
+        ({ awstat }) => awstat.status && awstat.login === login && awstat.password === password,
+        { awstats: { enabled: true, login, password } },
+      )
+      const { awstats } = await webLog.createAwstats({ domain_id, login, password }).catch(unlessInstalled)
       return { awstat: toAwstatsState(expected(awstats, WebLogServiceHttpClient.createAwstatsCacheKey)) }
     })
 
@@ -75,7 +87,7 @@ export const useLogStore = defineTopicStore('log', (topic) => {
 
   const removeAwstats = () =>
     changeSettings(async (domain_id) => {
-      await webLog.deleteAwstats({ domain_id })
+      await webLog.deleteAwstats({ domain_id }).catch(unlessSet(({ awstat }) => !awstat.status, {}))
       return { awstat: toAwstatsState() }
     })
 
@@ -104,7 +116,12 @@ export const useLogStore = defineTopicStore('log', (topic) => {
   const generateLog = ({ ftpLogin, ip, dateFrom, dateTo }: FtpLogRequest) =>
     logs.change(async () => {
       const [date_from, date_to] = [dateFrom, dateTo].map((date) => formatDate(date, 'yyyy-MM-dd'))
-      const { success } = await ftpLog.createLog({ login: ftpLogin, ip, date_from, date_to })
+      const known = new Set(logs.data.map(({ id }) => id))
+      const unlessListed = unlessDone(async () => {
+        await sleep(waitAfterOrder)
+        return (await logs.readNewest()).some(({ id }) => !known.has(id)) && { success: {} }
+      })
+      const { success } = await ftpLog.createLog({ login: ftpLogin, ip, date_from, date_to }).catch(unlessListed)
       expected(success, FtpLogServiceHttpClient.createLogCacheKey)
       await sleep(waitAfterOrder)
     })
@@ -112,10 +129,10 @@ export const useLogStore = defineTopicStore('log', (topic) => {
   const deleteLog = (id: number) =>
     logs.change(
       () =>
-        ftpLog.deleteLog({ log_id: String(id) }).catch((error: unknown) => {
-          const isGoneAlready = isNotFound(error)
-          if (!isGoneAlready) throw error
-        }),
+        ftpLog
+          .deleteLog({ log_id: String(id) })
+          .catch(ifNotFound())
+          .catch(logs.unlessShown((list) => list.every((log) => log.id !== id))),
       { show: (list) => list.filter((log) => log.id !== id), reload: true },
     )
 

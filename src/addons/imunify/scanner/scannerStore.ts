@@ -10,6 +10,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { toPairs, type StatisticPair } from '../../common/statistic'
+import { isInProgress } from './scans'
 
 export interface ScanChoice {
   mode: ScanMode
@@ -19,6 +20,13 @@ export interface ScanChoice {
 
 function newestFirst({ end_date: one = '' }: Scan, { end_date: other = '' }: Scan) {
   return Number(one < other) - Number(one > other)
+}
+
+/** After a lost reply: the scans that run on the chosen sites, if there is one on each. */
+const findStarted = (chosen: ImunifySite[]) => (all: ImunifySite[]) => {
+  const sites = all.filter(({ id, last_scan }) => isInProgress(last_scan) && chosen.some((site) => site.id === id))
+  const scan = sites.map(({ last_scan }) => ({ scan_id: last_scan?.id }))
+  return sites.length === chosen.length && { success: { scan }, error: undefined }
 }
 
 /** The scanner that the customer starts himself. */
@@ -42,9 +50,8 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
   const startScans = (chosen: ImunifySite[], choice: ScanChoice) =>
     sites.change(
       async () => {
-        const { success, error } = await service.startScan({
-          site: chosen.map(({ id }) => ({ site_id: id, ...choice })),
-        })
+        const site = chosen.map(({ id }) => ({ site_id: id, ...choice }))
+        const { success, error } = await service.startScan({ site }).catch(sites.unlessShown(findStarted(chosen)))
         if (success) return (success.scan ?? []).flatMap(({ scan_id }) => scan_id ?? [])
         if (error?.code !== 'DISK_QUOTA_EXCEEDED') throw new AppError(t('При запуске проверки произошла ошибка :('))
         const advice = t(
