@@ -25,6 +25,8 @@ test('a task is made with the wizard: a script is picked, and a wrong interval k
   await signIn(page, login, '/crontab')
   await chooseTemplate(page, 'PHP 8.3')
   await commandField(page).click()
+  for (const key of ['End', 'Backspace', 'Backspace', 'Backspace']) await page.keyboard.press(key)
+  await expect(commandField(page)).toHaveValue('/usr/local/bin/php8.3 ~/')
   for (const name of ['scripts', 'old jobs', 'clean up;1.php']) await page.getByRole('option', { name }).click()
   const command = '/usr/local/bin/php8.3 ~/scripts/old\\ jobs/clean\\ up\\;1.php > /dev/null'
   await page.keyboard.type(' > /dev/null')
