@@ -7,7 +7,7 @@ import { getContentLock, getProjectLock, getRegistryLock, getTokenCreateLock } f
 import { repositoryPath } from './model/paths'
 import { wrapRegistryService } from './model/registryApi'
 import { pullCommand } from './tags/pullCommand'
-import { describeExpiry, getTokenLifetimes, parseLastDay } from './tokens/lifetimes'
+import { describeExpiry, expiryOf, getTokenLifetimes, parseLastDay } from './tokens/lifetimes'
 
 afterEach(() => vi.useRealTimers())
 
@@ -71,6 +71,13 @@ test('only the lifetimes that the account may choose are offered', () => {
     getTokenLifetimes({ ...REGISTRY_DEFAULT_LIMITS, ...limits }).map(({ label }) => label)
   expect(offered({ max_token_lifetime_days: '30' })).toEqual(['7 дней', '30 дней', 'Указать свой срок'])
   expect(offered({ never_expires_allowed: true }).slice(-3)).toEqual(['1 год', 'Бессрочно', 'Указать свой срок'])
+})
+
+test('a device whose clock is ahead still gets the longest lifetime', () => {
+  vi.setSystemTime('2030-01-01T00:05:00.000Z')
+  const limits = { ...REGISTRY_DEFAULT_LIMITS, max_token_lifetime_days: '30' }
+  expect(expiryOf(30, '', limits).expires_at! <= '2030-01-31T00:00:00.000Z').toBe(true)
+  expect(expiryOf(7, '', limits).expires_at).toBe('2030-01-08T00:05:00.000Z')
 })
 
 test('a last day must exist, and lasts to its end', () => {

@@ -25,11 +25,16 @@ export function parseLastDay(text: string) {
   return year > 999 && end.getDate() === date && end.getMonth() === month - 1 ? end : undefined
 }
 
+/** A device's clock may be so much ahead of the service's. */
+const clockErrorMs = 10 * 60_000
+
 /** What a request says of the expiry. */
-export function expiryOf(lifetime: Lifetime, lastDay: string) {
+export function expiryOf(lifetime: Lifetime, lastDay: string, limits: AccountLimit) {
   if (lifetime === 'never') return { never_expires: true }
-  const end = lifetime === 'custom' ? parseLastDay(lastDay) : new Date(Date.now() + lifetime * dayMs)
-  return { expires_at: end?.toISOString() }
+  if (lifetime === 'custom') return { expires_at: parseLastDay(lastDay)?.toISOString() }
+  // The service refuses a moment more than the longest lifetime, by its own clock.
+  const margin = lifetime === Number(limits.max_token_lifetime_days) ? clockErrorMs : 0
+  return { expires_at: new Date(Date.now() + lifetime * dayMs - margin).toISOString() }
 }
 
 export function describeExpiry({ expires_at, status }: Token) {
