@@ -4,6 +4,7 @@ import { HttpClientRegistry } from '@/core/transport/clients'
 import { noCacheOptions } from '@/core/transport/requestPresets'
 import { latest } from '@/core/async/latest'
 import { createAbortError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { MultiaccountServiceHttpClient, type MultiAccountRecord } from '@/service-definitions/customer.v1'
 import { BillingGroupServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import { useNotifications } from '@/uikit/feedback/notifications'
@@ -80,27 +81,36 @@ export class AccountsService {
   }
 
   async addMultiAccount({ login, ...others }: { login: string; password: string; name: string; code: string }) {
-    const { account, error } = await this.change(group().attachToGroup({ customer_login: login, ...others }))
+    const { account, error } = await this.change(
+      group().attachToGroup({ customer_login: login, ...others }),
+      this.recordOf(login),
+    )
     if (!account) throw new AddMultiAccountError(error)
     return this.hold(account)
   }
 
   async removeMultiAccount(account: MultiAccount) {
-    const { success, error } = await this.change(group().detachFromGroup({ customer_login: account.login }))
+    const isGone = () => !this.find(account.login) && { success: true, error: undefined }
+    const { success, error } = await this.change(group().detachFromGroup({ customer_login: account.login }), isGone)
     if (!success) throw new RemoveMultiAccountError(error)
     this.multiRequests.drop()
     this.multiAccounts.remove(account)
   }
 
   async renameMultiAccount({ login }: MultiAccount, name: string) {
-    const { account } = await this.change(group().updateName({ customer_login: login, name }))
+    const { account } = await this.change(
+      group().updateName({ customer_login: login, name }),
+      this.recordOf(login, (renamed) => renamed.name === name),
+    )
     if (!account) throw new RenameMultiAccountError()
     this.hold(account)
   }
 
-  async confirmPasswordMultiAccount({ login }: MultiAccount, password: string, code: string) {
+  async confirmPasswordMultiAccount(asking: MultiAccount, password: string, code: string) {
+    const [login, hasAsked] = [asking.login, asking.isPasswordChanged()]
     const { account, error } = await this.change(
       group().updateChangedPassword({ customer_login: login, password, code }),
+      this.recordOf(login, (account) => hasAsked && !account.isPasswordChanged()),
     )
     if (!account) throw new ConfirmPasswordMultiAccountError(error)
     this.hold(account)
@@ -112,14 +122,28 @@ export class AccountsService {
     useNotifications().resetNotifications()
   }
 
-  private async change<Reply>(request: Observable<Reply>) {
+  private find = (login: string) =>
+    this.getLoadedMultiAccounts().find((account) => account.login.toLowerCase() === login.trim().toLowerCase())
+
+  /** The reply that the loaded list stands for, if the account is as it was to be. */
+  private recordOf =
+    (login: string, isChanged: (account: MultiAccount) => boolean = () => true) =>
+    () => {
+      const account = this.find(login)
+      return account && isChanged(account) && { account: account.toJSON() as MultiAccountRecord, error: undefined }
+    }
+
+  /** Where only the reply is lost, `findReply` looks for the change in the list, which has been loaded anew. */
+  private async change<Reply>(request: Observable<Reply>, findReply: () => Reply | false | undefined) {
     const session = this.session
     const isSameSession = () => session === this.session
-    const reply = await firstValueFrom(request).catch((error: unknown) => {
-      // The change may have been made and only its reply lost.
-      if (isSameSession()) this.getMultiAccounts({ share: false }).catch(() => {})
-      throw error
-    })
+    const reply = await firstValueFrom(request).catch(
+      unlessDone(async () => {
+        if (!isSameSession()) return undefined
+        await this.getMultiAccounts({ share: false })
+        return findReply()
+      }),
+    )
     if (!isSameSession()) throw createAbortError()
     return reply
   }
