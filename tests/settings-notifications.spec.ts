@@ -56,6 +56,7 @@ test('the bot is added through its link; a refused change keeps what is connecte
   await expect.poll(() => control(request, 'requests', { login, method: 'removeTelegramUser' })).toHaveLength(1)
   await dialog.getByRole('button', { name: 'Закрыть' }).click()
 
+  await control(request, 'rule', { login, method: 'regenerateTelegramInviteLink', lose: true })
   await page.getByRole('button', { name: 'Отвязать всех' }).click()
   await dialog.getByRole('button', { name: 'Удалить' }).click()
   await expect(page.getByRole('link', { name: 'подключите бота' })).toBeVisible()

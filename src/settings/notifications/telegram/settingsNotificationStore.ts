@@ -43,10 +43,18 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
     if (name === 'notification.customer.telegram.subscribed') void settings.refresh()
   })
 
-  const changeTelegram = (send: () => Promise<{ telegram_settings?: TelegramSettings }>) =>
+  /** `isDone`: by the stored settings the change was made, and only its reply is lost. */
+  const changeTelegram = (
+    send: () => Promise<{ telegram_settings?: TelegramSettings }>,
+    isDone: (stored: TelegramSettings) => boolean,
+  ) =>
     settings.change(
       async () => {
-        const { telegram_settings } = await send()
+        async function findDone() {
+          const stored = (await service.getSettings({}, freshReadOptions())).notification_settings?.telegram_settings
+          return stored && isDone(stored) && { telegram_settings: stored }
+        }
+        const { telegram_settings } = await send().catch(unlessDone(findDone))
         if (!telegram_settings) throw new RefusalError()
         return toTelegramSettings(telegram_settings)
       },
@@ -64,15 +72,26 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
       { show: (data, saved) => ({ ...data, prefersMessengers: saved }) },
     )
 
-  function removeTelegramUser(id: string) {
-    async function isGone() {
-      const stored = (await service.getSettings({}, freshReadOptions())).notification_settings
-      return !stored?.telegram_settings?.connected_user?.some((user) => user.id === id) && stored
-    }
-    return changeTelegram(() =>
-      service.removeTelegramUser({ user_id: id }, noInvalidateOptions()).catch(unlessDone(isGone)),
+  const setTelegramEnabled = (isEnabled: boolean) =>
+    changeTelegram(
+      () => service.setTelegramSettings({ mode: isEnabled ? 'ENABLED' : 'DISABLED' }, noInvalidateOptions()),
+      (stored) => toTelegramSettings(stored).isEnabled === isEnabled,
+    )
+
+  /** With the old links all connections go. */
+  function regenerateTelegramInviteLink() {
+    const { inviteLinkPrivate } = settings.data.telegram
+    return changeTelegram(
+      () => service.regenerateTelegramInviteLink({}, noInvalidateOptions()),
+      (stored) => stored.invite_link_private !== inviteLinkPrivate,
     )
   }
+
+  const removeTelegramUser = (id: string) =>
+    changeTelegram(
+      () => service.removeTelegramUser({ user_id: id }, noInvalidateOptions()),
+      (stored) => !stored.connected_user?.some((user) => user.id === id),
+    )
 
   return {
     settings,
@@ -81,13 +100,8 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
     isSmsPreferInstantMessengers: computed(() => settings.data.prefersMessengers),
     loadSettings: () => settings.load(),
     setSmsPreferInstantMessengers,
-    setTelegramEnabled: (isEnabled: boolean) =>
-      changeTelegram(() =>
-        service.setTelegramSettings({ mode: isEnabled ? 'ENABLED' : 'DISABLED' }, noInvalidateOptions()),
-      ),
-    /** With the old links all connections go. */
-    regenerateTelegramInviteLink: () =>
-      changeTelegram(() => service.regenerateTelegramInviteLink({}, noInvalidateOptions())),
+    setTelegramEnabled,
+    regenerateTelegramInviteLink,
     removeTelegramUser,
   }
 })
