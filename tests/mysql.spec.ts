@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { callCount, control, expect, holdReply, seeToast, signIn, test } from './provider'
 import { button } from './screen'
 
 const card = (page: Page, name: string) => page.getByRole('article', { name })
@@ -68,8 +68,13 @@ test('phpMyAdmin opens on the click and gets its password in a form; without a s
 
 test('a refused removal keeps the access', async ({ page, request, login }) => {
   await signIn(page, login, '/mysql')
-  await button(page, `Удалить доступ: ${login}_shop@%`).click()
   await control(request, 'rule', { login, method: 'LegacyMysqlClient.dropAccess', body: { error_code: 1 } })
+  await button(page, `Удалить доступ: ${login}_shop@%`).focus()
+  await page.keyboard.down('Enter')
+  await expect(button(page, 'Удалить')).toBeFocused()
+  await page.keyboard.down('Enter') // still held: it has opened the question and must not answer it
+  await page.keyboard.up('Enter')
+  expect(await callCount(page, login, 'dropAccess')).toBe(0)
   await button(page, 'Удалить').click()
   await seeToast(page, 'Не удалось удалить доступ')
   await button(page, 'Удалить').click()
