@@ -47,10 +47,8 @@ export function useTerminalTabs() {
   const opened = computed(() => openedIds.value.flatMap((id) => byId(id) ?? []))
   const hasServers = computed(() => tabs.value.some(({ server }) => server))
 
-  function remember() {
-    const state: TerminalTabState = { openedTabIds: openedIds.value, selectedTabId: selectedId.value }
-    setStorageItem('state', state, prefix)
-  }
+  const currentState = (): TerminalTabState => ({ openedTabIds: openedIds.value, selectedTabId: selectedId.value })
+  const remember = () => setStorageItem('state', currentState(), prefix)
 
   /** False for a tab that there is not. */
   function select(id: string) {
@@ -83,7 +81,7 @@ export function useTerminalTabs() {
     isLoading.value = true
     const [token, servers, stored] = await Promise.all([
       readCookie(appConstants.JWT_COOKIE_KEY),
-      readServers().catch(() => []),
+      readServers().catch(() => tabs.value.flatMap(({ server }) => server?.vps ?? [])),
       getStorageItem<TerminalTabState>('state', prefix),
     ])
     isLoading.value = false
@@ -92,9 +90,11 @@ export function useTerminalTabs() {
       ...(customer.isHostingTerminalAvailable() ? [hosting] : []),
       ...servers.map((vps) => serverTab(vps, token)),
     ]
-    const known = stored?.openedTabIds.filter((id) => byId(id)) ?? []
+    // Running sessions stay: what is stored lapses after an hour, and another browser tab may have opened others since.
+    const { openedTabIds, selectedTabId } = openedIds.value.length ? currentState() : (stored ?? currentState())
+    const known = openedTabIds.filter((id) => byId(id))
     openedIds.value = known
-    selectedId.value = known.find((id) => id === stored?.selectedTabId) ?? known[0] ?? ''
+    selectedId.value = known.find((id) => id === selectedTabId) ?? known[0] ?? ''
     if (requestedId && select(requestedId)) return
     if (known.length) return
     if (byId(hostingId)) select(hostingId)
