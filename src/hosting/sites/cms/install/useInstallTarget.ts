@@ -67,6 +67,12 @@ export function useInstallTarget(isWanted: () => boolean) {
   })
   watch(boundSiteId, (id) => id && (siteId.value = id))
 
+  /** A whole name counts as chosen: a click beside the menu would bring the earlier choice back. */
+  function chooseTyped({ target }: Event) {
+    const name = toShownName((target as HTMLInputElement).value.trim().toLowerCase())
+    domainId.value = domainChoices.value.find(({ title }) => title === name)?.value ?? domainId.value
+  }
+
   async function load() {
     const [{ unlinked_domain = [] }] = await Promise.all([
       createServiceClient(DomainServiceHttpClient).getUnlinkedList(undefined, freshReadOptions()),
@@ -109,6 +115,7 @@ export function useInstallTarget(isWanted: () => boolean) {
     isPossible,
     isTaken: computed(() => hasCms(siteId.value)),
     path: computed(() => sites.value.find(({ id }) => String(id) === siteId.value)?.doc_root ?? ''),
+    chooseTyped,
     load,
     freeze: () => void (frozenChoices.value = domainChoices.value),
     createSite,
