@@ -2,11 +2,13 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import type { DnsRecord } from '@/service-definitions/dns.legacy'
 import { IMAP_HOSTS } from '@/service-definitions/mailProtected.v1'
+import { fakeBackend } from '@/session/fakeBackend'
 import { isSameName, splitEmail } from './addresses'
 import { useImapServer } from './imports/useImapServer'
 import { sendsMailElsewhere } from './mailboxes/exchangers'
 import { isInBlockedZone, validateMailboxName } from './mailboxRules'
-import { toSettingsInfo } from './mailModel'
+import { toMailDomain, toSettingsInfo } from './mailModel'
+import { useMailStore } from './mailStore'
 import { formatQuota } from './sizes'
 
 afterEach(() => void vi.useRealTimers())
@@ -81,4 +83,21 @@ test("a password never goes to the server of an earlier address, and a late look
   server.provider = 'yahoo'
   await answer(3, 'imap.third.example')
   expect(server.host).toBe(IMAP_HOSTS.yahoo)
+})
+
+test('a mailbox whose reply is lost counts as created, unless one of its name was there before', async () => {
+  const toInfo = (mailbox: string) => ({ domain_id: 5, mailbox })
+  const names = new Set(['old'])
+  await fakeBackend({
+    '/v1/mail-protected/mailbox': (body: { mailbox: string } | '') => {
+      if (!body) return { mailbox: [...names].map(toInfo) }
+      names.add(body.mailbox.toLowerCase())
+      return new Response('', { status: 502 })
+    },
+  })
+  const store = useMailStore()
+  await store.loadMailboxList(5)
+  const create = (name: string) => store.createMailbox(toMailDomain({ domain_id: 5 }), name, 'Winter-2026')
+  await expect(create('old')).rejects.toMatchObject({ status: 502 })
+  expect(await create('New')).toMatchObject({ mailbox: 'new' })
 })

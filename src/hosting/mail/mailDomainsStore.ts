@@ -27,17 +27,23 @@ export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {
   const setDomainForwardMail = ({ id }: MailDomain, email: string) =>
     params.change(
       async () => {
-        const { success, error } = await service.setDomainDefaultMailbox({ domain_id: String(id), email })
+        const { success, error } = await service
+          .setDomainDefaultMailbox({ domain_id: String(id), email })
+          .catch(params.unlessShown((now) => now.domain_mail === email && { success: true, error: undefined }, id))
         if (!success) throw new RefusalError(error, domainMailRefusals())
       },
       { show: (known) => ({ ...known, domain_mail: email }), reload: true },
     )
 
   const deleteDomainMail = ({ id }: MailDomain) =>
-    params.change(() => service.resetDomainDefaultMailbox({ domain_id: String(id) }).catch(ifNotFound()), {
-      show: (known) => ({ ...known, domain_mail: '' }),
-      reload: true,
-    })
+    params.change(
+      () =>
+        service
+          .resetDomainDefaultMailbox({ domain_id: String(id) })
+          .catch(ifNotFound())
+          .catch(params.unlessShown((now) => !now.domain_mail, id)),
+      { show: (known) => ({ ...known, domain_mail: '' }), reload: true },
+    )
 
   return {
     domains,

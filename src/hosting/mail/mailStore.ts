@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { isInterruption } from '@/core/errors/errorHandler'
+import { failsAs } from '@/core/errors/lostReply'
 import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -64,22 +65,34 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
 
   /** Answers with the new mailbox, if the list has it. */
   async function createMailbox({ id }: MailDomain, name: string, password: string) {
+    const find = (list: MailboxRecord[]) => list.find((known) => known.id === id && isSameName(known.mailbox, name))
+    // An older one of that name has another password.
+    const isNew = mailboxes.isLoaded && !find(mailboxes.data)
+    const unlessCreated = mailboxes.unlessShown(
+      (list) => isNew && find(list) && { mailbox: find(list), error: undefined },
+      id,
+    )
     await changeMailboxes(async () => {
       const reply = await service
         .createMailbox({ domain_id: String(id), mailbox: name, password })
         .catch(ifNotFound<undefined>())
+        .catch(unlessCreated)
       if (!reply?.mailbox) throw new RefusalError(reply ? reply.error : 'DOMAIN_NOT_FOUND', mailboxRefusals())
     })
     await reloadAfterChange(
       [reloadOpen(mailboxes)],
       t('E-mail создан, но не удалось обновить список почтовых ящиков. Попробуйте обновить страницу позже'),
     )
-    return mailboxes.data.find((known) => known.id === id && isSameName(known.mailbox, name))
+    return find(mailboxes.data)
   }
 
   async function deleteMailbox(mailbox: MailboxRecord) {
     await changeMailboxes(
-      () => service.deleteMailbox(keyOf(mailbox)).catch(ifNotFound()),
+      () =>
+        service
+          .deleteMailbox(keyOf(mailbox))
+          .catch(ifNotFound())
+          .catch(mailboxes.unlessShown((list) => list.every((known) => known.mailbox !== mailbox.mailbox), mailbox.id)),
       (list) => list.filter((known) => known.mailbox !== mailbox.mailbox),
     )
     await reloadAfterChange(
@@ -97,7 +110,9 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   }
 
   async function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
-    const { success, error } = await topic.unlessLeft(service.changePassword({ ...keyOf(mailbox), new_password }))
+    const { success, error } = await topic
+      .unlessLeft(service.changePassword({ ...keyOf(mailbox), new_password }))
+      .catch(failsAs(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')))
     if (!success) throw new RefusalError(error, mailboxRefusals())
   }
 
@@ -108,6 +123,9 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     read: async (options, key: OfMailbox) => toSettings((await service.getMailboxSettings(key, options)).settings),
   })
 
+  const hasAll = (now: MailboxSettings, changes: Partial<MailboxSettings>) =>
+    (Object.keys(changes) as (keyof MailboxSettings)[]).every((name) => now[name] === changes[name])
+
   /** Each reply holds all settings: one that overtook another would be undone by it. */
   const inTurn = topic.queue()
   const setMailboxData = (mailbox: MailboxRecord, changes: Partial<MailboxSettings>) =>
@@ -115,6 +133,8 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
       async () => {
         const reply = await inTurn(() =>
           service.updateMailboxSettings({ ...keyOf(mailbox), ...toSettingsInfo(changes) }),
+        ).catch(
+          settings.unlessShown((now) => hasAll(now, changes) && { settings: toSettingsInfo(now) }, keyOf(mailbox)),
         )
         if (!reply.settings) throw new RefusalError()
         return toSettings(reply.settings)
@@ -134,7 +154,15 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   const addForward = (mailbox: MailboxRecord, email: string) =>
     forwards.change(
       async () => {
-        const reply = await forwardService.createForward({ ...keyOf(mailbox), email }).catch(ifNotFound<undefined>())
+        const reply = await forwardService
+          .createForward({ ...keyOf(mailbox), email })
+          .catch(ifNotFound<undefined>())
+          .catch(
+            forwards.unlessShown(
+              (list) => list.some((known) => isSameName(known, email)) && { forward: {}, error: undefined },
+              keyOf(mailbox),
+            ),
+          )
         if (!reply?.forward) throw new RefusalError(reply?.error, forwardRefusals())
       },
       // Only the service knows whether it has kept the blanks, and a removal must name the address as it is kept.
@@ -142,9 +170,14 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     )
 
   const removeForward = (mailbox: MailboxRecord, email: string) =>
-    forwards.change(() => forwardService.deleteForward({ ...keyOf(mailbox), email }).catch(ifNotFound()), {
-      show: (list) => without(list, email),
-    })
+    forwards.change(
+      () =>
+        forwardService
+          .deleteForward({ ...keyOf(mailbox), email })
+          .catch(ifNotFound())
+          .catch(forwards.unlessShown((list) => !list.includes(email), keyOf(mailbox))),
+      { show: (list) => without(list, email) },
+    )
 
   return {
     mailboxes,

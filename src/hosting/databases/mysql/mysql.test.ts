@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useMysqlValidators } from './mysqlRules'
+import { useMysqlStore } from './mysqlStore'
 import { readStatistics, sizeText } from './statistics/charts'
 
 const { mysqlValidateHost, mysqlValidatePassword } = useMysqlValidators()
@@ -22,4 +23,21 @@ test('a day is its last 24 hours, at +03:00 and never below zero', async () => {
   expect(points).toHaveLength(24)
   expect(points[0]).toEqual({ x: Date.parse('2026-03-10T00:00:00Z'), y: 0 })
   expect(figures).toEqual({})
+})
+
+test('a database whose reply is lost counts as created, unless one of its name was there before', async () => {
+  const names = new Set(['demo_old'])
+  await fakeBackend({
+    '/v1/mysql': (body: { name: string } | '') => {
+      if (!body) return { database: Array.from(names, (name) => ({ name })) }
+      names.add(body.name)
+      return new Response('', { status: 502 })
+    },
+  })
+  const store = useMysqlStore()
+  await store.getDatabases()
+  const create = (name: string) =>
+    store.createDatabase({ name, password: 'Winter-2026', allowPasswordDecrypt: false, comment: '' })
+  await expect(create('demo_old')).rejects.toMatchObject({ status: 502 })
+  expect(await create('demo_new')).toEqual({ name: 'demo_new' })
 })

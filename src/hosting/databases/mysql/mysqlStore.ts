@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { failsAs } from '@/core/errors/lostReply'
 import { panelRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -24,6 +25,7 @@ const defaultVersion = '5.7'
 
 export const hostsOf = (database: MysqlDatabase) => database.access?.host ?? []
 const hostsBut = (database: MysqlDatabase, host: string) => hostsOf(database).filter((known) => known !== host)
+const findIn = ({ databases }: DatabaseList, name: string) => databases.find((known) => known.name === name)
 const allBut = ({ databases }: DatabaseList, name: string) => databases.filter((known) => known.name !== name)
 
 const changing = (name: string, change: (database: MysqlDatabase) => Partial<MysqlDatabase>) => ({
@@ -50,10 +52,24 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   const mysqlVersion = computed(() => databaseList.data.version)
   const getDatabases = () => databaseList.load()
 
+  /** For a change whose reply was lost: `isMade` gets the database as it is now, and gives it back when it has changed. */
+  const unlessShown = (
+    name: string,
+    isMade: (database: MysqlDatabase | undefined) => MysqlDatabase | false | undefined,
+  ) =>
+    databaseList.unlessShown((list) => {
+      const database = isMade(findIn(list, name))
+      return database && { database, error: undefined }
+    })
+
   async function createDatabase({ allowPasswordDecrypt, ...request }: NewDatabase) {
+    // An older one of that name has another password.
+    const isNew = databaseList.isLoaded && !findIn(databaseList.data, request.name)
     const created = await databaseList.change(
       async () => {
-        const { database, error } = await service.create({ ...request, allow_password_decrypt: allowPasswordDecrypt })
+        const { database, error } = await service
+          .create({ ...request, allow_password_decrypt: allowPasswordDecrypt })
+          .catch(unlessShown(request.name, (known) => isNew && known))
         if (error || !database) throw new CreateDatabaseError(error)
         return database
       },
@@ -64,9 +80,13 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   }
 
   async function addDbAccess(request: AccessRequest) {
+    const hasHost = (database?: MysqlDatabase) => database && hostsOf(database).includes(request.host)
+    const isNew = databaseList.isLoaded && !hasHost(findIn(databaseList.data, request.name))
     await databaseList.change(
       async () => {
-        const { database, error } = await service.addAccess(request)
+        const { database, error } = await service
+          .addAccess(request)
+          .catch(unlessShown(request.name, (known) => isNew && hasHost(known) && known))
         if (error || !database) throw new AddDbAccessError(error)
       },
       changing(request.name, (known) => ({ access: { host: [...hostsBut(known, request.host), request.host] } })),
@@ -75,13 +95,19 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   }
 
   async function changeAccessPassword(request: AccessRequest) {
-    const { database, error } = await topic.unlessLeft(service.updateAccess(request))
+    const { database, error } = await topic
+      .unlessLeft(service.updateAccess(request))
+      .catch(failsAs(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')))
     if (error || !database) throw new UpdateAccessError(error)
   }
 
   async function removeDbAccess(request: { dbname: string; access: string }) {
     await databaseList.change(
-      () => panel.dropAccess(request).catch(panelRefusal(t('Не удалось удалить доступ'))),
+      () =>
+        panel
+          .dropAccess(request)
+          .catch(panelRefusal(t('Не удалось удалить доступ')))
+          .catch(unlessShown(request.dbname, (known) => known && !hostsOf(known).includes(request.access) && known)),
       changing(request.dbname, (known) => ({ access: { host: hostsBut(known, request.access) } })),
     )
     await customerStore.clearCache()
@@ -90,16 +116,24 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   async function changeDbComment(request: { dbname: string; comment: string }) {
     await databaseList.change(
       () =>
-        panel.changeComment(request).catch(panelRefusal(t('Не удалось изменить комментарий'), { describes: false })),
+        panel
+          .changeComment(request)
+          .catch(panelRefusal(t('Не удалось изменить комментарий'), { describes: false }))
+          .catch(unlessShown(request.dbname, (known) => (known?.comment ?? '') === request.comment && known)),
       changing(request.dbname, () => ({ comment: request.comment })),
     )
     await customerStore.clearCache()
   }
 
   async function deleteDatabase(dbname: string) {
-    await databaseList.change(() => panel.dropDb({ dbname }).catch(panelRefusal(t('Не удалось удалить БД.'))), {
-      show: (list) => ({ ...list, databases: allBut(list, dbname) }),
-    })
+    await databaseList.change(
+      () =>
+        panel
+          .dropDb({ dbname })
+          .catch(panelRefusal(t('Не удалось удалить БД.')))
+          .catch(databaseList.unlessShown((list) => !findIn(list, dbname))),
+      { show: (list) => ({ ...list, databases: allBut(list, dbname) }) },
+    )
     await customerStore.clearCache()
     // The warning tells of sizes that no longer hold.
     if (customerStore.customer.isMysqlSizeWarning()) void customerStore.reloadCustomer(true)
