@@ -3,11 +3,13 @@
  *
  * - `unlessDone`: a change whose result shows in a record (gone, renamed, restarting); a resource's is `unlessShown`.
  * - `createOnce`: an order, or whatever else adds a record each time it is sent; a store's is `createEachOnce`.
+ * - `warnOfPassword`: a new password, which nothing shows.
  * - `isUnanswered`: where nothing can tell, so that the customer is warned or the page reloaded.
  */
 import { ports } from '../ports'
+import { t } from '../text/i18n'
 import { isInterruption } from './errorHandler'
-import { AppError, createAbortError, isAppError } from './errors'
+import { AppError, createAbortError, isAppError, RequestError } from './errors'
 
 /** Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. */
 export const isUnanswered = (error: unknown) => !isAppError(error) && !isInterruption(error)
@@ -33,6 +35,13 @@ export const unlessDone =
     if (!reply) throw error
     return reply
   }
+
+/** For a new password, which no look-up can show: `.catch(warnOfPassword)`. A request that was answered with 4xx has failed. */
+export function warnOfPassword(error: unknown): never {
+  const status = error instanceof RequestError ? (error.status ?? 0) : 0
+  if (!isUnanswered(error) || (status >= 400 && status < 500)) throw error
+  throw new AppError(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз'))
+}
 
 interface Creation<Request, Item> {
   /** Throws what the back end refuses. */

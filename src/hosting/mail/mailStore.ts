@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { isInterruption } from '@/core/errors/errorHandler'
-import { failsAs } from '@/core/errors/lostReply'
+import { warnOfPassword } from '@/core/errors/lostReply'
 import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -112,7 +112,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   async function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
     const { success, error } = await topic
       .unlessLeft(service.changePassword({ ...keyOf(mailbox), new_password }))
-      .catch(failsAs(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')))
+      .catch(warnOfPassword)
     if (!success) throw new RefusalError(error, mailboxRefusals())
   }
 

@@ -1,9 +1,8 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { isNotFound } from '@/core/errors/errors'
-import { failsAs } from '@/core/errors/lostReply'
+import { warnOfPassword } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
-import { t } from '@/core/text/i18n'
 import { useSitesStore } from '@/hosting/sites'
 import { FtpServiceHttpClient, type CreateAccountRequest, type FtpAccount } from '@/service-definitions/ftp.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -73,9 +72,7 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
   }
 
   async function changePassword({ id }: FtpAccount, password: string) {
-    const { success, error } = await topic
-      .unlessLeft(service.changePassword({ id, password }))
-      .catch(failsAs(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')))
+    const { success, error } = await topic.unlessLeft(service.changePassword({ id, password })).catch(warnOfPassword)
     if (!success) throw new RefusalError(error, refusals())
     await customerStore.clearCache()
   }

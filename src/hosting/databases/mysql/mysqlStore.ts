@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { failsAs } from '@/core/errors/lostReply'
+import { warnOfPassword } from '@/core/errors/lostReply'
 import { panelRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -95,9 +95,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   }
 
   async function changeAccessPassword(request: AccessRequest) {
-    const { database, error } = await topic
-      .unlessLeft(service.updateAccess(request))
-      .catch(failsAs(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')))
+    const { database, error } = await topic.unlessLeft(service.updateAccess(request)).catch(warnOfPassword)
     if (error || !database) throw new UpdateAccessError(error)
   }
 
