@@ -150,12 +150,15 @@ test('a command runs now and its output grows to the end, once failing and once 
     expect((await log.innerText()).match(/processed/g)).toHaveLength(16)
     await log.getByRole('button', { name: 'OK' }).click()
   }
-  await commandField(page).fill('sync --fail')
+  await chooseTemplate(page, 'PHP 8.3')
+  await commandField(page).fill('/usr/local/bin/php8.3 ~/sync --fail')
   await control(request, 'rule', { login, method: 'runCronJob', lose: true })
   await page.getByRole('button', { name: 'Запустить', exact: true }).click()
   await watch('Fatal error', 'Завершено с кодом 1')
   await expect(row(page, 'sync --fail')).toContainText('Завершено с кодом 1')
   await expect(commandField(page)).toHaveValue('')
+  await commandField(page).pressSequentially('next.php')
+  await expect(commandField(page)).toHaveValue('/usr/local/bin/php8.3 ~/next.php')
 
   const old = row(page, 'backup.sh')
   await expect(old.getByRole('button', { name: 'Открыть лог' })).toHaveCount(0)
