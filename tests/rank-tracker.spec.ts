@@ -202,8 +202,14 @@ test('a check counts the keywords that another tab adds; a failed one does not p
   await expect(page.getByRole('dialog')).toBeVisible()
 })
 
-test('typed keywords outlast news of a server; an account switch leaves the tool', async ({ page, login, loginOf }) => {
+test('an unknown price is not 0; typed keywords outlast news of a server; an account switch leaves the tool', async ({
+  page,
+  login,
+  loginOf,
+}) => {
+  await control(page.request, 'rule', { login, method: 'getCustomerBillingSummary', status: 404, times: 2 })
   await reachKeywords(page, login)
+  await expect(page.getByText('столько, сколько указано в тарифе')).toBeVisible()
   await keywordsField(page).fill('чай')
   await expect.poll(() => control(page.request, 'sockets', { login })).not.toEqual([])
   await control(page.request, 'event', { login, name: 'vps.create', payload: {} })
