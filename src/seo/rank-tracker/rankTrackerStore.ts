@@ -1,11 +1,12 @@
 import { computed } from 'vue'
 import { createOnce, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
+import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
-import { warnOfFailure } from '@/seo'
+import { asciiHost, warnOfFailure } from '@/seo'
 import {
   PlanServiceHttpClient,
   TrackerServiceHttpClient,
@@ -32,6 +33,8 @@ interface DomainDetails {
   top_competitors?: TopCompetitors | null
 }
 
+const named = (domain: TrackedDomain) => ({ ...domain, host: toShownName(domain.host ?? '') })
+
 /** The tracked domains, the one that is open, and what checks cost. */
 export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   const service = createServiceClient(TrackerServiceHttpClient)
@@ -51,14 +54,17 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   /** Of one check of so many keywords. Free checks are not taken off. */
   const costOf = (keywords: number) => Number((keywords * billingSummary.value.keyword_check_rate).toFixed(2))
 
-  const readList = (options = freshReadOptions()) => dataOf(service.listDomains({}, options))
+  async function readList(options = freshReadOptions()) {
+    const { domains, ...rest } = await dataOf(service.listDomains({}, options))
+    return { ...rest, domains: domains?.map(named) }
+  }
   const domainList = topic.resource<DomainList>({ empty: () => ({}), read: readList })
   const domains = computed(() => domainList.data.domains ?? [])
 
   async function readDomain(domain_id: string, options = freshReadOptions()): Promise<DomainDetails> {
-    const { keywords, ...rest } = await dataOf(service.getDomain({ domain_id }, options), 'domain')
+    const { domain, keywords, ...rest } = await dataOf(service.getDomain({ domain_id }, options), 'domain')
     if (!keywords) throw new RefusalError()
-    return { ...rest, keywords }
+    return { ...rest, domain: domain && named(domain), keywords }
   }
   /** Empty while no domain's page is shown. */
   const details = topic.resource<DomainDetails, string>({
@@ -100,7 +106,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
       },
       findNamesakes: async (request) =>
         ((await readList()).domains ?? [])
-          .filter(({ host }) => host?.toLowerCase() === request.host.trim().toLowerCase())
+          .filter(({ host }) => asciiHost(host) === asciiHost(request.host))
           .filter(({ search_engine }) => search_engine === request.search_engine)
           .map(({ domain_id }) => ({ id: domain_id })),
     })

@@ -3,10 +3,10 @@ import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
-import { toAsciiDomain } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { asciiHost } from '@/seo'
 import {
   AnalyzerServiceHttpClient,
   PlanServiceHttpClient,
@@ -41,7 +41,6 @@ const startRefusals = (): RefusalTable<StartErrorCode> => ({
   INVALID_URL: { text: t('Адрес домена некорректен'), field: 'url' },
 })
 
-const asciiHost = (url: string) => toAsciiDomain(url.toLowerCase().replace(/^https?:\/\/|[/?#].*/g, ''))
 const toBillingSummary = (reply: Partial<BillingSummary>): BillingSummary => ({
   remaining_free_domain_checks: Number(reply.remaining_free_domain_checks ?? 0),
   domain_analysis_rate: Number(reply.domain_analysis_rate ?? 0),

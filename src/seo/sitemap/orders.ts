@@ -1,5 +1,6 @@
 import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
+import { asciiHost } from '@/seo'
 import type { Order, PublishedSitemap, Schedule, ScheduleInterval } from '@/service-definitions/sitemapProtected.v1'
 
 export const isRunning = ({ status }: Order) =>
@@ -13,6 +14,10 @@ export const normalizeSitemapDomain = (address = '') =>
     .replace(/^https?:\/\//, '')
     .replace(/^www\./, '')
     .replace(/\/.*/, '')
+
+/** The back end may keep a name in either spelling. */
+export const isSameSite = (one?: string, other?: string) =>
+  asciiHost(normalizeSitemapDomain(one)) === asciiHost(normalizeSitemapDomain(other))
 
 export const intervalOptions = (): { value: ScheduleInterval; title: string; suffix?: string }[] => [
   { value: 'NOT_SPECIFIED', title: t('Не обновлять автоматически') },

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import type { Order } from '@/service-definitions/sitemapProtected.v1'
 import { formatTimeLeft, orderFigures } from './generation/figures'
-import { normalizeSitemapDomain } from './orders'
+import { isSameSite, normalizeSitemapDomain } from './orders'
 
 test('an address is reduced to its host', () => {
   expect(normalizeSitemapDomain(' HTTPS://WWW.Shop .ru,/a/b?c ')).toBe('shop.ru')
+  expect(isSameSite('xn--e1afmkfd.xn--p1ai', 'https://www.Пример.рф/')).toBe(true)
 })
 
 const created_at = '2026-03-10T10:00:00Z'

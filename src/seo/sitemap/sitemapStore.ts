@@ -19,7 +19,7 @@ import {
 } from '@/service-definitions/sitemapProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { isRunning, normalizeSitemapDomain } from './orders'
+import { isRunning, isSameSite } from './orders'
 
 const refusals = (): RefusalTable<OrderErrorCode> => ({
   EMPTY_DOMAIN: { text: t('Домен для генерации карты сайта не выбран'), field: 'domain' },
@@ -109,9 +109,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   async function createOrder(request: CreateOrderRequest) {
     const known = new Set(orders.value.keys())
     const isOrdered = (order: Order) =>
-      !known.has(order.id) &&
-      normalizeSitemapDomain(order.domain) === request.domain &&
-      (history.isLoaded || isRunning(order))
+      !known.has(order.id) && isSameSite(order.domain, request.domain) && (history.isLoaded || isRunning(order))
     const created = await changeOrder(
       async () => {
         const { order, error } = await service.createOrder(request, noInvalidateOptions())

@@ -1,5 +1,6 @@
 import { h } from 'vue'
 import type { RouteLocationRaw, Router } from 'vue-router'
+import { toShownName } from '@/core/text/domainNames'
 import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
 import { warnOfFailure } from '@/seo'
@@ -22,7 +23,7 @@ export function announceEnd({ id, status, domain }: Order, router: Router) {
       header,
       title: t('Сервисы — Генератор карт сайтов'),
       icon: () => h(ZorunIcon, { name: 'viewGrid-16-outlined', width: 16, height: 16 }),
-      message: `${escapeHtml(domain ?? '')}<br><a>${link}</a>`,
+      message: `${escapeHtml(toShownName(domain ?? ''))}<br><a>${link}</a>`,
       trustedHtml: true,
       onNotificationClick: () => void go().catch(warnOfFailure),
     })
