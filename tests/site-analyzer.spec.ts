@@ -184,13 +184,20 @@ for (const link of ['Тариф', 'Панель управления Zorun'])
     await seeToast(page, 'Анализ для данного сайта уже находится в процессе')
   })
 
-test('a schedule whose reply is lost is not reported as refused', async ({ page, request, login }) => {
-  await signIn(page, login, `${root}/history/13`)
+test('a schedule whose reply is lost is not reported as refused, and shows in every tab', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, `${root}/history/12`)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await expect(button(other, 'Автопроверка: 1 раз в неделю')).toBeVisible()
   await button(page, 'Автопроверка').click()
   await page.getByRole('dialog').locator('.v-select').click()
   await chooseInMenu(page, '1 раз в 2 недели')
   await control(request, 'rule', { login, method: 'manageSchedule', lose: true })
   await button(page, 'Применить').click()
   await seeToast(page, 'Изменения сохранены')
-  await expect(button(page, 'Автопроверка: 1 раз в 2 недели')).toBeVisible()
+  for (const tab of [page, other]) await expect(button(tab, 'Автопроверка: 1 раз в 2 недели')).toBeVisible()
 })

@@ -192,7 +192,8 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     const saved = await sites.change(() => send().catch(unlessDone(findSaved)), {
       show: (list, reply) => ({ ...list, items: list.items.map((entry) => withSchedule(entry, reply)) }),
     })
-    site.update((entry) => entry && withSchedule(entry, saved))
+    // For the site's page in other tabs, too.
+    await site.change(async () => saved, { show: (entry, reply) => entry && withSchedule(entry, reply) })
   }
 
   return {
