@@ -62,6 +62,9 @@ test('a select opens at its choice, also among a thousand, and follows typed let
   await press(page, 'ArrowDown', 'Enter')
   await expect(many).toHaveText('501')
   await expect(many).toBeFocused()
+  await many.click()
+  await expect(page.getByRole('option', { name: 'No. 501' })).toBeInViewport()
+  await press(page, 'Escape')
 
   const source = selects.getByRole('combobox', { name: 'Source' })
   await source.focus()
