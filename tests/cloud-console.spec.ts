@@ -317,4 +317,10 @@ test("an order starts in the address's project, else in the default one", async 
   await pick(page.getByText('Загрузить еще'))
   await expect(page.getByRole('option')).toHaveText(['Клиент 2', 'Клиент 20', 'Клиент 21'])
   expect((await calls(page, login, 'ProjectServiceHttpClient.getList')).at(-1)?.url).toContain('limit=60')
+
+  // A name that is typed whole is a choice.
+  await page.locator('input[role=combobox]').fill('Медиатека')
+  await expect(page.getByRole('option')).toHaveText(['Медиатека'])
+  await page.locator('input[role=combobox]').press('Tab')
+  await expect(page.locator('output')).toHaveText('project-media false')
 })
