@@ -99,10 +99,10 @@ test('odd folders survive a reload, long ones are paged, and a late listing chan
   await slow.asked()
   await page.goBack()
   await page.getByRole('link', { name: 'scans' }).click()
-  await expect(rows(page)).toHaveCount(99)
+  await expect(rows(page).first()).toHaveAttribute('aria-setsize', '99')
   await slow.release()
   await button(page, 'Загрузить еще').click()
-  await expect(rows(page)).toHaveCount(130)
+  await expect(rows(page).first()).toHaveAttribute('aria-setsize', '130')
 })
 
 test('renames overwrite nothing and land after their dialog has closed; what is not deleted stays', async ({
