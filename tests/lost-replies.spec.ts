@@ -129,3 +129,15 @@ test('a DNS subzone', async ({ page, login }) => {
   await button(page, `Удалить подзону: cdn.${domain}`).click()
   await lose('deleteNode', button(dialog(page), 'Удалить'), /удал/)
 })
+
+test('storages and CDN resources', async ({ page, login }) => {
+  const lose = losing(page, login)
+  await signIn(page, login, '/cloud/s3/documents/settings')
+  await lose('changePublic', page.getByRole('switch', { name: 'Публичный доступ' }), 'доступны всем')
+  await lose('enableFtp', page.getByRole('switch', { name: 'FTP/SFTP доступ' }), 'FTP/SFTP доступ включен')
+
+  await page.goto('/cloud/cdn/list/blog/settings')
+  await page.getByRole('combobox', { name: 'Поддомены' }).last().fill(`client9.studio-${login}.ru`)
+  await lose('changeResourceDomains', button(page, 'Сохранить'), 'Домен успешно изменён') // the name is not ended yet
+  await lose('changeSetting', page.getByRole('switch', { name: 'HTTP/3' }), 'Настройки успешно изменены')
+})

@@ -1,20 +1,30 @@
 /** The changes of a resource's settings. Each gives the changed record, or throws. */
-import { readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
+import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
+import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { Service } from '@/service-definitions/cloud.v1'
-import { CdnServiceHttpClient, type Settings } from '@/service-definitions/cloudCdn.v1'
+import { CdnServiceHttpClient, type ReceivedSettings, type Settings } from '@/service-definitions/cloudCdn.v1'
+import { attachedNames } from '../resource'
 import { normalizeCdnSettings } from './cdnSettings'
 
 const client = () => createServiceClient(CdnServiceHttpClient)
+
+const inWords = (settings?: ReceivedSettings) => JSON.stringify(normalizeCdnSettings(settings))
 
 /** The back end takes all settings at once: the edited part goes into the newest. */
 export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<Settings>) =>
   useServiceChanges().edit(id, async (service): Promise<Service> => {
     if (!service.cdn) throw new RefusalError()
     const newest = normalizeCdnSettings(service.cdn.settings)
-    const { cdn, error } = await client().changeSetting({ service_id: id, settings: { ...newest, ...edit(newest) } })
+    const settings = { ...newest, ...edit(newest) }
+    async function findSaved() {
+      const cdn = (await readCloudService(id))?.cdn
+      return cdn && inWords(cdn.settings) === inWords(settings) && { cdn, error: undefined }
+    }
+    const request = client().changeSetting({ service_id: id, settings })
+    const { cdn, error } = await request.catch(unlessDone(findSaved))
     if (!cdn) throw new RefusalError(error, { INVALID_OPTION: t('Некорректная опция') })
     return { ...service, cdn }
   })
@@ -22,10 +32,13 @@ export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<S
 /** A refusal that the customer can mend is given instead of thrown. */
 export const attachResourceDomains = (service: Service, domain: string[]) =>
   useServiceChanges().change(service.id, async (): Promise<{ changed?: Service; trouble?: DomainTrouble }> => {
-    const { resource_domain, domain_errors, error } = await client().changeResourceDomains({
-      service_id: service.id,
-      domain,
-    })
+    async function findAttached() {
+      const cdn = (await readCloudService(service.id))?.cdn
+      const isDone = cdn && attachedNames(cdn).sort().join(' ') === [...domain].sort().join(' ')
+      return isDone && { resource_domain: cdn, domain_errors: undefined, error: undefined }
+    }
+    const request = client().changeResourceDomains({ service_id: service.id, domain })
+    const { resource_domain, domain_errors, error } = await request.catch(unlessDone(findAttached))
     if (resource_domain)
       return { changed: { ...service, cdn: { ...service.cdn, resource_domain: resource_domain.resource_domain } } }
     const trouble = await readDomainTrouble(domain_errors?.domain_error ?? [])

@@ -5,7 +5,7 @@ import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { Service } from '@/service-definitions/cloud.v1'
-import { S3ServiceHttpClient, type CorsRule, type S3Reply } from '@/service-definitions/cloudS3.v1'
+import { S3ServiceHttpClient, type CorsRule, type S3Reply, type S3Storage } from '@/service-definitions/cloudS3.v1'
 
 const client = () => createServiceClient(S3ServiceHttpClient)
 
@@ -14,38 +14,60 @@ function changed(service: Service, { s3, error }: S3Reply<string>, failure: stri
   return { ...service, s3 }
 }
 
-const change = (service: Service, failure: string, send: (service_id: string) => Promise<S3Reply<string>>) =>
-  useServiceChanges().change(service.id, async () => changed(service, await send(service.id), failure))
+/** After a lost reply `isDone` tells from the newest record whether the change was made. */
+function change(
+  service: Service,
+  failure: string,
+  send: (service_id: string) => Promise<S3Reply<string>>,
+  isDone: (s3: S3Storage) => boolean,
+) {
+  async function findChanged() {
+    const s3 = (await readCloudService(service.id))?.s3
+    return s3 && isDone(s3) && { s3 }
+  }
+  return useServiceChanges().change(service.id, async () =>
+    changed(service, await send(service.id).catch(unlessDone(findChanged)), failure),
+  )
+}
 
 export const changeAccessKey = (service: Service) =>
-  change(service, t('Не удалось сгенерировать ключи, повторите попытку позже'), (service_id) =>
-    client()
-      .changeAccessKey({ service_id })
-      .catch(
-        unlessDone(async () => {
-          const s3 = (await readCloudService(service_id))?.s3
-          return s3 && s3.access_key !== service.s3?.access_key && { s3 }
-        }),
-      ),
+  change(
+    service,
+    t('Не удалось сгенерировать ключи, повторите попытку позже'),
+    (service_id) => client().changeAccessKey({ service_id }),
+    (s3) => s3.access_key !== service.s3?.access_key,
   )
 
 export const changePublic = (service: Service, isPublic: boolean) =>
-  change(service, t('Не удалось сохранить изменения'), (service_id) =>
-    client().changePublic({ service_id, public: isPublic }),
+  change(
+    service,
+    t('Не удалось сохранить изменения'),
+    (service_id) => client().changePublic({ service_id, public: isPublic }),
+    (s3) => !!s3.public === isPublic,
   )
 
 export const enableFtp = (service: Service, enable: boolean) =>
-  change(service, t('Не удалось сохранить изменения'), (service_id) => client().enableFtp({ service_id, enable }))
+  change(
+    service,
+    t('Не удалось сохранить изменения'),
+    (service_id) => client().enableFtp({ service_id, enable }),
+    ({ ftp }) => (ftp?.status === 'ENABLED') === enable,
+  )
 
 /** `onTrouble` hears of a refusal that the customer can mend. */
 export const changeDomain = (service: Service, fqdn: string, onTrouble: (trouble?: DomainTrouble) => void) =>
-  change(service, t('Не удалось прикрепить поддомен к объектному хранилищу'), async (service_id) => {
-    const reply = await client().changeDomain({ service_id, fqdn })
-    const { error } = reply
-    if (error && error.code !== 'SERVICE_DISABLED')
-      onTrouble(await readDomainTrouble([{ ...error, code: error.code, domain: fqdn }]))
-    return reply
-  })
+  change(
+    service,
+    t('Не удалось прикрепить поддомен к объектному хранилищу'),
+    async (service_id) => {
+      const reply = await client().changeDomain({ service_id, fqdn })
+      const { error } = reply
+      if (error && error.code !== 'SERVICE_DISABLED')
+        onTrouble(await readDomainTrouble([{ ...error, code: error.code, domain: fqdn }]))
+      return reply
+    },
+    (s3) => (s3.fqdn ?? '') === fqdn,
+  )
 
 const origins = (rules: CorsRule[] = []) => rules.map(({ fqdn }) => fqdn).join(' ')
 
