@@ -37,6 +37,9 @@ export function createTargetGroupDraft(siblings: TargetGroupDraft[] = []): Targe
   }
 }
 
+/** As it is now, for a request that outlives the form's next edit. */
+export const copyOf = <Group extends TargetGroupDraft>(group: Group): Group => JSON.parse(JSON.stringify(group))
+
 /** Tells the targets of a group apart, also those that have no id yet. */
 export const keyOfTarget = ({ type, service_id, ip }: Target) => (type === 'VPS' ? `vps:${service_id}` : `ip:${ip}`)
 export const holds = (group: TargetGroupDraft | undefined, target: Target) =>
@@ -52,20 +55,27 @@ function changedSettings(one: TargetGroupDraft, other: TargetGroupDraft) {
   )
 }
 
-/** The service takes a group whole: what was edited goes into the newest, so that changes made elsewhere stay. */
-export function withEdits(newest: TargetGroup, opened: TargetGroup, edited: TargetGroupDraft): TargetGroupDraft {
-  const { proxy_protocol_v2: _, ...kept } = newest
+function withEdit(newest: TargetGroup, opened: TargetGroup, edited: TargetGroup): TargetGroup {
   const changes = changedSettings(opened, edited).map((field) => [field, edited[field]])
   const target = [
     ...(newest.target ?? []).filter((own) => holds(edited, own) || !holds(opened, own)),
     ...(edited.target ?? []).filter((own) => !holds(opened, own) && !holds(newest, own)),
   ]
-  return { ...kept, ...Object.fromEntries(changes), target }
+  return { ...newest, ...Object.fromEntries(changes), target }
+}
+
+/**
+ * The service takes a group whole: what was edited goes into the newest, so that changes made elsewhere stay. `known` is
+ * the group as it was opened and, after it, as each save whose outcome is unknown may have left it.
+ */
+export function withEdits(newest: TargetGroup, known: TargetGroup[], edited: TargetGroup): TargetGroupDraft {
+  const { proxy_protocol_v2: _, ...group } = known.reduce((now, before) => withEdit(now, before, edited), newest)
+  return group
 }
 
 /** Whether the edits are in the newest already. */
-export function hasEdits(newest: TargetGroup, opened: TargetGroup, edited: TargetGroupDraft) {
-  const { target = [], ...wanted } = withEdits(newest, opened, edited)
+export function hasEdits(newest: TargetGroup, known: TargetGroup[], edited: TargetGroup) {
+  const { target = [], ...wanted } = withEdits(newest, known, edited)
   const hasTargets = target.length === (newest.target?.length ?? 0) && target.every((own) => holds(newest, own))
   return hasTargets && !changedSettings(newest, wanted).length
 }

@@ -19,10 +19,17 @@ test('an edit keeps what was changed elsewhere meanwhile', () => {
   const opened: TargetGroup = { id: 'g', name: 'web', listen_port: 80, target: at(1, 2, 3), proxy_protocol_v2: true }
   const newest = { ...opened, name: 'site', target: at(1, 2, 4, 5) }
   const edited = { ...opened, listen_port: 81, target: at(1, 3, 5, 6) }
-  expect(withEdits(newest, opened, edited)).toEqual({ id: 'g', name: 'site', listen_port: 81, target: at(1, 4, 5, 6) })
-  expect(hasEdits({ ...newest, listen_port: 81, target: at(6, 5, 4, 1) }, opened, edited)).toBe(true)
-  expect(hasEdits({ ...newest, listen_port: 81 }, opened, edited)).toBe(false)
-  expect(hasEdits({ ...newest, target: at(1, 4, 5, 6) }, opened, edited)).toBe(false)
+  expect(withEdits(newest, [opened], edited)).toEqual({
+    id: 'g',
+    name: 'site',
+    listen_port: 81,
+    target: at(1, 4, 5, 6),
+  })
+  expect(hasEdits({ ...newest, listen_port: 81, target: at(6, 5, 4, 1) }, [opened], edited)).toBe(true)
+  expect(hasEdits({ ...newest, listen_port: 81 }, [opened], edited)).toBe(false)
+  expect(hasEdits({ ...newest, target: at(1, 4, 5, 6) }, [opened], edited)).toBe(false)
+  // A save that may have gone through is taken back.
+  expect(withEdits(edited, [opened, edited], opened)).toMatchObject({ listen_port: 80, target: at(1, 3, 2) })
 })
 
 test.each([
