@@ -37,12 +37,16 @@ async function changeGroup(
     return isDone(groups.find((now) => now.id === id))
   }
 
-  await store.resources.groups
+  const { groups } = store.resources
+  await groups
     .change(() => attempt().catch(unlessDone(lookUp)), {
-      show: (groups) => groups.map((group) => (group.id === id ? show(group) : group)),
+      show: (all) => all.map((group) => (group.id === id ? show(group) : group)),
       reload: true,
     })
-    .catch(failsAs(failure))
+    .catch((error: unknown) => {
+      void groups.refresh() // a refusal often means that the screen is out of date
+      return failsAs(failure)(error)
+    })
   showNotification({ type: 'success', message: success })
 }
 
