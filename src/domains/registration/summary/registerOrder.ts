@@ -1,3 +1,4 @@
+import { isInterruption } from '@/core/errors/errorHandler'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -8,6 +9,7 @@ import {
   type RegisterRequest,
 } from '@/service-definitions/domainRegistrar.v1'
 import { PROVIDER_NAME_SERVERS } from '../../dns/templates'
+import type { Domain } from '../../domainModel'
 import { toDomainKey } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
 import { activeGift, type RegisterDomain } from '../registerDomain'
@@ -71,21 +73,32 @@ async function send(request: RegisterRequest) {
   })
 }
 
-/** Gives the token of a confirmation that the order waits for. When the reply is lost, the list tells whether it went through. */
-export async function placeRegistration(request: RegisterRequest) {
+/**
+ * For one form: places the order and gives the token of a confirmation that it waits for. When the reply is lost, the list
+ * tells whether it went through. If that can't be read either, the next attempt may be refused because of the first.
+ */
+export function useRegistration() {
   const store = useDomainStore()
-  const before = store.getDomainByFqdn(request.fqdn)
-  let token: string | undefined
-  try {
-    token = await store.domainList.change(() => send(request))
-  } catch (error) {
-    if (!isUnanswered(error)) throw error
+  let unanswered: { before: Domain | undefined } | undefined
+
+  async function findToken(fqdn: string, before: Domain | undefined, error: unknown) {
     await store.domainList.refresh()
-    const now = store.getDomainByFqdn(request.fqdn)
+    const now = store.getDomainByFqdn(fqdn)
     const hasNewOrder = now?.register_order_id && now.register_order_id !== before?.register_order_id
     if (!hasNewOrder && !(now?.is_our && !before?.is_our)) throw error
-    token = now?.access_token
+    return now?.access_token
   }
-  void store.personControlList.refresh()
-  return token
+
+  return async function placeRegistration(request: RegisterRequest) {
+    const { before } = unanswered ?? { before: store.getDomainByFqdn(request.fqdn) }
+    const token = await store.domainList
+      .change(() => send(request))
+      .catch((error: unknown) => {
+        if (isUnanswered(error)) unanswered = { before }
+        if (!unanswered || isInterruption(error)) throw error
+        return findToken(request.fqdn, before, error)
+      })
+    void store.personControlList.refresh()
+    return token
+  }
 }

@@ -10,7 +10,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { zoneOf } from '../../domainRules'
 import { isRuOrRf } from '../prices'
 import { activeGift, reachStep, totalPrice, type RegisterDomain } from '../registerDomain'
-import { placeRegistration } from './registerOrder'
+import { useRegistration } from './registerOrder'
 
 function zoneGoal(zone: string) {
   if (isRuOrRf(zone)) return 'cp_domains_register_zone-ru-rf'
@@ -39,6 +39,7 @@ interface Steps {
 export function useRegisterOrder(domain: RegisterDomain, { check, request, done, confirm }: Steps) {
   const { customer, reloadCustomer } = useCustomerStore()
   const isBonus = ref(domain.bonus)
+  const placeRegistration = useRegistration()
 
   /** The order doesn't say how it is paid: had another tab spent the bonus, "free" would cost money. */
   async function isPriceStillTrue() {

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import type { RegisterRequest } from '@/service-definitions/domainRegistrar.v1'
+import { fakeBackend } from '@/session/fakeBackend'
+import { useDomainStore } from '../../domainStore'
+import { useRegistration } from './registerOrder'
+
+test('an order whose reply was lost is found when the next attempt is refused because of it', async () => {
+  const orders = '/v1/domainRegistrar/register'
+  const list = 'domains.get_domains_list'
+  const { answers, count } = await fakeBackend({ [list]: [] })
+  const cut = () => {
+    throw new TypeError('Failed to fetch')
+  }
+  await useDomainStore().loadDomains()
+  const place = useRegistration()
+  const request = { fqdn: 'shop.ru' } as RegisterRequest
+  Object.assign(answers, { [orders]: cut, [list]: cut })
+  await expect(place(request)).rejects.toThrow()
+
+  Object.assign(answers, { [orders]: { error: { code: 'ORDER_EXISTS' } }, [list]: [] })
+  await expect(place(request)).rejects.toMatchObject({ code: 'ORDER_EXISTS' })
+  answers[list] = [{ fqdn: 'shop.ru', register_order_id: 7, access_token: 'abc' }]
+  await useDomainStore().loadDomains()
+  expect(await place(request)).toBe('abc')
+  expect(count(orders)).toBe(3)
+})
