@@ -209,8 +209,6 @@ test('normalized organisation: the lookup spares what was typed; letters go to t
   await fill(page, { Телефон: '+79990000001' })
   await control(request, 'rule', { login, method: 'PersonServiceHttpClient.create', lose: true })
   await proceed(page)
-  await expect.poll(() => sent(request, login, 'create')).toHaveLength(1)
-  await proceed(page)
   await expect(summary(page)).toBeVisible()
   expect(await sent(request, login, 'create')).toMatchObject([
     {

@@ -104,7 +104,7 @@ export interface FieldSpecification {
 export interface PersonRefusal {
   field_error?: { field_name: string; message?: string; hidden?: boolean }[]
 }
-interface PersonReply {
+export interface PersonReply {
   person?: RegistrarPerson
   error?: PersonRefusal
 }

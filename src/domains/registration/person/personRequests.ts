@@ -1,7 +1,12 @@
 import { AppError } from '@/core/errors/errors'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
-import { PersonServiceHttpClient, type PersonRefusal } from '@/service-definitions/domainRegistrar.v1'
+import {
+  PersonServiceHttpClient,
+  type PersonRefusal,
+  type PersonReply,
+  type RegistrarPerson,
+} from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../../domainStore'
 import { getPersonFieldValue } from '../../persons/personForm'
 import { NEW_PERSON, type PersonRequest } from './registrant'
@@ -33,20 +38,27 @@ export function savePerson(request: PersonRequest, { isUnchanged = false } = {})
   const { personList } = useDomainStore()
   const service = createServiceClient(PersonServiceHttpClient)
 
-  // The reply to an earlier attempt may have been lost.
-  const twin = personList.data.find(
-    (saved) =>
-      saved.type === request.type &&
-      request.field.every(({ name, value }) => getPersonFieldValue(saved, name) === value),
-  )
+  // The reply may have been lost, to this attempt or to an earlier one.
+  const findTwin = (persons: RegistrarPerson[]) =>
+    persons.find(
+      (saved) =>
+        saved.type === request.type &&
+        request.field.every(({ name, value }) => getPersonFieldValue(saved, name) === value),
+    )
+  const twin = findTwin(personList.data)
   if (request.id === NEW_PERSON && twin) return Promise.resolve(twin)
+
+  const unlessCreated = personList.unlessShown((persons): PersonReply | false => {
+    const person = findTwin(persons)
+    return person !== undefined && { person }
+  })
 
   const { id, type } = request
   const field = fieldList(request)
   return personList.change(
     async () => {
       const { person, error } = await (id === NEW_PERSON
-        ? service.create({ type, field })
+        ? service.create({ type, field }).catch(unlessCreated)
         : service.update({ id, field }, isUnchanged ? noInvalidateOptions() : undefined))
       if (error || !person) throw new RegistrantRefusal(error)
       return person
