@@ -88,3 +88,28 @@ test('an account at its limits is told so and sees what takes the room', async (
   await button(page, 'Самые большие базы и таблицы').last().click()
   await expect(page.getByRole('dialog')).toContainText(`${loginOf('trouble')}_shop`)
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true })
+
+  test('a double tap on the last entry of a menu only asks, although the red button rises there', async ({
+    page,
+    login,
+  }) => {
+    await signIn(page, login, '/mysql')
+    const menu = button(page, `Действия: ${login}_shop`)
+    await menu.evaluate((element) => scrollBy(0, element.getBoundingClientRect().top - 470))
+    await menu.tap()
+    const entry = page.locator('.v-menu.v-overlay--active .v-list-item').filter({ hasText: 'Удалить БД' })
+    await expect(entry).not.toHaveCSS('pointer-events', 'none')
+    const { x, y, width, height } = (await entry.boundingBox())!
+    const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.clock.setFixedTime(Date.now()) // however slow the machine, the second tap comes at once
+    await tap()
+    const confirm = button(page.getByRole('dialog'), 'Удалить')
+    await expect(confirm).toBeFocused()
+    await tap()
+    await expect(confirm).toBeVisible()
+    expect(await callCount(page, login, 'dropDb')).toBe(0)
+  })
+})

@@ -1,4 +1,5 @@
 import { onActivated, onDeactivated, shallowReactive, type Component, type MaybeRefOrGetter } from 'vue'
+import { watchTaps } from './taps'
 
 export type Breakpoint = `${'sm' | 'md' | 'lg' | 'xl'}AndUp`
 
@@ -45,6 +46,7 @@ export interface Dialog {
  * While a `useForm` or a `useRunning` anywhere in it sends, the customer can't close it.
  */
 export function useDialog(): Dialog {
+  watchTaps()
   let openings = 0
   let isInBackground = false
   const dialog = shallowReactive({
