@@ -65,6 +65,7 @@ test('on a phone, a new domain gets a CMS, a certificate, a mailbox and a job; a
   await link(page, 'Домены').click()
   await field(page, 'Фильтр').fill(domain)
   await act(page, domain, 'SSL-сертификат')
+  await control(request, 'rule', { login, method: 'setLetsencryptSsl', lose: true })
   await button(page, 'Установить').click()
   await seeToast(page, 'Заявка на выпуск сертификата')
   await endJobs(request, login)

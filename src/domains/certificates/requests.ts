@@ -7,6 +7,7 @@ import {
   DomainDnsCheckError,
   DomainLinkError,
   LegacyDomainsClient,
+  SslStatus,
   type BuySslCertificateRequest,
   type DomainLinkType,
   type LetsEncryptReply,
@@ -16,6 +17,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { NetworkServiceHttpClient } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
+import type { Domain } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 
@@ -64,8 +66,19 @@ function requireIssued(reply: LetsEncryptReply | undefined) {
   if (reply?.result !== 'success') throw new SetLetsencryptStatusError(reply ?? {})
 }
 
+/** For an order whose reply is lost. A certificate already on its way before tells nothing of a new order. */
+function unlessIssuing(domain: string, status: SslStatus) {
+  const { domainList } = useDomainStore()
+  const isIssuing = (list: Domain[]) => list.some(({ fqdn, ssl_status }) => fqdn === domain && ssl_status === status)
+  const wasIssuing = isIssuing(domainList.data)
+  return domainList.unlessShown<LetsEncryptReply>((newest) => !wasIssuing && isIssuing(newest) && { result: 'success' })
+}
+
 export const issueStandard = (request: { domain: string; ip: string; subdomains: string[] }) =>
-  useDomainStore().domainList.change(async () => requireIssued(await legacy().setLetsencryptSsl(request)))
+  useDomainStore().domainList.change(async () => {
+    const ifLost = unlessIssuing(request.domain, SslStatus.LeWait)
+    requireIssued(await legacy().setLetsencryptSsl(request).catch(ifLost))
+  })
 
 export interface WildcardLink {
   linkType: DomainLinkType
@@ -90,7 +103,8 @@ async function addWildcardSubdomain(domain: string, link: WildcardLink) {
 /** With `link` the subdomain "*" is made too. */
 export const issueWildcard = (request: { domain: string; ip: string; onlySubdomains?: true }, link?: WildcardLink) =>
   useDomainStore().domainList.change(async () => {
-    requireIssued(await legacy().setWildcardLE(request))
+    const ifLost = unlessIssuing(request.domain, SslStatus.WleWait)
+    requireIssued(await legacy().setWildcardLE(request).catch(ifLost))
     return { lacksSubdomain: link !== undefined && !(await addWildcardSubdomain(request.domain, link)) }
   })
 
