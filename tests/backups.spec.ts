@@ -109,8 +109,10 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
     await expect(chosen).toContainText('Создается...')
     await expect(button(page, 'Создать')).toBeDisabled()
     await endJobs(request, login)
-    await page.clock.fastForward(10_000)
-    await expect(chosen).toContainText(`${name} ${russianDay()}`)
+    await expect(async () => {
+      await page.clock.fastForward(10_000)
+      await expect(chosen).toContainText(`${name} ${russianDay()}`, { timeout: 1000 })
+    }).toPass()
     await expect(tick(page, `orders-${day()}.csv`)).toBeVisible()
   }
   await expect(page.locator('[st=backup-on-demand-cost]')).toHaveText('2,00 ₽ в сутки')
@@ -118,6 +120,9 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
   await page.getByLabel('Комментарий').fill('<b>Релиз</b>')
   await button(page, 'Создать').click()
   await expect(page.getByLabel('Комментарий')).toBeEmpty()
+  // A round that fails does not end the waiting.
+  await control(request, 'rule', { login, method: 'getBackupManualList', status: 500 })
+  await Promise.all([page.waitForResponse((reply) => reply.status() === 500), page.clock.fastForward(10_000)])
   await finishCopy('<b>Релиз</b>')
   expect(await sent(request, login, 'getBackupManualCreate')).toHaveLength(1)
 
