@@ -32,4 +32,15 @@ test('a change that has only lost its reply is no failure; one that was not made
   answers['crontab.delete_cron_entry'] = cut(() => (listed = []))
   await store.deleteTask(1)
   expect(store.tasks.data).toEqual([])
+
+  let isOffline = false
+  answers['crontab.get_cron_list'] = () => (isOffline ? cut()() : listed)
+  answers['crontab.add_cron_entry'] = cut(() => {
+    listed = [...listed, { id: listed.length + 2, enabled: 1, ...task }]
+    isOffline = true
+  })
+  await expect(store.createTask(task)).rejects.toThrow()
+  isOffline = false
+  await store.createTask(task)
+  expect(store.tasks.data).toHaveLength(1)
 })

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AjaxJClientRequestError, isAbortError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -28,27 +28,13 @@ const newestFirst = <Listed extends Row>(rows: Listed[]) => Object.values(rows ?
 const patched = <Listed extends Row>(rows: Listed[], id: number, fields: Partial<Listed>) =>
   rows.map((row) => (row.id === id ? { ...row, ...fields } : row))
 
-async function confirmed(request: Promise<{ ok?: boolean }>) {
-  if (!(await request)?.ok) throw new RefusalError()
-}
-
-/**
- * Adds a row and reloads its list. Where only the reply is lost, the list tells so: whoever is told of a failure tries
- * again, and the command would run twice.
- */
-async function addOnce<Listed extends Row>(list: Resource<Listed[]>, command: string, send: () => Promise<unknown>) {
-  const known = await list.ensure().catch((error: unknown) => {
+/** The rows from before a new one: they tell it from an older one of the same command. A list that fails is done without. */
+const knownRows = <Listed extends Row>(list: Resource<Listed[]>) =>
+  list.ensure().catch((error: unknown) => {
     // Called off: the customer has left, and the command must not run on the next one's account.
     if (isAbortError(error)) throw error
     GlobalErrorHandler.ignoreUnlessThrowable(error)
   })
-  async function findAdded() {
-    await list.refresh()
-    if (!known) return undefined
-    return list.data.find((row) => row.command === command && !known.some(({ id }) => id === row.id))
-  }
-  return (await list.change(() => send().catch(unlessDone(findAdded)))) as Partial<Row> | undefined
-}
 
 export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const service = createServiceClient(LegacyCrontabClient)
@@ -77,9 +63,22 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const unlessMade = (id: number, isMade: (task?: CronTask) => boolean | undefined) =>
     tasks.unlessShown((rows) => isMade(rows.find((row) => row.id === id)) && { ok: true })
 
+  async function confirmed(request: Promise<{ ok?: boolean }>) {
+    if ((await request)?.ok) return
+    void tasks.refresh() // no reason is given: the task may be gone
+    throw new RefusalError()
+  }
+
+  /** Whoever is told of a failure tries again, and the command would run twice each time. */
+  const addTask = createEachOnce({
+    create: (fields: CrontabTask): Promise<{ id: number }> => service.addCronEntry(fields).then(() => ({ id: 0 })),
+    known: () => tasks.data,
+    findNamesakes: async ({ command }) => (await tasks.readNewest()).filter((row) => row.command === command),
+  })
   async function createTask(task: CrontabTask) {
     const fields = taskFieldsOf(task)
-    await addOnce(tasks, fields.command, () => service.addCronEntry(fields))
+    const known = await knownRows(tasks)
+    await tasks.change<unknown>(() => (known ? addTask(fields) : service.addCronEntry(fields)))
   }
 
   function editTask(id: number, task: CrontabTask) {
@@ -106,7 +105,10 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
 
   /** Gives the new run, unless the reloaded history lacks it. */
   async function createJob(command: string) {
-    const started = await addOnce(jobs, command, () => service.runCronJob({ command }))
+    const known = await knownRows(jobs)
+    const isNew = (row: CronJob) => known && !known.some(({ id }) => id === row.id)
+    const unlessStarted = jobs.unlessShown((rows) => rows.find((row) => row.command === command && isNew(row)))
+    const started = await jobs.change(() => service.runCronJob({ command }).catch(unlessStarted))
     if (!started?.id) throw new RefusalError()
     return jobs.data.find(({ id }) => id === Number(started.id))
   }
