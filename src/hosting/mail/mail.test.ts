@@ -4,10 +4,11 @@ import type { DnsRecord } from '@/service-definitions/dns.legacy'
 import { IMAP_HOSTS } from '@/service-definitions/mailProtected.v1'
 import { fakeBackend } from '@/session/fakeBackend'
 import { isSameName, splitEmail } from './addresses'
+import { useMailImportStore } from './imports/mailImportStore'
 import { useImapServer } from './imports/useImapServer'
 import { sendsMailElsewhere } from './mailboxes/exchangers'
 import { isInBlockedZone, validateMailboxName } from './mailboxRules'
-import { toMailDomain, toSettingsInfo } from './mailModel'
+import { toMailbox, toMailDomain, toSettingsInfo } from './mailModel'
 import { useMailStore } from './mailStore'
 import { formatQuota } from './sizes'
 
@@ -100,4 +101,30 @@ test('a mailbox whose reply is lost counts as created, unless one of its name wa
   const create = (name: string) => store.createMailbox(toMailDomain({ domain_id: 5 }), name, 'Winter-2026')
   await expect(create('old')).rejects.toMatchObject({ status: 502 })
   expect(await create('New')).toMatchObject({ mailbox: 'new' })
+})
+
+test('an import whose reply is lost counts as begun, at once or with the next press', async () => {
+  const tasks: object[] = [{ task_id: 1, source_imap_login: 'old@other.example' }]
+  let isOffline = false
+  const fail = (status: number) => new Response('', { status })
+  await fakeBackend({
+    '/v1/mail-protected/imap-sync/tasks': (body: { source_login: string } | '') => {
+      if (!body) return isOffline ? fail(404) : { task: tasks }
+      tasks.push({ task_id: tasks.length + 1, source_imap_login: body.source_login })
+      isOffline = body.source_login.startsWith('far')
+      return fail(502)
+    },
+  })
+  const store = useMailImportStore()
+  const start = (address: string) =>
+    store.startImapCopy(
+      toMailbox({ domain_id: 5, mailbox: 'info' }),
+      { address, password: 'a', imap: 'imap.other.example', passwordSelf: 'b' },
+      'INBOX',
+    )
+  await start('near@other.example')
+  await expect(start('far@other.example')).rejects.toMatchObject({ status: 502 })
+  isOffline = false
+  await start('far@other.example')
+  expect(tasks).toHaveLength(3)
 })

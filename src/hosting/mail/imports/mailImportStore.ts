@@ -1,9 +1,11 @@
 import { computed } from 'vue'
+import { createEachOnce } from '@/core/errors/lostReply'
 import { ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import { ImapSyncServiceHttpClient, type OfMailbox } from '@/service-definitions/mailProtected.v1'
 import { defineTopicStore } from '@/session/topicStore'
+import { isSameName } from '../addresses'
 import {
   keyOf,
   toSyncEdit,
@@ -50,10 +52,10 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
     return folder_list.folder ?? []
   }
 
-  const startImapCopy = (mailbox: MailboxRecord, access: ImapAccess, folder: string) =>
-    tasks.change(async () => {
+  const sendTask = createEachOnce({
+    async create({ key, access, folder }: { key: OfMailbox; access: ImapAccess; folder: string }) {
       const { task, error } = await service.createImapTask({
-        ...keyOf(mailbox),
+        ...key,
         source_login: access.address,
         source_password: access.password,
         source_address: access.imap,
@@ -61,13 +63,28 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
         password_self: access.passwordSelf,
       })
       if (!task) throw new RefusalError(error, checkedImapRefusals())
-    })
+      return { id: toSyncRecord(task).imap_sync_id }
+    },
+    findNamesakes: async ({ key, access }) =>
+      (await tasks.readNewest(key))
+        .filter(({ imap_login }) => isSameName(imap_login, access.address))
+        .map(({ imap_sync_id: id }) => ({ id })),
+  })
+  const startImapCopy = (mailbox: MailboxRecord, access: ImapAccess, folder: string) =>
+    tasks.change(() => sendTask({ key: keyOf(mailbox), access, folder }))
 
-  const deleteImapTask = ({ imap_sync_id }: ImapSyncRecord) =>
-    tasks.change(() => service.deleteImapTask({ task_id: String(imap_sync_id) }).catch(ifNotFound()), {
-      show: (list) => list.filter((known) => known.imap_sync_id !== imap_sync_id),
-      reload: true,
-    })
+  function deleteImapTask({ imap_sync_id }: ImapSyncRecord) {
+    const isOther = (known: ImapSyncRecord) => known.imap_sync_id !== imap_sync_id
+    const unlessGone = tasks.unlessShown((list) => list.every(isOther), tasks.key!)
+    return tasks.change(
+      () =>
+        service
+          .deleteImapTask({ task_id: String(imap_sync_id) })
+          .catch(ifNotFound())
+          .catch(unlessGone),
+      { show: (list) => list.filter(isOther), reload: true },
+    )
+  }
 
   /** Checks the outside login first; the own password is not asked for. */
   async function changeImapTask({ id, domain_id, mailbox, s_login, s_pass, s_addr, d_dir }: ImapSyncEdit) {
