@@ -10,8 +10,10 @@ export function useNewTask(afterAdding?: () => unknown) {
   const store = useCrontabStore()
   const task = ref(createDefaultTask())
   const form = useForm(async () => {
+    const sent = JSON.stringify(task.value)
     await store.createTask(task.value)
     showNotification({ type: 'success', message: t('Задание успешно добавлено') })
+    if (JSON.stringify(task.value) !== sent) return // the next one has been begun
     task.value = createDefaultTask()
     await afterAdding?.()
   })
