@@ -67,10 +67,10 @@ export function useInstallTarget(isWanted: () => boolean) {
   })
   watch(boundSiteId, (id) => id && (siteId.value = id))
 
-  /** A whole name counts as chosen: a click beside the menu would bring the earlier choice back. */
+  /** What is typed counts, never the choice from before: a whole name is chosen, a part of one is no choice yet. */
   function chooseTyped({ target }: Event) {
     const name = toShownName((target as HTMLInputElement).value.trim().toLowerCase())
-    domainId.value = domainChoices.value.find(({ title }) => title === name)?.value ?? domainId.value
+    if (name) domainId.value = domainChoices.value.find(({ title }) => title === name)?.value ?? ''
   }
 
   async function load() {
