@@ -67,7 +67,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   async function createMailbox({ id }: MailDomain, name: string, password: string) {
     const find = (list: MailboxRecord[]) => list.find((known) => known.id === id && isSameName(known.mailbox, name))
     // An older one of that name has another password.
-    const isNew = mailboxes.isLoaded && !find(mailboxes.data)
+    const isNew = mailboxes.isLoaded && mailboxes.key === id && !find(mailboxes.data)
     const unlessCreated = mailboxes.unlessShown(
       (list) => isNew && find(list) && { mailbox: find(list), error: undefined },
       id,
@@ -110,9 +110,11 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   }
 
   async function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
-    const { success, error } = await topic
-      .unlessLeft(service.changePassword({ ...keyOf(mailbox), new_password }))
-      .catch(warnOfPassword)
+    // No change of the list, but a mailbox that is gone must leave it.
+    const { success, error } = await mailboxes.change(
+      () => service.changePassword({ ...keyOf(mailbox), new_password }).catch(warnOfPassword),
+      { show: (list) => list },
+    )
     if (!success) throw new RefusalError(error, mailboxRefusals())
   }
 
@@ -131,10 +133,12 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   const setMailboxData = (mailbox: MailboxRecord, changes: Partial<MailboxSettings>) =>
     settings.change(
       async () => {
+        const unlessSaved = settings.unlessShown(
+          (now) => hasAll(now, changes) && { settings: toSettingsInfo(now) },
+          keyOf(mailbox),
+        )
         const reply = await inTurn(() =>
-          service.updateMailboxSettings({ ...keyOf(mailbox), ...toSettingsInfo(changes) }),
-        ).catch(
-          settings.unlessShown((now) => hasAll(now, changes) && { settings: toSettingsInfo(now) }, keyOf(mailbox)),
+          service.updateMailboxSettings({ ...keyOf(mailbox), ...toSettingsInfo(changes) }).catch(unlessSaved),
         )
         if (!reply.settings) throw new RefusalError()
         return toSettings(reply.settings)

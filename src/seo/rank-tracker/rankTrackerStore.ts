@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createOnce, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { isRefusal, RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
@@ -85,9 +85,17 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     isTopCompetitorsReferenceVisible.value = false
   }
 
+  /** A refusal may mean that the site or keyword has been removed elsewhere. */
+  function showWhatIsGone(error: unknown): never {
+    if (isRefusal(error)) void Promise.all([domainList.refresh(), details.refresh()])
+    throw error
+  }
+
   /** Every change shows in the list, on the domain's page and in the price. Where its reply is lost, `isDone` looks. */
   async function change(send: (options: RequestOptions) => Promise<unknown>, isDone: () => Promise<boolean>) {
-    await domainList.change(() => details.change(() => send(noInvalidateOptions()).catch(unlessDone(isDone))))
+    await domainList
+      .change(() => details.change(() => send(noInvalidateOptions()).catch(unlessDone(isDone))))
+      .catch(showWhatIsGone)
     void refreshRankTrackerBillingSummary()
   }
   const showBalance = () => void customerStore.reloadCustomer(true)
@@ -121,10 +129,12 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   async function removeDomain(domain_id: string) {
     const isOther = (domain: TrackedDomain) => domain.domain_id !== domain_id
     const isGone = async () => ((await readList()).domains ?? []).every(isOther)
-    await domainList.change<unknown>(
-      () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted').catch(unlessDone(isGone)),
-      { show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }), reload: true },
-    )
+    await domainList
+      .change<unknown>(
+        () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted').catch(unlessDone(isGone)),
+        { show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }), reload: true },
+      )
+      .catch(showWhatIsGone)
     void refreshRankTrackerBillingSummary()
   }
 

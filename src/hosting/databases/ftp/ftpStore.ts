@@ -72,7 +72,11 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
   }
 
   async function changePassword({ id }: FtpAccount, password: string) {
-    const { success, error } = await topic.unlessLeft(service.changePassword({ id, password })).catch(warnOfPassword)
+    // No change of the list, but an account that is gone must leave it.
+    const { success, error } = await accountList.change(
+      () => service.changePassword({ id, password }).catch(warnOfPassword),
+      { show: (list) => list },
+    )
     if (!success) throw new RefusalError(error, refusals())
     await customerStore.clearCache()
   }

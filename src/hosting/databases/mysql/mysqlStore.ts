@@ -52,6 +52,12 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   const mysqlVersion = computed(() => databaseList.data.version)
   const getDatabases = () => databaseList.load()
 
+  /** What is refused may be out of date: a database or an access that is gone has to leave the list. */
+  const refused: typeof panelRefusal = (fallback, options) => (error) => {
+    void databaseList.refresh()
+    return panelRefusal(fallback, options)(error)
+  }
+
   /** For a change whose reply was lost: `isMade` gets the database as it is now, and gives it back when it has changed. */
   const unlessShown = (
     name: string,
@@ -95,7 +101,10 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   }
 
   async function changeAccessPassword(request: AccessRequest) {
-    const { database, error } = await topic.unlessLeft(service.updateAccess(request)).catch(warnOfPassword)
+    // No change of the list, but an access that is gone must leave it.
+    const { database, error } = await databaseList.change(() => service.updateAccess(request).catch(warnOfPassword), {
+      show: (list) => list,
+    })
     if (error || !database) throw new UpdateAccessError(error)
   }
 
@@ -104,7 +113,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
       () =>
         panel
           .dropAccess(request)
-          .catch(panelRefusal(t('Не удалось удалить доступ')))
+          .catch(refused(t('Не удалось удалить доступ')))
           .catch(unlessShown(request.dbname, (known) => known && !hostsOf(known).includes(request.access) && known)),
       changing(request.dbname, (known) => ({ access: { host: hostsBut(known, request.access) } })),
     )
@@ -116,7 +125,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
       () =>
         panel
           .changeComment(request)
-          .catch(panelRefusal(t('Не удалось изменить комментарий'), { describes: false }))
+          .catch(refused(t('Не удалось изменить комментарий'), { describes: false }))
           .catch(unlessShown(request.dbname, (known) => (known?.comment ?? '') === request.comment && known)),
       changing(request.dbname, () => ({ comment: request.comment })),
     )
@@ -128,7 +137,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
       () =>
         panel
           .dropDb({ dbname })
-          .catch(panelRefusal(t('Не удалось удалить БД.')))
+          .catch(refused(t('Не удалось удалить БД.')))
           .catch(databaseList.unlessShown((list) => !findIn(list, dbname))),
       { show: (list) => ({ ...list, databases: allBut(list, dbname) }) },
     )
