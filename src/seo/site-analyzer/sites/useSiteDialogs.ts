@@ -11,12 +11,18 @@ const named = (entry: DomainEntry) => ({ domainId: entry.domain?.domain_id ?? ''
 export function useSiteDialogs() {
   const dialog = useDialog()
   const { site, sites } = useSiteAnalyzerStore()
-  const newest = (entry: DomainEntry) =>
-    [site.data, ...sites.data.items].find((one) => one?.domain?.domain_id === entry.domain?.domain_id) ?? entry
+  /** As the page that it was opened from has it now: what the store keeps for the other may be old. */
+  function follow(opened: DomainEntry) {
+    const isOfPage = opened === site.data
+    const isSame = (entry?: DomainEntry) => entry?.domain?.domain_id === opened.domain?.domain_id
+    return () => (isOfPage ? [site.data] : sites.data.items).find(isSame) ?? opened
+  }
   return {
     dialog,
     openCancel: (entry: DomainEntry) => dialog.open(CancelModal, named(entry)),
-    openSchedule: (entry: DomainEntry) =>
-      dialog.open(AutoAnalyzeModal, () => ({ ...named(entry), schedule: newest(entry).domain?.schedule })),
+    openSchedule(entry: DomainEntry) {
+      const newest = follow(entry)
+      dialog.open(AutoAnalyzeModal, () => ({ ...named(entry), schedule: newest().domain?.schedule }))
+    },
   }
 }

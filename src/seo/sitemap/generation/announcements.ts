@@ -12,7 +12,8 @@ import { historyPath, rootPath } from '../paths'
 import { useSitemapStore } from '../sitemapStore'
 
 /** The toast outlives the section, so its click only navigates. */
-export function announceEnd({ id, status, domain }: Order, router: Router) {
+export function announceEnd({ id, status, ...order }: Order, router: Router) {
+  const domain = toShownName(order.domain ?? '')
   const to = (path: string, query: object): RouteLocationRaw => ({
     path,
     query: { ...router.currentRoute.value.query, ...query },
@@ -23,7 +24,7 @@ export function announceEnd({ id, status, domain }: Order, router: Router) {
       header,
       title: t('Сервисы — Генератор карт сайтов'),
       icon: () => h(ZorunIcon, { name: 'viewGrid-16-outlined', width: 16, height: 16 }),
-      message: `${escapeHtml(toShownName(domain ?? ''))}<br><a>${link}</a>`,
+      message: `${escapeHtml(domain)}<br><a>${link}</a>`,
       trustedHtml: true,
       onNotificationClick: () => void go().catch(warnOfFailure),
     })
