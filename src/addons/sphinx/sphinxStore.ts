@@ -140,7 +140,8 @@ function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
     read: async (options) => (await service.getSearchdLog({}, options)).log ?? '',
   })
   function update(send: () => Promise<Outcome>, change: SearchdInfo) {
-    const isMade = (info: SearchdInfo) => JSON.stringify({ ...info, ...change }) === JSON.stringify(info)
+    const stateOf = ({ running, auto_start }: SearchdInfo) => String([Boolean(running), Boolean(auto_start)])
+    const isMade = (info: SearchdInfo) => stateOf({ ...info, ...change }) === stateOf(info)
     const unlessMade = searchd.unlessShown((info): Outcome | false => isMade(info) && {})
     return searchd.change(() => accepted(send().catch(unlessMade)), {
       show: (info) => ({ ...info, ...change }),
