@@ -69,7 +69,12 @@ test('phpMyAdmin opens on the click and gets its password in a form; without a s
 test('a refused removal keeps the access', async ({ page, request, login }) => {
   await signIn(page, login, '/mysql')
   await control(request, 'rule', { login, method: 'LegacyMysqlClient.dropAccess', body: { error_code: 1 } })
-  await button(page, `Удалить доступ: ${login}_shop@%`).focus()
+  const opener = button(page, `Удалить доступ: ${login}_shop@%`)
+  await opener.dblclick() // the second click falls beside the dialog, and must not close it
+  await expect(button(page, 'Удалить')).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(button(page, 'Удалить')).toHaveCount(0)
+  await opener.focus()
   await page.keyboard.down('Enter')
   await expect(button(page, 'Удалить')).toBeFocused()
   await page.keyboard.down('Enter') // still held: it has opened the question and must not answer it

@@ -1,5 +1,5 @@
 import { onActivated, onDeactivated, shallowReactive, type Component, type MaybeRefOrGetter } from 'vue'
-import { watchTaps } from './taps'
+import { watchPresses } from './doubleClicks'
 
 export type Breakpoint = `${'sm' | 'md' | 'lg' | 'xl'}AndUp`
 
@@ -46,7 +46,7 @@ export interface Dialog {
  * While a `useForm` or a `useRunning` anywhere in it sends, the customer can't close it.
  */
 export function useDialog(): Dialog {
-  watchTaps()
+  watchPresses()
   let openings = 0
   let isInBackground = false
   const dialog = shallowReactive({

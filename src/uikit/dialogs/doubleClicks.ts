@@ -1,0 +1,38 @@
+/**
+ * Many customers click everything twice, and a finger taps twice by accident. The second half of such a click must not
+ * answer the dialog that the first has opened, nor close it as a click beside it: on phones a sheet's "Pay" or "Delete"
+ * rises right under the finger.
+ */
+let presses = 0
+/** Presses on one spot, one after the other: where they are, and the number of the first. */
+let run = { x: 0, y: 0, isTouch: false, first: 0 }
+/** The newest dialog: after how many presses it was opened, and since when it stands. */
+let opening: { presses: number; at: number } | undefined
+
+const fingertip = 30
+/** Nobody has read a dialog so soon, in ms. */
+const unread = 400
+
+function note({ clientX: x, clientY: y, pointerType }: PointerEvent) {
+  presses++
+  const isSameSpot = Math.hypot(x - run.x, y - run.y) < fingertip
+  run = { x, y, isTouch: pointerType === 'touch', first: isSameSpot ? run.first : presses }
+}
+
+function ignoreSecondHalf(event: MouseEvent) {
+  if (!opening || Date.now() - opening.at > unread || run.first > opening.presses) return
+  // Browsers count the clicks of a mouse only; the keyboard's have no number at all.
+  if (event.detail < (run.isTouch ? 1 : 2)) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+/** From then on presses are noted, however often it is called. */
+export function watchPresses() {
+  addEventListener('pointerdown', note, { capture: true, passive: true })
+  addEventListener('click', ignoreSecondHalf, { capture: true })
+}
+
+export const noteOpening = (isOpen: boolean) => void (opening = isOpen ? { presses, at: Date.now() } : undefined)
+/** On a slow phone that takes a while. */
+export const noteStanding = () => void (opening &&= { ...opening, at: Date.now() })
