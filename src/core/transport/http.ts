@@ -7,6 +7,7 @@ import {
   RequestError,
   UnauthorizedRequestError,
 } from '../errors/errors'
+import { ports } from '../ports'
 import { isProviderAddress } from './apiSettings'
 
 export interface HttpCall extends Pick<
@@ -41,20 +42,33 @@ export function mergeHeaders(...sets: (RequestOptions['headers'] | undefined)[])
   return merged
 }
 
+/**
+ * Fails as called off when the customer has signed out or switched the account meanwhile: the answer would be shown to the
+ * next one, and what follows it would be done to his account.
+ */
 export async function send(call: HttpCall): Promise<HttpReply> {
+  const { signal, release } = limitTime(call)
+  let hasLeft = false
+  const stopListening = ports.onCustomerLeft(() => (hasLeft = true))
+  try {
+    const reply = await exchange(call, signal)
+    if (!hasLeft) return reply
+  } catch (error) {
+    if (!hasLeft) throw toRequestError(error, call)
+  } finally {
+    stopListening()
+    release()
+  }
+  throw toRequestError(new DOMException('The customer has left', 'AbortError'), call)
+}
+
+async function exchange(call: HttpCall, signal: AbortSignal): Promise<HttpReply> {
   const { method, url, credentials, responseType } = call
   const headers = new Headers(call.headers)
   const body = encodeBody(call.body, headers)
-  const { signal, release } = limitTime(call)
-  try {
-    const response = await fetchAgain(() => new Request(url, { method, headers, body, credentials, signal }), call)
-    if (response.ok) return { response, data: await readBody(response, responseType) }
-    throw new Refusal(response, await readBody(response).catch(() => undefined))
-  } catch (error) {
-    throw toRequestError(error, call)
-  } finally {
-    release()
-  }
+  const response = await fetchAgain(() => new Request(url, { method, headers, body, credentials, signal }), call)
+  if (response.ok) return { response, data: await readBody(response, responseType) }
+  throw new Refusal(response, await readBody(response).catch(() => undefined))
 }
 
 /** An answer with a status of 300 or more. */

@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { firstValueFrom } from 'rxjs'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { isAbortError } from '../errors/errors'
+import { connect } from '../ports'
 import { setApiClientConfig } from './apiSettings'
 import { ObservableHttpClient } from './streams'
 
@@ -44,4 +46,24 @@ test('only a reading request is sent again, and only after a failure of the netw
     message: 'Что-то пошло не так... Попробуйте повторить позже',
   })
   expect(server).toHaveBeenCalledTimes(5)
+})
+
+test('no answer reaches the page once the customer has left: it would be told to the next one', async () => {
+  const listeners = new Set<() => void>()
+  const onCustomerLeft = (listener: () => void) => {
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
+  }
+  connect({ onCustomerLeft })
+  const leaveAndAnswer = (answer: Response) => async () => {
+    listeners.forEach((listener) => listener())
+    return answer
+  }
+  for (const answer of [Response.json({ done: true }), new Response('', { status: 401 })]) {
+    server.mockImplementationOnce(leaveAndAnswer(answer))
+    const reply = firstValueFrom(client.post('/v1/a', {}))
+    expect(isAbortError(await reply.catch((error: unknown) => error))).toBe(true)
+  }
+  expect(listeners.size).toBe(0)
+  connect({ onCustomerLeft: () => () => {} })
 })

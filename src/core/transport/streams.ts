@@ -2,7 +2,7 @@
 import { finalize, Observable, retry, share, throwError, timer, type MonoTypeOperatorFunction } from 'rxjs'
 import type { RequestOptions } from '@/service-definitions/request'
 import { apiOrigin, isProviderAddress, type RequestDefaults } from './apiSettings'
-import { isAbortError, NetworkRequestError } from '../errors/errors'
+import { NetworkRequestError } from '../errors/errors'
 import { mergeHeaders, send, type HttpReply } from './http'
 import { clearingCount } from './responseCache'
 
@@ -93,7 +93,7 @@ export class ObservableHttpClient {
           subscriber.complete()
         },
         (error: unknown) => {
-          if (isAbortError(error)) return subscriber.complete()
+          if (controller.signal.aborted) return // nobody listens any more
           try {
             this.#settings.errorHandler?.(error)
             subscriber.error(error)
