@@ -5,12 +5,11 @@ import { useCustomerStore } from './customer'
 import { fakeBackend } from './fakeBackend'
 import { usePushNotificationsStore } from './push'
 
-vi.hoisted(() => {
+const getPushToken = vi.hoisted(() => {
   window.ZORUN_CONFIG = { FIREBASE_CONFIG: { vapidKey: 'key' } as never }
+  return vi.fn(async () => 'this browser')
 })
-vi.mock('./firebase', () => ({
-  createFirebaseReceiver: async () => ({ getPushToken: async () => 'this browser', onMessage: () => {} }),
-}))
+vi.mock('./firebase', () => ({ createFirebaseReceiver: async () => ({ getPushToken, onMessage: () => {} }) }))
 
 let backend: Awaited<ReturnType<typeof fakeBackend>>
 const register = '/v1/notification/push/token'
@@ -37,6 +36,15 @@ test('a browser is registered once a session, and only where the customer has al
 
   await useAuthStore().setToken('next session')
   await push.setToken()
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  getPushToken.mockReturnValueOnce(new Promise(() => {}))
+  getPushToken.mockClear()
+  const leaving = push.unsetToken()
+  await vi.waitFor(() => expect(getPushToken).toHaveBeenCalled())
+  await vi.advanceTimersByTimeAsync(5_000) // a messaging service that hangs keeps nobody in his account
+  await leaving
+  vi.useRealTimers()
+  expect(backend.count(withdraw)).toBe(0)
   await push.unsetToken()
   await push.unsetToken()
   expect([backend.count(register), backend.count(withdraw)]).toEqual([2, 1])

@@ -8,6 +8,7 @@ import { isNative } from '@/core/native/native'
 import { NotificationServiceHttpClient } from '@/service-definitions/notification.v1'
 import { settings } from '@/config'
 import { originalImageAddress } from '@/uikit/pictures/images'
+import { sleep } from '@/uikit/utilities'
 import { useAuthStore } from './auth'
 import { useCustomerStore } from './customer'
 
@@ -36,6 +37,9 @@ async function sessionMark() {
   return Array.from(hash, (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
+/** Whoever leaves an account waits no longer for a messaging service that doesn't answer. */
+const patience = 5_000
+
 /** Registers this device for push messages and takes it off again. */
 export const usePushNotificationsStore = defineStore('push-notifications', () => {
   const service = HttpClientRegistry.getClient(NotificationServiceHttpClient)
@@ -50,6 +54,10 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
     if (!token) throw createNamedError({ name: 'GetFirebaseTokenError' })
     return token
   }
+  async function knownBrowserToken() {
+    const browser = await getReceiver()
+    return browser && browserToken(browser)
+  }
   function nativeToken() {
     if (!nativePushToken.value) throw createNamedError({ name: 'GetNativePushTokenError' })
     return nativePushToken.value
@@ -59,7 +67,8 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
     if (result === 'FAIL') throw createNamedError({ name: errorName })
   }
   const register = (token: string) => send(service.setWebPushToken({ token }), 'SetWebPushTokenError')
-  const withdraw = (token: string) => send(service.unsetWebPushToken({ token }), 'UnsetWebPushTokenError')
+  const withdraw = (token: string) =>
+    send(service.unsetWebPushToken({ token }, { timeout: patience }), 'UnsetWebPushTokenError')
 
   async function setToken() {
     if (isNative()) {
@@ -80,10 +89,9 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
       if (wantsMessages()) await withdraw(nativeToken())
       return
     }
-    const browser = isPermitted() && (await readCookie(marker)) ? await getReceiver() : undefined
-    if (!browser) return
-    const token = await browserToken(browser)
-    await withdraw(token).finally(() => deleteCookie(marker))
+    if (!isPermitted() || !(await readCookie(marker))) return
+    const token = await Promise.race([knownBrowserToken(), sleep(patience)])
+    if (token) await withdraw(token).finally(() => deleteCookie(marker))
   }
 
   return { nativePushToken, setToken, unsetToken }
