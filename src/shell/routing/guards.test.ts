@@ -139,6 +139,8 @@ test('a sign-in leads on to this panel and to the provider’s own sites alone',
       'javascript:alert(1)',
       'https://help.zorun.site/a',
       'http://zorun.site/a',
+      '/login?next=/login',
+      'https://cp.zorun.example/logout',
     ].map(lead),
   ).toEqual([
     'https://cp.zorun.example/domains/list?a=1',
@@ -152,6 +154,8 @@ test('a sign-in leads on to this panel and to the provider’s own sites alone',
     'https://cp.zorun.example/javascript:alert(1)',
     'https://help.zorun.site/a',
     'https://cp.zorun.example/http://zorun.site/a',
+    'https://cp.zorun.example/',
+    'https://cp.zorun.example/',
   ])
 })
 

@@ -19,11 +19,14 @@ export async function routeGuard(to: RouteLocationNormalized): Promise<Navigatio
 /** The address to which a sign-in leads on: on this panel or on one of the provider's own sites, never elsewhere. */
 export function resolveNext(next: string, origin: string, providerDomains: readonly string[]) {
   const outside = parseAddress(next)
-  const isProviders = providerDomains.some((domain) => `.${outside?.host}`.endsWith(`.${domain}`))
-  if (outside?.protocol === 'https:' && isProviders) return outside.href
+  const isProviders =
+    outside?.protocol === 'https:' && providerDomains.some((domain) => `.${outside.host}`.endsWith(`.${domain}`))
   // The browser drops tabs and line breaks inside an address: only the parsed one tells where it leads.
-  const inside = parseAddress(`/${next.replace(/^[/\\]+/, '')}`, origin)
-  return inside?.origin === origin ? inside.href : `${origin}/`
+  const target = isProviders ? outside : parseAddress(`/${next.replace(/^[/\\]+/, '')}`, origin)
+  const isHere = target?.origin === origin
+  // Nobody signs in to be asked to sign in, or to be signed out.
+  if (isHere ? /^\/log(in|out)\/?$/.test(target.pathname) : !isProviders) return `${origin}/`
+  return target!.href
 }
 
 export async function followNextAfterSignIn(
