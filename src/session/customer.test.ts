@@ -151,12 +151,15 @@ test('the menu opens its sections; an empty one is asked for again, a full one i
 })
 
 test('a promised payment whose reply is lost is not reported as failed, or it would be taken twice', async () => {
-  backend.answers['main.request_promised_pay'] = { error_code: 1 }
-  await expect(store.requestPromisedPay(500)).rejects.toMatchObject({ name: 'AjaxJClientRequestError' })
   backend.answers['main.request_promised_pay'] = () => {
     backend.answers[balancePath] = { promised_payment: 500 }
     throw new TypeError('lost')
   }
   await store.requestPromisedPay(500)
-  expect([store.balance.promisedPayment, backend.count('main.request_promised_pay')]).toEqual([500, 2])
+  expect([store.balance.promisedPayment, backend.count('main.request_promised_pay')]).toEqual([500, 1])
+
+  // Refused, since another tab has taken one.
+  backend.answers['main.request_promised_pay'] = { error_code: 1 }
+  backend.answers[balancePath] = { promised_payment: 700 }
+  await expect(store.requestPromisedPay(900)).rejects.toMatchObject({ name: 'AjaxJClientRequestError' })
 })

@@ -2,7 +2,7 @@ import { firstValueFrom } from 'rxjs'
 import { markRaw, ref } from 'vue'
 import { clearApiCache, requestDefaults } from '@/core/transport/apiConfig'
 import { createServiceClient, HttpClientRegistry } from '@/core/transport/clients'
-import { AppError } from '@/core/errors/errors'
+import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
@@ -232,7 +232,11 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   async function requestPromisedPay(sum: number) {
     const before = balance.value.promisedPayment
     const isGranted = async () => (await readBalance(true)).promisedPayment > before
-    await callPanel<unknown>('request_promised_pay', { sum_pay: sum }).catch(unlessDone(isGranted))
+    await callPanel<unknown>('request_promised_pay', { sum_pay: sum }).catch((error: unknown) => {
+      // Refused perhaps because another tab has taken one, which is not this one.
+      if (error instanceof AjaxJClientRequestError) throw error
+      return unlessDone(isGranted)(error)
+    })
     await reloadAfterChange()
   }
 
