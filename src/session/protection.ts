@@ -90,7 +90,11 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const updatePasskey = ({ id }: Pick<PasskeyEntry, 'id'>, comment: string) =>
     change(
       async () => {
-        const { passkey, error } = await service.updatePasskeyComment({ id, comment })
+        const isRenamed = (keys: PasskeyEntry[]) =>
+          keys.some((key) => key.id === id && key.comment === comment) && { passkey: { id }, error: undefined }
+        const { passkey, error } = await service
+          .updatePasskeyComment({ id, comment })
+          .catch(passkeyList.unlessShown(isRenamed))
         if (!passkey) throw toError(error)
       },
       (keys) => keys.map((key) => (key.id === id ? { ...key, comment } : key)),

@@ -1,7 +1,9 @@
 import { onMounted, onScopeDispose, ref } from 'vue'
 import { avatarMimeType, largestAvatar, storeAvatar } from '@/core/transport/avatarUpload'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { AppError } from '@/core/errors/errors'
+import { alwaysFailsAs, unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { latest } from '@/core/async/latest'
 import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
@@ -62,11 +64,8 @@ export function useAvatar() {
   }
 
   async function remove() {
-    try {
-      await service.deleteAvatar()
-    } catch {
-      throw new AppError()
-    }
+    const isGone = async () => !(await service.getAvatar({}, freshReadOptions())).avatar?.url
+    await service.deleteAvatar().catch(unlessDone<unknown>(isGone)).catch(alwaysFailsAs(new AppError().message))
     changes.drop()
     apply('')
     showNotification({ type: 'success', message: t('Аватар удален') })
