@@ -18,12 +18,14 @@ export interface PlanOffer {
 }
 
 interface Outcomes {
+  /** Also when the customer has left the page meanwhile. */
+  changed: () => void
   accepted: () => unknown
   /** The plan may be another than the one on the screen. Steps count from it: it has to be loaded anew. */
   outdated: () => unknown
 }
 
-export function usePlanOrder({ accepted, outdated }: Outcomes) {
+export function usePlanOrder({ changed, accepted, outdated }: Outcomes) {
   const services = useServicesStore()
   const customerStore = useCustomerStore()
   let offer: PlanOffer
@@ -42,8 +44,12 @@ export function usePlanOrder({ accepted, outdated }: Outcomes) {
   }
 
   async function isInEffect() {
-    const plan = findCurrentPlan(await services.loadCurrentServices())
-    if (plan?.id !== offer.request.plan_id || !hasSameAmounts(plan, offer.calculation)) return false
+    const { plan_id, options } = offer.request
+    const info = await services.loadCurrentServices()
+    const plan = findCurrentPlan(info)
+    const isChanged = plan?.id === plan_id && hasSameAmounts(plan, offer.calculation)
+    const waitsForNight = options?.start_at_night && info.switch_scheduled
+    if (!isChanged && !waitsForNight) return false
     await customerStore.reloadCustomer(true)
     return true
   }
@@ -63,6 +69,7 @@ export function usePlanOrder({ accepted, outdated }: Outcomes) {
         if (isUnanswered(error)) startAnew()
         throw error
       }
+      changed()
     },
     accepted,
   })
