@@ -96,7 +96,8 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   }
 
   async function setEmailSubscription(enabled: boolean) {
-    await topic.unlessLeft(paper.setEmailSubscriptionStatus({ enabled }))
+    // No reply shows whether the last one got through, but sent again it changes nothing more.
+    await topic.unlessLeft(paper.setEmailSubscriptionStatus({ enabled }, { retry: 3 }))
     isSendBills.value = enabled
   }
 
