@@ -241,7 +241,7 @@ export interface PostPerson {
   address_ru?: string
   fio_ru?: string
 }
-interface VerificationCheck {
+export interface VerificationCheck {
   verified?: boolean
   /** Digits of the code that was sent. */
   codeLength?: number

@@ -5,6 +5,7 @@ import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
+import { confirmOnce } from '../../confirmCode'
 import { verificationRefusals } from '../../refusals'
 import DomainsRegisterSmsCodeModal from '../DomainsRegisterSmsCodeModal.vue'
 
@@ -43,12 +44,16 @@ export function usePhoneConfirmation(dialog: Dialog) {
       setTimeout(end, successScreenTime)
     }
 
+    const confirmCode = confirmOnce(
+      (code) => client.domainPersonVerifyConfirm({ phone, code }),
+      () => sendCode(phone),
+    )
     async function confirm() {
       // The last digit and the button both report the code.
       if (state.disabledPhoneInput || state.modelValue.length !== smsCodeLength) return
       state.disabledPhoneInput = true
       try {
-        await client.domainPersonVerifyConfirm({ phone, code: state.modelValue })
+        await confirmCode(state.modelValue)
         succeed()
       } catch (error) {
         const refusal = toRefusal(error)
