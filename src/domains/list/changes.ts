@@ -1,4 +1,3 @@
-import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -40,14 +39,15 @@ export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: bo
     })
   const store = useDomainStore()
   const customerStore = useCustomerStore()
-  async function isGone() {
-    await store.domainList.load()
-    return !store.getDomainById(id) && { answer: true }
-  }
+  const isGone = (all: Domain[]) =>
+    all.every((known) => known.id !== id && known.subdomains.every((subdomain) => subdomain.id !== id))
   await store.domainList.change(
     async () => {
-      const { answer } = await createServiceClient(LegacyDomainsClient).deleteDomain({ id }).catch(unlessDone(isGone))
-      if (answer !== true) throw new RefusalError()
+      const { answer } = await createServiceClient(LegacyDomainsClient)
+        .deleteDomain({ id })
+        .catch(unlessListed(isGone, { answer: true }))
+      // Another tab may have deleted it before.
+      if (answer !== true && !isGone(await store.domainList.readNewest())) throw new RefusalError()
     },
     { show: without },
   )

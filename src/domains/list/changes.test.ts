@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { fakeBackend } from '@/session/fakeBackend'
+import { useDomainStore } from '../domainStore'
+import { deleteDomain } from './changes'
+
+test('a domain that another tab has deleted counts as deleted, one that the provider keeps does not', async () => {
+  const list = 'domains.get_domains_list'
+  const [shop, blog] = [
+    { id: 1, fqdn: 'shop.ru', subdomains: [{ id: 11, fqdn: 'old' }] },
+    { id: 2, fqdn: 'blog.ru' },
+  ]
+  const { answers } = await fakeBackend({ [list]: [shop, blog], 'domains.remove_domain': { answer: false } })
+  const store = useDomainStore()
+  const [first, second] = await store.loadDomains()
+  answers[list] = [{ ...shop, subdomains: [] }]
+  await expect(deleteDomain(first!, 1, false)).rejects.toThrow()
+  await deleteDomain(first!, 11, true)
+  await deleteDomain(second!, 2, false)
+  expect(store.domains.map(({ fqdn }) => fqdn)).toEqual(['shop.ru'])
+})
