@@ -103,17 +103,17 @@ export async function sendChangeOrder(request: MakeChangeOrderRequest) {
   }
 }
 
-export async function dropOrder({ id }: ChangeAdministratorOrder) {
+export function dropOrder({ id }: ChangeAdministratorOrder) {
   const { changeOrderList } = useDomainStore()
-  async function send() {
-    const { success, error } = await createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id })
-    if (!success) throw new RefusalError(error)
-  }
-  try {
-    await changeOrderList.change(send, { show: (orders) => orders.filter((order) => order.id !== id) })
-  } catch (error) {
-    if (!isUnanswered(error)) throw error
-    await changeOrderList.refresh()
-    if (changeOrderList.data.some((order) => order.id === id && !order.canceled)) throw error
-  }
+  const isDropped = (orders: ChangeAdministratorOrder[]) =>
+    orders.every((order) => order.id !== id || order.canceled) && { success: {}, error: undefined }
+  return changeOrderList.change(
+    async () => {
+      const { success, error } = await createServiceClient(AdministratorServiceHttpClient)
+        .cancelChangeOrder({ id })
+        .catch(changeOrderList.unlessShown(isDropped))
+      if (!success) throw new RefusalError(error)
+    },
+    { show: (orders) => orders.filter((order) => order.id !== id) },
+  )
 }
