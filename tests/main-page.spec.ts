@@ -113,6 +113,7 @@ test('another account of the group is one click away; a lost picture is not repo
   await remove.click()
   await expect(page.getByText('Что-то пошло не так')).toBeVisible()
   await expect(remove).toBeEnabled()
+  await control(request, 'rule', { login, method: 'deleteAvatar', lose: true })
   await remove.click()
   await seeToast(page, 'Аватар удален')
   await expect(remove).toBeHidden()
