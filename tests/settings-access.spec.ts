@@ -47,7 +47,10 @@ test('the allow list comes into force with its first address and not before', as
   await expect(rows(page, 'Список IP-адресов')).toHaveText([/2001:db8::1/])
 })
 
-test('a first allowed address whose reply is lost leaves the radio on the list in force', async ({ page, login }) => {
+test('lost replies: a removed address is gone, and the first allowed one brings its list into force', async ({
+  page,
+  login,
+}) => {
   await signIn(page, login, '/settings/security/ip')
   await page.getByRole('radio', { name: 'Белый список' }).click()
   await control(page.request, 'rule', { login, method: 'removeAllowedIp', lose: true })
@@ -60,8 +63,8 @@ test('a first allowed address whose reply is lost leaves the radio on the list i
   await control(page.request, 'rule', { login, method: 'addAllowedIp', lose: true })
   await page.getByRole('textbox', { name: 'IP-адрес' }).fill('10.0.0.1')
   await page.keyboard.press('Enter')
-  await expect(rows(page, 'Список IP-адресов')).toHaveText([/10.0.0.1/])
-  await expect(page.getByRole('radio', { name: /Черный список.*сейчас/ })).toBeChecked()
+  await seeToast(page, 'Адрес 10.0.0.1 успешно добавлен')
+  await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
 })
 
 test('the history wakes no other screen, keeps its filter, and blocks an address', async ({ page, login }) => {

@@ -62,9 +62,15 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   }
 
   async function addIp(ip: string, isBlack: boolean) {
+    const unlessAdded = policy.unlessShown(({ ipList }) => {
+      const added = ipList.find((known) => known.ip === ip && known.isBlack === isBlack)
+      return added && { entry: { ip, date_created: added.date }, error: undefined }
+    })
     await policy.change(
       async () => {
-        const { entry, error } = await (isBlack ? ipService.addBlockedIp({ ip }) : ipService.addAllowedIp({ ip }))
+        const { entry, error } = await (
+          isBlack ? ipService.addBlockedIp({ ip }) : ipService.addAllowedIp({ ip })
+        ).catch(unlessAdded)
         if (!entry) throw new RefusalError(error, addIpErrorMessages(ip))
         return toEntries([entry], isBlack)
       },
@@ -88,11 +94,20 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
 
   function setMode(isAllowListMode: boolean) {
     const mode = isAllowListMode ? AccessMode.ACCESS_MODE_ALLOW_LIST : AccessMode.ACCESS_MODE_BLOCK_LIST
-    return policy.change(() => ipService.setMode({ mode }), { show: (known) => ({ ...known, isAllowListMode }) })
+    const isSet = (newest: Policy) => newest.isAllowListMode === isAllowListMode && {}
+    return policy.change(() => ipService.setMode({ mode }).catch(policy.unlessShown(isSet)), {
+      show: (known) => ({ ...known, isAllowListMode }),
+    })
   }
 
   const setApiState = (enabled: boolean) =>
-    apiState.change(() => apiService.setState({ enabled }), { show: (_, reply) => reply.enabled === true })
+    apiState.change(
+      () =>
+        apiService
+          .setState({ enabled })
+          .catch(apiState.unlessShown((isEnabled) => isEnabled === enabled && { enabled })),
+      { show: (_, reply) => reply.enabled === true },
+    )
 
   function setApiMethods(allowed: string[]) {
     const disabledApiMethods = apiMethodList.map(({ name }) => name).filter((name) => !allowed.includes(name))

@@ -64,8 +64,12 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
   const setSmsPreferInstantMessengers = (isPreferred: boolean) =>
     settings.change(
       async () => {
-        const mode = isPreferred ? 'PREFER_INSTANT_MESSENGERS' : 'ALWAYS_SEND'
-        const { sms_settings } = await service.setSmsSettings({ mode }, noInvalidateOptions())
+        const mode = isPreferred ? ('PREFER_INSTANT_MESSENGERS' as const) : ('ALWAYS_SEND' as const)
+        const { sms_settings } = await service
+          .setSmsSettings({ mode }, noInvalidateOptions())
+          .catch(
+            settings.unlessShown((stored) => stored.prefersMessengers === isPreferred && { sms_settings: { mode } }),
+          )
         if (!sms_settings) throw new RefusalError()
         return prefersMessengers(sms_settings)
       },
