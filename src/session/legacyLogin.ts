@@ -177,6 +177,11 @@ export class ChangePasswordError extends LoginServiceError {
   get codeIsAlreadyBeenUsed() {
     return this.code === ChangePasswordErrorCode.AlreadyBeenUsed
   }
+  /** No password can be set with this confirmation code any more. */
+  get needsNewCode() {
+    const { CheckCodeWrongCode, CheckCodeTimeExpired } = ChangePasswordErrorCode
+    return this.code === CheckCodeWrongCode || this.code === CheckCodeTimeExpired
+  }
 }
 
 export interface CheckedCode {
