@@ -65,12 +65,16 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     return { address: `/fm/${JSON.stringify({ type, path, host, server_id: connection_id, user })}` }
   }
 
+  const read = async (id: string) => (await topic.unlessLeft(manage.getInfo({ id }, freshReadOptions()))).vps
+
   /** Where only the reply was lost, the record shows the change already, and the order must not be given again. */
-  const unlessUnderWay = (id: string, status: VpsStatus) =>
+  const unlessShown = (id: string, isDone: (vps: VpsInfo) => boolean) =>
     unlessDone(async () => {
-      const { vps } = await manage.getInfo({ id }, freshReadOptions())
-      return vps?.status === status && { vps, error: undefined }
+      const vps = await read(id)
+      return vps && isDone(vps) && { vps, error: undefined }
     })
+  const unlessUnderWay = (id: string, ...signs: VpsStatus[]) =>
+    unlessShown(id, ({ status }) => !!status && signs.includes(status))
 
   /** When an action of a server last went unanswered. */
   const doubts = topic.state(() => new Map<string, number>())
@@ -126,6 +130,24 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     return change(id, request, vpsRefusals.changeConfiguration())
   }
 
+  function start({ id, archived }: VpsInfo) {
+    if (!archived)
+      return change(id, manage.startVps({ id }).catch(unlessUnderWay(id, 'STARTING', 'RUNNING')), vpsRefusals.start())
+    const isDone = (vps: VpsInfo) => !!vps.unarchiving || !vps.archived
+    return change(id, manage.unarchive({ id }).catch(unlessShown(id, isDone)))
+  }
+
+  function stop(id: string, force: boolean) {
+    const request = manage.stopVps({ id, force }).catch(unlessUnderWay(id, 'STOPPING', 'STOPPED'))
+    return change(id, request, vpsRefusals.power())
+  }
+
+  function rename(id: string, names: { display_name: string; description: string }) {
+    const isDone = ({ display_name, description = '' }: VpsInfo) =>
+      display_name === names.display_name && description === names.description
+    return change(id, manage.updateInfo({ id, ...names }).catch(unlessShown(id, isDone)), vpsRefusals.updateInfo())
+  }
+
   const isGone = (id: string) =>
     topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())).then(() => false, isNotFound)
 
@@ -145,14 +167,13 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
   }
 
   return {
-    start: ({ id, archived }: VpsInfo) =>
-      archived ? change(id, manage.unarchive({ id })) : change(id, manage.startVps({ id }), vpsRefusals.start()),
-    stop: (id: string, force: boolean) => change(id, manage.stopVps({ id, force }), vpsRefusals.power()),
+    read,
+    start,
+    stop,
     restart,
     setRescue: (id: string, isOn: boolean) =>
       change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power()),
-    rename: (id: string, names: { display_name: string; description: string }) =>
-      change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo()),
+    rename,
     resetPassword: (id: string) =>
       notingDoubt(id, 'resetPassword', change(id, manage.resetPassword({ id }), vpsRefusals.resetPassword())),
     isInDoubt,
