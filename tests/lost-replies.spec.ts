@@ -141,3 +141,28 @@ test('storages and CDN resources', async ({ page, login }) => {
   await lose('changeResourceDomains', button(page, 'Сохранить'), 'Домен успешно изменён') // the name is not ended yet
   await lose('changeSetting', page.getByRole('switch', { name: 'HTTP/3' }), 'Настройки успешно изменены')
 })
+
+test('what the customer calls a server, a snapshot and a database', async ({ page, login }) => {
+  await signIn(page, login, '/cloud/servers/shop-api')
+  await button(page, 'Изменить название и аватар').click()
+  await dialog(page).getByLabel('Название', { exact: true }).fill('renamed')
+  await losing(page, login)('updateInfo', button(dialog(page), 'Применить изменения'), 'Данные успешно изменены')
+
+  async function loseSilently(method: string, field: string | RegExp, text: string, submit: string) {
+    await control(page.request, 'rule', { login, method, lose: true })
+    await dialog(page).getByRole('textbox', { name: field }).fill(text)
+    await button(dialog(page), submit).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(page.getByText(text, { exact: true })).toBeVisible()
+  }
+  await page.goto('/cloud/backup/snapshots')
+  await button(page, /^Переименовать: /)
+    .first()
+    .click()
+  await loseSilently('SnapshotServiceHttpClient.edit', 'Название снапшота', 'Архив', 'Применить')
+  for (const path of ['shop-orders', 'analytics']) {
+    await page.goto(`/cloud/databases/${path}/manage`)
+    await page.getByRole('main').getByText('Комментарий:').first().locator('..').getByRole('button').click()
+    await loseSilently('updateDb', 'Введите комментарий', 'Заказы за год', 'Изменить')
+  }
+})

@@ -31,6 +31,11 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
     return access?.password === sent.password && { access, error: undefined }
   }
 
+  async function findDescribedDb(service_id: string, db_name: string, description: string) {
+    const db = await findDb(service_id, db_name)
+    return db && (db.description ?? '') === description && { db, error: undefined }
+  }
+
   /** Gives the field of the reply that success brings. */
   const change = <Reply extends Refusable, Field extends keyof Reply>(
     send: () => Promise<Reply>,
@@ -59,7 +64,14 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
         ...commentRefusals(),
       }),
     describeDb: (service_id: string, db_name: string, description: string) =>
-      change(() => client.updateDb({ service_id, db_name, description }), 'db', commentRefusals()),
+      change(
+        () =>
+          client
+            .updateDb({ service_id, db_name, description })
+            .catch(unlessDone(() => findDescribedDb(service_id, db_name, description))),
+        'db',
+        commentRefusals(),
+      ),
     removeDb: (service_id: string, db_name: string) =>
       remove(
         () => client.removeDb({ service_id, db_name }),

@@ -61,6 +61,15 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     return lists.change(() => unlessRefused(client.createDb(db).catch(unlessDone(findCreated)), refusals))
   }
 
+  function describeDb(service_id: string, db_name: string, description: string) {
+    async function findDescribed() {
+      const db = await findDb(service_id, db_name)
+      return db && (db.description ?? '') === description && {}
+    }
+    const send = () => client.updateDb({ service_id, db_name, description }).catch(unlessDone(findDescribed))
+    return lists.change(() => unlessRefused(send(), commentRefusals()))
+  }
+
   const editRole = (role_name: string, { password, addedParents, removedParents }: RoleEdit) =>
     lists.edit(async ({ roles }, service_id) => {
       const newest = roles.find(({ name }) => name === role_name)
@@ -104,8 +113,7 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     /** For a service whose lists no screen shows. */
     peek: (service_id: string) => topic.unlessLeft(read({}, service_id)),
     createDb,
-    describeDb: (service_id: string, db_name: string, description: string) =>
-      lists.change(() => unlessRefused(client.updateDb({ service_id, db_name, description }), commentRefusals())),
+    describeDb,
     removeDb: (service_id: string, db_name: string) =>
       lists.change(() =>
         unlessRefused(removal(client.removeDb({ service_id, db_name }), () => findDb(service_id, db_name))),

@@ -87,7 +87,11 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   const renameSnapshot = (id: string, description: string) =>
     snapshots.change(
       async () => {
-        const { snapshot } = await snapshotService.edit({ id, description })
+        const find = (newest: Snapshot[]) => {
+          const snapshot = newest.find((known) => known.id === id && known.description === description)
+          return snapshot && { snapshot }
+        }
+        const { snapshot } = await snapshotService.edit({ id, description }).catch(snapshots.unlessShown(find))
         if (!snapshot) throw new RefusalError()
         return snapshot
       },
