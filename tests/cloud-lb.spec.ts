@@ -50,7 +50,7 @@ test('a balancer is ordered, changed, watched and deleted', async ({ page, reque
   await field(editors(page).last(), 'Порт балансировщика').fill('80')
   await expect(editors(page).first()).toContainText('Порт 80 уже используется')
   await field(editors(page).last(), 'Порт балансировщика').fill('443')
-  await addAddress(editors(page).last(), '203.0.113.9')
+  await field(editors(page).last(), 'IP-адрес').fill('203.0.113.9') // never added by its button
   await rename(editors(page).last(), 'secure')
   await page.keyboard.press('Enter')
   await button(editors(page).nth(1), 'Удалить группу').click()
