@@ -29,15 +29,19 @@ export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<S
     return { ...service, cdn }
   })
 
-/** A refusal that the customer can mend is given instead of thrown. */
-export const attachResourceDomains = (service: Service, domain: string[]) =>
-  useServiceChanges().change(service.id, async (): Promise<{ changed?: Service; trouble?: DomainTrouble }> => {
+/**
+ * All names go out at once: `chosen`, and of those attached now what the customer hasn't `seen`. A refusal that can be
+ * mended is given instead of thrown.
+ */
+export const attachResourceDomains = (service_id: string, chosen: string[], seen: string[]) =>
+  useServiceChanges().edit(service_id, async (service): Promise<{ changed?: Service; trouble?: DomainTrouble }> => {
+    const domain = [...chosen, ...attachedNames(service.cdn).filter((name) => !seen.includes(name))]
     async function findAttached() {
-      const cdn = (await readCloudService(service.id))?.cdn
+      const cdn = (await readCloudService(service_id))?.cdn
       const isDone = cdn && attachedNames(cdn).sort().join(' ') === [...domain].sort().join(' ')
       return isDone && { resource_domain: cdn, domain_errors: undefined, error: undefined }
     }
-    const request = client().changeResourceDomains({ service_id: service.id, domain })
+    const request = client().changeResourceDomains({ service_id, domain })
     const { resource_domain, domain_errors, error } = await request.catch(unlessDone(findAttached))
     if (resource_domain)
       return { changed: { ...service, cdn: { ...service.cdn, resource_domain: resource_domain.resource_domain } } }
