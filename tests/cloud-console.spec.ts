@@ -323,4 +323,8 @@ test("an order starts in the address's project, else in the default one", async 
   await expect(page.getByRole('option')).toHaveText(['Медиатека'])
   await page.locator('input[role=combobox]').press('Tab')
   await expect(page.locator('output')).toHaveText('project-media false')
+  await page.locator('input[role=combobox]').fill('Магазин')
+  await expect(page.getByRole('option')).toHaveText(['Магазин'])
+  await page.mouse.click(1, 1)
+  await expect(page.locator('output')).toHaveText('project-shop false')
 })
