@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AppError, isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -53,7 +54,12 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
       async () => {
         const find = (newest: AlertPolicy[]) =>
           newest.some((known) => known.id === id && isSaved(known, draft)) && { error: undefined }
-        const { error } = await service.updatePolicy({ id, ...draft }).catch(policies.unlessShown(find))
+        const request = service.updatePolicy({ id, ...draft }).catch(policies.unlessShown(find))
+        const { error } = await request.catch((failure: unknown) => {
+          if (!isNotFound(failure)) throw failure
+          void policies.refresh()
+          throw new AppError(t('Набор правил не найден: возможно, он уже удален'))
+        })
         if (!error) return
         const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
         throw new PolicyRefusal(message, error.validation_errors)
