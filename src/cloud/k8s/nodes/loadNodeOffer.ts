@@ -4,7 +4,7 @@ import { useK8sStore } from '../store/k8sStore'
 
 const closedCodes: unknown[] = ['TEMPORARILY_UNAVAILABLE', 'UNAVAILABLE_FOR_REGION']
 
-/** A region that is closed to orders offers no sizes. What stands there (`isExisting`) has to stay manageable. */
+/** A region that is closed to orders offers no sizes. The pages of a cluster that stands there (`isExisting`) do without. */
 const sizesOf = <Settings>(loading: Promise<Settings>, isExisting = false) =>
   loading.catch((error: unknown) => {
     if (!isExisting || !isAppError(error) || !closedCodes.includes(error.code)) throw error
