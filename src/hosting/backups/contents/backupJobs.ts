@@ -1,6 +1,6 @@
 /** Orders restores and exports. The back end runs them and tells their end by e-mail. */
 import { createNamedError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
+import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -45,26 +45,38 @@ export function useBackupOrder(selection: BackupSelection) {
   const readJobs = () => readHistory({ ...freshReadOptions(), share: false })
   const earlier = readJobs().catch(() => undefined)
 
-  const unlessOrdered = (operation: BackupJob['operation'], { bases, paths }: Order) =>
-    unlessDone(async () => {
-      const known = await earlier
-      const isNew = (job: BackupJob) => known?.every(({ id }) => id !== job.id)
-      const isSame = (job: BackupJob) =>
-        job.operation === operation && (bases ?? paths).every((target) => job.target_list?.includes(target))
-      return (await readJobs()).some((job) => isNew(job) && isSame(job)) && { status: true as const }
+  async function findOrdered(operation: BackupJob['operation'], { bases, paths }: Order) {
+    const known = await earlier
+    const isNew = (job: BackupJob) => known?.every(({ id }) => id !== job.id)
+    const isSame = (job: BackupJob) =>
+      job.operation === operation && (bases ?? paths).every((target) => job.target_list?.includes(target))
+    return (await readJobs()).some((job) => isNew(job) && isSame(job)) && { status: true as const }
+  }
+
+  /** With the reply the look-up may have failed, too: then the next press looks before it sends. */
+  let isUnsure = false
+  async function orderOnce<Reply>(operation: BackupJob['operation'], order: Order, send: () => Promise<Reply>) {
+    const ordered = isUnsure && (await findOrdered(operation, order))
+    if (ordered) return ordered
+    return send().catch((error: unknown) => {
+      isUnsure = isUnanswered(error)
+      return unlessDone(() => findOrdered(operation, order))(error)
     })
+  }
 
   async function orderRestore() {
     const order = toOrder(selection)
-    const sending = order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order)
-    const reply = await sending.catch(unlessOrdered('restore', order))
+    const reply = await orderOnce('restore', order, () =>
+      order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order),
+    )
     if (reply?.status === false) throw restoreRefusal(reply.code, order)
   }
 
   async function orderExport(inline_param: BackupExportMode) {
     const order = { ...toOrder(selection), inline_param }
-    const sending = order.bases ? panel().dumpBackupBase(order) : panel().dumpBackupFile(order)
-    await sending.catch(unlessOrdered('download', order))
+    await orderOnce('download', order, () =>
+      order.bases ? panel().dumpBackupBase(order) : panel().dumpBackupFile(order),
+    )
   }
 
   return { orderRestore, orderExport }
