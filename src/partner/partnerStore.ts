@@ -141,16 +141,28 @@ export const usePartnerStore = defineTopicStore('partner', (topic) => {
   const checkReferralSite = (siteId: number) =>
     sites.change(
       async () => {
-        const { success, error } = await service.checkSite({ site_id: siteId })
+        const { success, error } = await service
+          .checkSite({ site_id: siteId })
+          .catch(
+            sites.unlessShown(
+              (all) =>
+                all.some(({ id, validated }) => id === siteId && validated) && { success: true, error: undefined },
+            ),
+          )
         if (!success) throw new RefusalError(error, checkRefusals())
       },
       { show: (all) => all.map((site) => (site.id === siteId ? { ...site, validated: true } : site)) },
     )
 
   const removeReferralSite = (siteId: number) =>
-    sites.change(() => service.removeSite({ site_id: siteId }).catch(ifNotFound()), {
-      show: (all) => all.filter(({ id }) => id !== siteId),
-    })
+    sites.change(
+      () =>
+        service
+          .removeSite({ site_id: siteId })
+          .catch(ifNotFound())
+          .catch(sites.unlessShown((all) => all.every(({ id }) => id !== siteId))),
+      { show: (all) => all.filter(({ id }) => id !== siteId) },
+    )
 
   return {
     summary,
