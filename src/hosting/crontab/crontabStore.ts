@@ -19,7 +19,7 @@ import {
 } from '@/service-definitions/crontab.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
-import { taskFieldsOf } from './schedule/cronRules'
+import { applyTaskEdit, taskFieldsOf } from './schedule/cronRules'
 
 type Row = { id: number; command: string }
 
@@ -81,14 +81,19 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     await tasks.change<unknown>(() => (known ? addTask(fields) : service.addCronEntry(fields)))
   }
 
-  function editTask(id: number, task: CrontabTask) {
-    const fields = taskFieldsOf(task)
-    const words = (known: CrontabTask) => Object.values(taskFieldsOf(known)).join('\n')
-    const unlessSaved = unlessMade(id, (known) => known && words(known) === words(fields))
-    return tasks.change(() => confirmed(service.changeCronEntry({ id, ...fields }).catch(unlessSaved)), {
-      show: (rows) => patched<CronTask>(rows, id, fields),
-    })
-  }
+  /** `opened` is the task that the edit began with: what another tab has changed since, stays. */
+  const editTask = (opened: CronTask, edited: CrontabTask) =>
+    tasks.edit(
+      async (newest) => {
+        const { id } = opened
+        const fields = applyTaskEdit(newest.find((row) => row.id === id) ?? opened, opened, edited)
+        const words = (known: CrontabTask) => Object.values(taskFieldsOf(known)).join('\n')
+        const unlessSaved = unlessMade(id, (known) => known && words(known) === words(fields))
+        await confirmed(service.changeCronEntry({ id, ...fields }).catch(unlessSaved))
+        return fields
+      },
+      { show: (rows, fields) => patched<CronTask>(rows, opened.id, fields) },
+    )
 
   const deleteTask = (id: number) =>
     tasks.change(() => confirmed(service.deleteCronEntry({ id }).catch(unlessMade(id, (known) => !known))), {

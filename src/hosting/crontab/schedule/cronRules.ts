@@ -17,6 +17,19 @@ export function taskFieldsOf({ command, comment, minutes, hours, day_of_month, d
   return { command, comment: comment ?? '', minutes, hours, day_of_month, day_of_week, month }
 }
 
+/** What was edited, laid over the task as it is now. A schedule counts as one: half of another tab's would be nobody's. */
+export function applyTaskEdit(newest: CrontabTask, before: CrontabTask, after: CrontabTask) {
+  const { command, comment, ...schedule } = taskFieldsOf(after)
+  const old = taskFieldsOf(before)
+  const isMoved = JSON.stringify({ ...old, ...schedule }) !== JSON.stringify(old)
+  return {
+    ...taskFieldsOf(newest),
+    ...(command !== old.command && { command }),
+    ...(comment !== old.comment && { comment }),
+    ...(isMoved && schedule),
+  }
+}
+
 const isWithin = (text: string, least: number, most: number) =>
   /^(0|[1-9]\d*)$/.test(text) && Number(text) >= least && Number(text) <= most
 
