@@ -24,6 +24,13 @@ export function useSignIn() {
   const auth = useAuthStore()
   const { showNotification } = useNotifications()
 
+  /** Whether a password is the account's by now; only a sign-in can tell. */
+  const isPassword = (login: string, password: string, signal: AbortSignal) =>
+    auth.login(login, password, false, '', signal).then(
+      () => true,
+      (refusal: unknown) => askedSendType(refusal) !== undefined,
+    )
+
   /** The rest of every way in, once the token is stored. The page behind "/" leads on to where the customer wants to be. */
   async function enterPanel() {
     await firstValueFrom(useService(MainService).createNewSession())
@@ -37,5 +44,5 @@ export function useSignIn() {
         : { message: auth.defaultLoginErrorMessage, trustedHtml: false }
     showNotification({ type: 'error', message, trustedHtml })
   }
-  return { auth, enterPanel, showFailure }
+  return { auth, isPassword, enterPanel, showFailure }
 }
