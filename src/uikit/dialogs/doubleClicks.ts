@@ -7,7 +7,7 @@ let presses = 0
 /** Presses on one spot, one after the other: where they are, and the number of the first. */
 let run = { x: 0, y: 0, isTouch: false, first: 0 }
 /** The newest dialog: after how many presses it was opened, and since when it stands. */
-let opening: { presses: number; at: number } | undefined
+let newest = { presses: 0, at: 0 }
 
 const fingertip = 30
 /** Nobody has read a dialog so soon, in ms. */
@@ -20,7 +20,7 @@ function note({ clientX: x, clientY: y, pointerType }: PointerEvent) {
 }
 
 function ignoreSecondHalf(event: MouseEvent) {
-  if (!opening || Date.now() - opening.at > unread || run.first > opening.presses) return
+  if (Date.now() - newest.at > unread || run.first > newest.presses) return
   // Browsers count the clicks of a mouse only; the keyboard's have no number at all.
   if (event.detail < (run.isTouch ? 1 : 2)) return
   event.preventDefault()
@@ -33,6 +33,6 @@ export function watchPresses() {
   addEventListener('click', ignoreSecondHalf, { capture: true })
 }
 
-export const noteOpening = (isOpen: boolean) => void (opening = isOpen ? { presses, at: Date.now() } : undefined)
+export const noteOpening = () => void (newest = { presses, at: Date.now() })
 /** On a slow phone that takes a while. */
-export const noteStanding = () => void (opening &&= { ...opening, at: Date.now() })
+export const noteStanding = () => void (newest.at = Date.now())
