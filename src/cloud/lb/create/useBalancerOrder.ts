@@ -37,6 +37,7 @@ export function useBalancerOrder(draft: BalancerDraft, form: Form, address: Bala
         ui_pinned_after_rank: request.ui_pinned ? await sidebar.rankForNewPin() : undefined,
       })
       useGlobalEvents().emit('lb.create', { id: sent.created.id ?? '' })
+      showNotification({ type: 'success', message: t('Запущено создание балансировщика') }) // also for who has left the page
       return sent
     } catch (error) {
       if (isRefusal(error, 'IP_NOT_AVAILABLE') || isRefusal(error, 'SUBNET_EXHAUSTED')) void address.renew()
@@ -61,7 +62,6 @@ export function useBalancerOrder(draft: BalancerDraft, form: Form, address: Bala
       const hasTargets = request.target_group.some(({ target }) => target?.length)
       reachCloudGoal('lb-create-submit-success')
       reachCloudGoal(hasTargets ? 'lb-create-submit-success-with-resources' : 'lb-create-submit-success-empty-group')
-      showNotification({ type: 'success', message: t('Запущено создание балансировщика') })
       // In this page's place: the balancer's way back must not lead to the order.
       return router.replace(created.id ? balancerPath(created) : balancerListPath)
     },
