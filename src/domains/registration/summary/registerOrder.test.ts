@@ -4,7 +4,7 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { useDomainStore } from '../../domainStore'
 import { useRegistration } from './registerOrder'
 
-test('an order whose reply was lost is found when the next attempt is refused because of it', async () => {
+test('an order whose reply was lost is found by the next attempt, which orders nothing more', async () => {
   const orders = '/v1/domainRegistrar/register'
   const list = 'domains.get_domains_list'
   const { answers, count } = await fakeBackend({ [list]: [] })
@@ -12,7 +12,7 @@ test('an order whose reply was lost is found when the next attempt is refused be
     throw new TypeError('Failed to fetch')
   }
   await useDomainStore().loadDomains()
-  const place = useRegistration()
+  const { place } = useRegistration()
   const request = { fqdn: 'shop.ru' } as RegisterRequest
   Object.assign(answers, { [orders]: cut, [list]: cut })
   await expect(place(request)).rejects.toThrow()
@@ -20,7 +20,6 @@ test('an order whose reply was lost is found when the next attempt is refused be
   Object.assign(answers, { [orders]: { error: { code: 'ORDER_EXISTS' } }, [list]: [] })
   await expect(place(request)).rejects.toMatchObject({ code: 'ORDER_EXISTS' })
   answers[list] = [{ fqdn: 'shop.ru', register_order_id: 7, access_token: 'abc' }]
-  await useDomainStore().loadDomains()
   expect(await place(request)).toBe('abc')
-  expect(count(orders)).toBe(3)
+  expect(count(orders)).toBe(2)
 })

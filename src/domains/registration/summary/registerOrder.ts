@@ -74,31 +74,41 @@ async function send(request: RegisterRequest) {
 }
 
 /**
- * For one form: places the order and gives the token of a confirmation that it waits for. When the reply is lost, the list
- * tells whether it went through. If that can't be read either, the next attempt may be refused because of the first.
+ * For one form: `place` gives the token of a confirmation that the order waits for. When the reply is lost, the list tells
+ * whether it went through. If that can't be read either, the next attempt looks again before it orders.
  */
 export function useRegistration() {
   const store = useDomainStore()
   let unanswered: { before: Domain | undefined } | undefined
 
-  async function findToken(fqdn: string, before: Domain | undefined, error: unknown) {
+  /** The order that had no answer, if it was made. */
+  async function findPlaced(fqdn: string) {
+    if (!unanswered) return undefined
     await store.domainList.refresh()
+    const { before } = unanswered
     const now = store.getDomainByFqdn(fqdn)
     const hasNewOrder = now?.register_order_id && now.register_order_id !== before?.register_order_id
-    if (!hasNewOrder && !(now?.is_our && !before?.is_our)) throw error
-    return now?.access_token
+    return hasNewOrder || (now?.is_our && !before?.is_our) ? { token: now?.access_token } : undefined
   }
 
-  return async function placeRegistration(request: RegisterRequest) {
-    const { before } = unanswered ?? { before: store.getDomainByFqdn(request.fqdn) }
-    const token = await store.domainList
-      .change(() => send(request))
-      .catch((error: unknown) => {
-        if (isUnanswered(error)) unanswered = { before }
-        if (!unanswered || isInterruption(error)) throw error
-        return findToken(request.fqdn, before, error)
-      })
+  async function order(request: RegisterRequest) {
+    const before = unanswered ? unanswered.before : store.getDomainByFqdn(request.fqdn)
+    try {
+      return { token: await store.domainList.change(() => send(request)) }
+    } catch (error) {
+      if (isInterruption(error)) throw error
+      if (isUnanswered(error)) unanswered = { before }
+      const placed = await findPlaced(request.fqdn)
+      if (!placed) throw error
+      return placed
+    }
+  }
+
+  async function place(request: RegisterRequest) {
+    const { token } = (await findPlaced(request.fqdn)) ?? (await order(request))
     void store.personControlList.refresh()
     return token
   }
+
+  return { place, findPlaced }
 }

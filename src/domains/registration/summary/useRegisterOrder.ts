@@ -39,11 +39,11 @@ interface Steps {
 export function useRegisterOrder(domain: RegisterDomain, { check, request, done, confirm }: Steps) {
   const { customer, reloadCustomer } = useCustomerStore()
   const isBonus = ref(domain.bonus)
-  const placeRegistration = useRegistration()
+  const registration = useRegistration()
 
   /** The order doesn't say how it is paid: had another tab spent the bonus, "free" would cost money. */
   async function isPriceStillTrue() {
-    if (!isBonus.value) return true
+    if (!isBonus.value || (await registration.findPlaced(domain.fqdn))) return true
     await reloadCustomer()
     isBonus.value = customer.haveBonusInTld(zoneOf(domain.fqdn), domain.period)
     if (!isBonus.value)
@@ -72,7 +72,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     paid: () => reachStep('cp_domains_register_pay_complete'),
     // Nothing is left to `accepted`: the step must also close while its tab waits in the background.
     async send(request) {
-      const token = await placeRegistration(request).catch(reportFailure)
+      const token = await registration.place(request).catch(reportFailure)
       if (token && isFeatureEnabled('esia')) {
         void reloadCustomer(true)
         return confirm(token)
