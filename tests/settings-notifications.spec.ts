@@ -43,6 +43,11 @@ test('the bot is added through its link; a refused change keeps what is connecte
   await request.get(link)
   await expect(switchOf(page, 'Получать уведомления')).toBeChecked()
 
+  await control(request, 'rule', { login, method: 'setSmsSettings', lose: true })
+  await switchOf(page, 'Не дублировать').click()
+  await expect(switchOf(page, 'Не дублировать')).toBeChecked()
+  await expect(page.getByText('При отправке запроса')).toHaveCount(0)
+
   await control(request, 'rule', { login, method: 'setTelegramSettings', body: {} })
   await switchOf(page, 'Получать уведомления').click()
   await seeToast(page, 'Что-то пошло не так')
