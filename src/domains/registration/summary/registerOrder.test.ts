@@ -19,6 +19,10 @@ test('an order whose reply was lost is found by the next attempt, which orders n
 
   Object.assign(answers, { [orders]: { error: { code: 'ORDER_EXISTS' } }, [list]: [] })
   await expect(place(request)).rejects.toMatchObject({ code: 'ORDER_EXISTS' })
+  const afterLeaving = place(request)
+  useDomainStore().reset()
+  await expect(afterLeaving).rejects.toThrow()
+  await useDomainStore().loadDomains()
   answers[list] = [{ fqdn: 'shop.ru', register_order_id: 7, access_token: 'abc' }]
   expect(await place(request)).toBe('abc')
   expect(count(orders)).toBe(2)

@@ -84,7 +84,10 @@ export function useRegistration() {
   /** The order that had no answer, if it was made. */
   async function findPlaced(fqdn: string) {
     if (!unanswered) return undefined
-    await store.domainList.refresh()
+    await store.domainList.load().catch((error: unknown) => {
+      // Called off: the customer has left, and what follows would be ordered on the next one's account.
+      if (isInterruption(error)) throw error
+    })
     const { before } = unanswered
     const now = store.getDomainByFqdn(fqdn)
     const hasNewOrder = now?.register_order_id && now.register_order_id !== before?.register_order_id
