@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
+import { isAbortError } from '@/core/errors/errors'
 import { createServiceClient } from '@/core/transport/clients'
 import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/storage/cookies'
 import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
@@ -38,7 +39,7 @@ export const useBannerStore = defineStore('banner', () => {
   const ensureBanners = () =>
     (listLoad ??= bannerService.getBanners({ target: 'CP' }).then(
       (reply) => void (banners.value = reply.banner_list ?? []),
-      () => void (banners.value = []),
+      (error: unknown) => void (isAbortError(error) || (banners.value = [])),
     ))
   const reload = () => void (listLoad = undefined)
 
@@ -126,6 +127,7 @@ export const useBannerStore = defineStore('banner', () => {
     bannerViewCounts.value.clear()
     closedLoad = undefined
     activeLoad = undefined
+    if (!banners.value.length) reload() // a list on its way is called off with everything else
   }
   onCustomerLeft(reset)
 
