@@ -2,7 +2,7 @@ import '@/uikit/style.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { configureApiClient } from '@/core/transport/apiConfig'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
 import { i18n, loadTexts, setLocale, type TextSource } from '@/core/text/i18n'
 import { findStartLocale } from '@/core/text/language'
 import { MainService } from '@/core/transport/mainService'
@@ -57,7 +57,7 @@ async function start() {
   loadLayouts(app) // before the router, whose installation begins the first navigation
   app.use(router)
   // The splash stays until the first page can be drawn. Without one, the customer is told so.
-  await router.isReady().catch((error) => GlobalErrorHandler.isThrowable(error) || showErrorPage(503))
+  await router.isReady().catch((error) => isInterruption(error) || showErrorPage(503))
   app.mount('#app')
   document.getElementById('app-loader')?.remove()
   document.documentElement.setAttribute('data-app-ready', '')
