@@ -53,13 +53,14 @@ export function useBackupOrder(selection: BackupSelection) {
     return (await readJobs()).some((job) => isNew(job) && isSame(job)) && { status: true as const }
   }
 
-  /** With the reply the look-up may have failed, too: then the next press looks before it sends. */
-  let isUnsure = false
+  /** With the reply the look-up may have failed, too: then the next press of the same order looks before it sends. */
+  let unsure = ''
   async function orderOnce<Reply>(operation: BackupJob['operation'], order: Order, send: () => Promise<Reply>) {
-    const ordered = isUnsure && (await findOrdered(operation, order))
+    const words = JSON.stringify([operation, order])
+    const ordered = unsure === words && (await findOrdered(operation, order))
     if (ordered) return ordered
     return send().catch((error: unknown) => {
-      isUnsure = isUnanswered(error)
+      unsure = isUnanswered(error) ? words : ''
       return unlessDone(() => findOrdered(operation, order))(error)
     })
   }
