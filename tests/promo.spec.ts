@@ -70,21 +70,23 @@ test('the quest is played with a mouse', async ({ page, request, loginOf }) => {
   )
 })
 
+/** Faster than any finger, it would pass for the second half of the tap before, had that not been elsewhere. */
+async function tap(target: Locator) {
+  await target.page().evaluate(() => void dispatchEvent(new PointerEvent('pointerdown', { clientX: -100 })))
+  await target.tap()
+}
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 360, height: 740 }, hasTouch: true })
 
   test('the quest is played with a finger', async ({ page, loginOf }) => {
     test.slow()
     await startQuest(page, loginOf('developer'))
-    await playToTheEnd(
-      page,
-      (target) => target.tap(),
-      async (name) => {
-        await button(page, 'Добавить компонент').tap()
-        await entry(page, name).tap()
-        await expect(project(page).getByRole('group', { name })).toBeVisible()
-      },
-    )
+    await playToTheEnd(page, tap, async (name) => {
+      await tap(button(page, 'Добавить компонент'))
+      await tap(entry(page, name))
+      await expect(project(page).getByRole('group', { name })).toBeVisible()
+    })
   })
 })
 

@@ -4,19 +4,22 @@
  * rises right under the finger.
  */
 let presses = 0
-/** Presses on one spot, one after the other: where they are, and the number of the first. */
-let run = { x: 0, y: 0, isTouch: false, first: 0 }
+/** Presses on one spot, one after the other: where and when the last one was, and the number of the first. */
+let run = { x: 0, y: 0, at: 0, isTouch: false, first: 0 }
 /** The newest dialog: after how many presses it was opened, and since when it stands. */
 let newest = { presses: 0, at: 0 }
 
 const fingertip = 30
+/** Between the halves of a double tap, in ms, by the device's clock: however slow the page is. */
+const longestPause = 350
 /** Nobody has read a dialog so soon, in ms. */
 const unread = 400
 
-function note({ clientX: x, clientY: y, pointerType }: PointerEvent) {
+function note({ clientX: x, clientY: y, timeStamp: at, pointerType }: PointerEvent) {
   presses++
-  const isSameSpot = Math.hypot(x - run.x, y - run.y) < fingertip
-  run = { x, y, isTouch: pointerType === 'touch', first: isSameSpot ? run.first : presses }
+  const isTouch = pointerType === 'touch'
+  const isRepeated = Math.hypot(x - run.x, y - run.y) < fingertip && !(isTouch && at - run.at > longestPause)
+  run = { x, y, at, isTouch, first: isRepeated ? run.first : presses }
 }
 
 function ignoreSecondHalf(event: MouseEvent) {
