@@ -1,5 +1,21 @@
+import { defineAsyncComponent } from 'vue'
+import { withTexts } from '@/shell/sections/defineSection'
+
 export { default as ServerAvatar } from './ServerAvatar.vue'
 export { default as RepeatWarning } from './actions/RepeatWarning.vue'
 export { useServerStore } from './actions/serverStore'
+export { useCloudBackupStore } from './backups/backupStore'
+export { useVpsImageStore } from './images/imageStore'
+export { default as CloudCommonSoftwareGroup } from './marketplace/CloudCommonSoftwareGroup.vue'
+export type { SoftwareEntry } from './marketplace/software'
 export { serverPath } from './serverPath'
+export { useLiveVpsList } from './useLiveVpsList'
 export { serverEvents } from './useServerPage'
+export { useVpsStore } from './vpsStore'
+
+export const CloudCommonSshKeySelect = defineAsyncComponent(
+  withTexts(
+    () => import('./order/access/CloudCommonSshKeySelect.vue'),
+    () => import('./en.json'),
+  ),
+)

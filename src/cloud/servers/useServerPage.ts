@@ -1,9 +1,9 @@
 import { getVpsIdFromLiveEvent, useServicePage, type CloudEvents } from '@/cloud/console'
-import { useVpsStore } from '@/cloud/provisioning'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
 import { useFastInstallStore } from './page/fastInstallStore'
+import { useVpsStore } from './vpsStore'
 
 export const serverEvents: CloudEvents = { busTopic: 'vps', livePrefix: 'vps.', idOf: getVpsIdFromLiveEvent }
 

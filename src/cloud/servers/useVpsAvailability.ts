@@ -1,7 +1,7 @@
 import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
-import { isOs } from '@/cloud/provisioning'
 import type { VpsInfo, VpsStatus } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
+import { isOs } from './marketplace/software'
 
 function availabilityOf(server: Partial<VpsInfo> | undefined, isCustomerBlocked: boolean) {
   const { status, software, manage_enabled, migrating, restoring, unblocking, host_unavailable, archived } =

@@ -1,12 +1,8 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
-import {
-  CUSTOM_CONFIGURATION_ID,
-  isVpsConfigurationArchived,
-  useVpsStore,
-  VpsConfigurationGroup,
-} from '@/cloud/provisioning'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration } from '@/service-definitions/vps.v1'
+import { CUSTOM_CONFIGURATION_ID, isVpsConfigurationArchived, VpsConfigurationGroup } from './order/configurations'
+import { useVpsStore } from './vpsStore'
 
 /** What kind of configuration it is, in a word. */
 export function useVpsConfigurationGroupType(source: MaybeRefOrGetter<VpsConfiguration | undefined>) {

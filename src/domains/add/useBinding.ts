@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { useVpsStore } from '@/cloud/provisioning'
+import { useVpsStore } from '@/cloud/servers'
 import { t } from '@/core/text/i18n'
 import { DomainLinkType } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'

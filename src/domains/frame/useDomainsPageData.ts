@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { useLiveVpsList } from '@/cloud/provisioning'
+import { useLiveVpsList } from '@/cloud/servers'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isFeatureEnabled } from '@/core/features'
 import { useCustomerStore } from '@/session/customer'

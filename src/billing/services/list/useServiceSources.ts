@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { loadCloudProducts, type BilledGroup } from '@/cloud/console'
-import { useCloudBackupStore, useLiveVpsList, useVpsImageStore, useVpsStore } from '@/cloud/provisioning'
+import { useCloudBackupStore, useLiveVpsList, useVpsImageStore, useVpsStore } from '@/cloud/servers'
 import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { currentLocale } from '@/core/text/i18n'

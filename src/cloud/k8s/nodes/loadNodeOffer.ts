@@ -1,4 +1,4 @@
-import { useVpsStore } from '@/cloud/provisioning'
+import { useVpsStore } from '@/cloud/servers'
 import { isAppError } from '@/core/errors/errors'
 import { useK8sStore } from '../store/k8sStore'
 

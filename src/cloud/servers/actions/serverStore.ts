@@ -1,4 +1,3 @@
-import { CUSTOM_CONFIGURATION_ID, sizesOf } from '@/cloud/provisioning'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { isNotFound } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
@@ -18,6 +17,8 @@ import {
 } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import type { Destination } from '@/uikit/browser/windows'
+import { CUSTOM_CONFIGURATION_ID } from '../order/configurations'
+import { sizesOf } from '../order/matching'
 import { vpsRefusals } from '../refusals'
 
 /** Stands for the code of a refused licence change that a payment would help. */

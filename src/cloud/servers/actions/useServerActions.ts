@@ -1,7 +1,6 @@
 import { computedAsync } from '@vueuse/core'
-import { computed } from 'vue'
+import { computed, defineAsyncComponent } from 'vue'
 import { isCloudPageOpen, useServiceActions } from '@/cloud/console'
-import { CloudImagesCreateModal, useVpsStore } from '@/cloud/provisioning'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
@@ -13,12 +12,15 @@ import type { RowAction } from '@/uikit/lists/RowActions.vue'
 import { serverPath } from '../serverPath'
 import CloudCommonServerRemoveModal from '../settings/removal/CloudCommonServerRemoveModal.vue'
 import { useVpsAvailability } from '../useVpsAvailability'
+import { useVpsStore } from '../vpsStore'
 import CloudCommonServerEditModal from './CloudCommonServerEditModal.vue'
 import CloudCommonServerEnableFmAccessModal from './CloudCommonServerEnableFmAccessModal.vue'
 import CloudCommonServerRestartModal from './CloudCommonServerRestartModal.vue'
 import CloudCommonServerShutdownModal from './CloudCommonServerShutdownModal.vue'
 import CloudServersSlugRescueModal from './CloudServersSlugRescueModal.vue'
 import { useServerStore } from './serverStore'
+
+const CloudImagesCreateModal = defineAsyncComponent(() => import('../images/create/CloudImagesCreateModal.vue'))
 
 type ActionName =
   | 'start'

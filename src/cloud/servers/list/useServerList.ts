@@ -1,10 +1,10 @@
 import { useCloudList, useRegionStore, type ListWish } from '@/cloud/console'
-import { useVpsStore } from '@/cloud/provisioning'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { allOf, anyOf, contains, equals, oneOf } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type Region } from '@/service-definitions/vps.v1'
 import { serverEvents } from '../useServerPage'
+import { useVpsStore } from '../vpsStore'
 
 /** The search looks at names, addresses and the regions' short names. */
 export function serverFilter({ search, regions }: Pick<ListWish, 'search' | 'regions'>, known: Region[]) {

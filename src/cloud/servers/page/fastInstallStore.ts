@@ -1,13 +1,3 @@
-import {
-  accessInfoOf,
-  mapField,
-  singleServerOrder,
-  SoftwareFieldType,
-  useVpsStore,
-  VpsConfigurationGroup,
-  type CreateVpsInput,
-  type SoftwareField,
-} from '@/cloud/provisioning'
 import { reachCloudGoal } from '@/cloud/console'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -25,7 +15,12 @@ import { router } from '@/shell/routing/router'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { generatePassword } from '@/uikit/fields/passwords'
 import { sleep } from '@/uikit/utilities'
+import { mapField, SoftwareFieldType, type SoftwareField } from '../marketplace/software'
+import { VpsConfigurationGroup } from '../order/configurations'
+import type { CreateVpsInput } from '../order/serverOrder'
+import { accessInfoOf, singleServerOrder } from '../order/singleServerOrder'
 import { serverListPath, serverPath } from '../serverPath'
+import { useVpsStore } from '../vpsStore'
 
 const pauseAfterFailure = 2500
 

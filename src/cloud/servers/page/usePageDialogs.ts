@@ -1,12 +1,12 @@
 import { computed, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { useVpsStore } from '@/cloud/provisioning'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
 import CloudServersSlugLicenseChangeModal from '../software/CloudServersSlugLicenseChangeModal.vue'
 import CloudServersSlugModuleOrderModal from '../software/CloudServersSlugModuleOrderModal.vue'
 import CloudServersSlugSoftwareDetailsModal from '../software/CloudServersSlugSoftwareDetailsModal.vue'
 import { useVpsAvailability } from '../useVpsAvailability'
+import { useVpsStore } from '../vpsStore'
 import CloudServersSlugServerAccessModal from './CloudServersSlugServerAccessModal.vue'
 
 const dialogKeys = ['extra', 'extra_action', 'license_id', 'new_license_id']

@@ -1,10 +1,10 @@
-import { getConfigurationPrice } from '@/cloud/provisioning'
 import { periodWord } from '@/cloud/console'
 import { linkAttributes, parseAddress } from '@/core/links/addresses'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import type { SoftwareFieldValue, SoftwareLicense } from '@/service-definitions/vps.v1'
 import { formatMoney } from '@/uikit/text/formatters'
+import { getConfigurationPrice } from '../marketplace/software'
 
 /** Without query and fragment, the host in its own letters. Credentials stay: the customer signs in with them. */
 export function readableAddress(address: string) {

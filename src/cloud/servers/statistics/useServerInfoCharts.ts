@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { machineCharts, useStats } from '@/cloud/console'
-import { useVpsStore } from '@/cloud/provisioning'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
+import { useVpsStore } from '../vpsStore'
 import { readServerLoad, toStatsService } from './serverStats'
 
 /** Processor and memory of a server. Nothing is asked about a placeholder, which the back end doesn't know. */

@@ -1,4 +1,4 @@
-import { useVpsStore } from '@/cloud/provisioning'
+import { useVpsStore } from '@/cloud/servers'
 import { t } from '@/core/text/i18n'
 import type { RegisterRequest } from '@/service-definitions/domainRegistrar.v1'
 import { DomainLinkType } from '@/service-definitions/domains.legacy'

@@ -1,20 +1,14 @@
 import { computed, onMounted, reactive, ref, watch } from 'vue'
-import {
-  fits,
-  getSpecsInfo,
-  haveSameSizes,
-  offeredConfigurations,
-  sizesOf,
-  useVpsConfigurator,
-  useVpsStore,
-  VpsConfigurationGroup,
-} from '@/cloud/provisioning'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { getSpecsInfo, VpsConfigurationGroup } from '../../order/configurations'
+import { fits, haveSameSizes, offeredConfigurations, sizesOf } from '../../order/matching'
+import { useVpsConfigurator } from '../../order/useVpsConfigurator'
+import { useVpsStore } from '../../vpsStore'
 
 const { Standard, CustomStandard } = VpsConfigurationGroup
 

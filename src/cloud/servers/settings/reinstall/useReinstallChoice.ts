@@ -1,17 +1,13 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import {
-  byWeight,
-  fits,
-  initialSoftwareVariables,
-  provideServerForm,
-  sizesOf,
-  useVpsStore,
-  type SoftwareEntry,
-  type SoftwareField,
-} from '@/cloud/provisioning'
 import type { InstalledSoftwareInfo, VpsInfo } from '@/service-definitions/vps.v1'
 import { generatePassword } from '@/uikit/fields/passwords'
+import { byWeight } from '../../marketplace/catalogue'
+import { provideServerForm } from '../../marketplace/fields/serverForm'
+import { initialSoftwareVariables } from '../../marketplace/fields/variables'
+import type { SoftwareEntry, SoftwareField } from '../../marketplace/software'
+import { fits, sizesOf } from '../../order/matching'
 import { serverPath } from '../../serverPath'
+import { useVpsStore } from '../../vpsStore'
 
 type Variables = Record<string, string>
 

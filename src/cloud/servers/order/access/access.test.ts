@@ -1,0 +1,45 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import { fakeBackend } from '@/session/fakeBackend'
+import { useVpsStore } from '../../vpsStore'
+import CloudCommonSshKeySelect from './CloudCommonSshKeySelect.vue'
+import { serverPasswordRules } from './serverPassword'
+
+test.each([
+  ['Abcde1!x', true],
+  [' Abcde1-x ', true],
+  ['Aa1!";%^&*@()#-_+', true],
+  ['Aa1+'.padEnd(63, 'x'), true],
+  ['Aa1+'.padEnd(64, 'x'), false],
+  ['Abcd1!x', false],
+  ['Abcde1!x.', false],
+  ['Abcde1!x,', false],
+  ['Abc de1!x', false],
+  ['Abcdef1x', false],
+  ['abcde1!x', false],
+])('the password "%s" is taken: %s', (password, isTaken) =>
+  expect(serverPasswordRules.every((rule) => rule(password) === true)).toBe(isTaken),
+)
+
+test('ticked keys outlast a reload, stand in the selection once, and go when they are deleted', async () => {
+  const keys = [1, 2].map((id) => ({ id, name: `key ${id}` }))
+  const { answers } = await fakeBackend({ '/v1/vps/sshKey': { keys } })
+  const store = useVpsStore()
+  await store.loadSshKeys()
+  const block = mount(CloudCommonSshKeySelect, { global: { stubs: { DialogHost: true, ZorunIcon: true } } })
+  const ticked = () => block.findAll('[aria-pressed=true]').map((chip) => chip.text())
+  const selection = () => block.emitted('update:selectedSshKeys')?.at(-1)
+
+  await block.get('[title="key 2"]').trigger('click')
+  await store.loadSshKeys()
+  await nextTick()
+  expect(ticked()).toEqual(['key 2'])
+  await block.get('[aria-pressed]').trigger('click')
+  expect([ticked(), selection()]).toEqual([['Выбрать все', 'key 1', 'key 2'], [keys]])
+
+  answers['/v1/vps/sshKey'] = { keys: [keys[0]] }
+  await store.loadSshKeys()
+  await nextTick()
+  expect([ticked(), selection()]).toEqual([['key 1'], [[keys[0]]]])
+})

@@ -1,0 +1,25 @@
+import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
+import { createServiceClient } from '@/core/transport/clients'
+import { SshKeyServiceHttpClient } from '@/service-definitions/vps.v1'
+import { useVpsStore } from '../../vpsStore'
+
+const refusals = (field?: string) => ({
+  INVALID_NAME: { text: t('Неправильное имя ключа'), field },
+  INVALID_PUBLIC_KEY: { text: t('Публичный ключ невалиден'), field },
+  INTERNAL_ERROR: { text: t('Внутренняя ошибка'), field },
+  KEY_EXISTS: { text: t('Ключ с таким отпечатком уже существует'), field },
+})
+
+/** Gives the key as it was stored; it is in the store's list by then. */
+export function addSshKey(name: string, public_key: string, field?: string) {
+  const { keys } = useVpsStore().resources
+  return keys.change(
+    async () => {
+      const { key, error } = await createServiceClient(SshKeyServiceHttpClient).add({ name, public_key })
+      if (!key) throw new RefusalError(error, refusals(field))
+      return key
+    },
+    { show: (all, key) => [...all.filter(({ id }) => id !== key.id), key], reload: !keys.isLoaded },
+  )
+}

@@ -1,0 +1,69 @@
+/** What the new server costs, item by item. */
+import type { BillingPeriod } from '@/cloud/console'
+import { t } from '@/core/text/i18n'
+import type { VpsConfiguration } from '@/service-definitions/vps.v1'
+import type { NetworkPricing } from '@/service-definitions/vpsProtected.v1'
+import { roundUp } from '@/uikit/text/formatters'
+import { sizesOf } from './matching'
+import { getConfigurationPrice, getSoftwareFullDisplayName, type SoftwareEntry } from '../marketplace/software'
+import type { Draft } from './draft'
+import { describeDrive } from './driveItems'
+import { ordersIpv4 } from './networkChoice'
+import { sourceOf } from './useSelection'
+
+export interface PriceItem {
+  name: string
+  /** The shortest period by which it is charged. */
+  chargedBy: BillingPeriod
+  prices: Record<BillingPeriod, number>
+}
+
+export function ipv4Prices(pricing: NetworkPricing | undefined, regionId: string) {
+  const {
+    price_ipv4_per_hour = 0,
+    price_ipv4_per_day = 0,
+    price_ipv4_per_month = 0,
+  } = pricing?.pricing?.[regionId] ?? {}
+  return { hour: price_ipv4_per_hour, day: price_ipv4_per_day, month: price_ipv4_per_month }
+}
+
+function configurationItem(configuration: VpsConfiguration): PriceItem {
+  const { price_hour = 0, price_day = 0, price_month = 0 } = configuration
+  const { cpu_count, memory, disk_size } = sizesOf(configuration)
+  const gigabytes = (megabytes: number) => `${Math.ceil(megabytes / 1024)} ${t('ГБ')}`
+  const cores = `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`
+  return {
+    name: `${cores} / ${t('{0} памяти', [gigabytes(memory)])} / ${gigabytes(disk_size)} NVME`,
+    chargedBy: 'hour',
+    prices: { hour: price_hour, day: price_day, month: price_month },
+  }
+}
+
+function licenceItem(software: SoftwareEntry): PriceItem {
+  const { hourly, daily } = software.license_info?.billing ?? {}
+  const priceFor = (period: BillingPeriod) => getConfigurationPrice(software.license_info, period)
+  return {
+    name: getSoftwareFullDisplayName(software),
+    chargedBy: hourly ? 'hour' : daily ? 'day' : 'month',
+    prices: { hour: priceFor('hour'), day: priceFor('day'), month: priceFor('month') },
+  }
+}
+
+export function paidItems(draft: Draft, configuration?: VpsConfiguration, pricing?: NetworkPricing) {
+  const { software } = sourceOf(draft)
+  const items: PriceItem[] = configuration ? [configurationItem(configuration)] : []
+  if (software?.license_info) items.push(licenceItem(software))
+  if (ordersIpv4(draft.externalIp))
+    items.push({ name: t('Публичный IPv4'), chargedBy: 'hour', prices: ipv4Prices(pricing, draft.regionId) })
+  for (const drive of draft.drives) items.push({ name: describeDrive(drive), chargedBy: 'hour', prices: drive.prices })
+  return items
+}
+
+const periods: BillingPeriod[] = ['hour', 'day', 'month']
+
+/** What is charged by longer periods has no price for this one. An hour's total adds up the rounded rows. */
+export function summarise(items: PriceItem[], period: BillingPeriod) {
+  const shown = items.filter(({ chargedBy }) => periods.indexOf(chargedBy) <= periods.indexOf(period))
+  const sum = shown.reduce((sum, { prices }) => sum + (period === 'hour' ? roundUp(prices.hour, 2) : prices[period]), 0)
+  return { shown, unbilledCount: items.length - shown.length, total: Number(sum.toFixed(2)) }
+}

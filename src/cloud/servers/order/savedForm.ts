@@ -1,0 +1,31 @@
+/** The form waits in the server store while the customer is away to add a domain. */
+import type { ConfigurationParams } from '@/service-definitions/vps.v1'
+import type { VpsCreateViewData } from './handOvers'
+import type { SoftwareField } from '../marketplace/software'
+import { useVpsStore } from '../vpsStore'
+import type { Draft } from './draft'
+
+export const CREATE_PATH = '/cloud/servers/create'
+
+export function saveForm(draft: Draft, sliders: ConfigurationParams | undefined, field: SoftwareField) {
+  const store = useVpsStore()
+  store.vpsCreateViewData = { draft: { ...draft, variables: { ...draft.variables } }, sliders }
+  store.resumeVpsSoftwareInstallation = {
+    path: CREATE_PATH,
+    software: draft.software?.name ?? '',
+    setVariable(value) {
+      if (store.vpsCreateViewData) store.vpsCreateViewData.draft.variables[field.common.variable] = value
+    },
+    clearData: () => void (store.vpsCreateViewData = undefined),
+  }
+}
+
+/** What is on offer may have changed meanwhile: software and keys are looked up anew. */
+export function restoreForm(draft: Draft, { draft: saved }: VpsCreateViewData) {
+  const store = useVpsStore()
+  const software = store.softwareList.find(
+    ({ id, license_info }) => id === saved.software?.id && license_info?.id === saved.software?.license_info?.id,
+  )
+  const sshKeys = store.sshKeys.filter(({ id }) => saved.sshKeys.some((key) => key.id === id))
+  Object.assign(draft, saved, { software, sshKeys, variables: { ...saved.variables } })
+}

@@ -1,0 +1,42 @@
+import { removeCidrSuffix } from '@/cloud/network'
+import { createOnce } from '@/core/errors/lostReply'
+import { RefusalError } from '@/core/errors/refusals'
+import { contains } from '@/core/listLanguage'
+import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import { ManageServiceHttpClient, type CreateVpsResponse, type VpsInfo } from '@/service-definitions/vps.v1'
+import type { ServerAccessInfo } from './handOvers'
+import type { CreateVpsInput } from './serverOrder'
+import { useVpsStore } from '../vpsStore'
+
+/** Its `details` tell which sum is missing and which fields are wrong. */
+export class CreateVpsRefusal extends RefusalError {
+  readonly details: NonNullable<CreateVpsResponse['error']> | undefined
+  constructor(details: CreateVpsResponse['error']) {
+    super(details)
+    this.details = details
+  }
+}
+
+/** The sender of one server's order, however often it has to be tried: see `createOnce`. */
+export function singleServerOrder() {
+  const vpsStore = useVpsStore()
+  return createOnce({
+    async create(input: CreateVpsInput) {
+      const { vps, error } = await vpsStore.createVps(input)
+      if (!vps) throw new CreateVpsRefusal(error)
+      return vps
+    },
+    async findNamesakes({ display_name = '' }) {
+      const filter = contains('display_name', display_name)
+      const { vps = [] } = await createServiceClient(ManageServiceHttpClient).getList({ filter }, freshReadOptions())
+      return vps.filter((server) => server.display_name === display_name)
+    },
+  })
+}
+
+/** For `newServerAccessInfo`. */
+export function accessInfoOf(server: VpsInfo, password = ''): ServerAccessInfo {
+  const ip = removeCidrSuffix(server.additional_ip_address?.[0] ?? server.private_network?.[0]?.ip?.[0] ?? '')
+  return { slug: server.slug, login: 'root', password, ip, ssh: ip && `ssh root@${ip}` }
+}

@@ -1,0 +1,136 @@
+import { computed } from 'vue'
+import { useRouter } from 'vue-router'
+import { useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
+import { useVpsNetworkStore } from '@/cloud/network'
+import { useEventBus, useGlobalEvents } from '@/core/async/buses'
+import { isInterruption } from '@/core/errors/errorHandler'
+import { t } from '@/core/text/i18n'
+import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
+import { useCustomerStore } from '@/session/customer'
+import { GoalTracker } from '@/shell/statistics/metrics'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { useForm } from '@/uikit/fields/useForm'
+import { getSpecsInfo } from './configurations'
+import { showVariableErrors } from '../marketplace/fields/variables'
+import { backendGroup } from './matching'
+import { VpsSourceType, type CreateVpsInput } from './serverOrder'
+import { accessInfoOf, CreateVpsRefusal, singleServerOrder } from './singleServerOrder'
+import { processSoftwareVariables } from '../marketplace/software'
+import { useVpsStore } from '../vpsStore'
+import { explainFailure, paymentFor } from './createFailures'
+import type { Draft } from './draft'
+import { ExternalIpOption, privateInterfaces, publicInterfaces } from './networkChoice'
+import { paidItems, summarise } from './priceItems'
+import { rememberSshKeys } from './useEntry'
+import type { PrivateNetworkChoice } from './usePrivateNetwork'
+import { sourceOf, type Selection } from './useSelection'
+
+/** The draft as it stood when the button was pressed. */
+type Ordered = Draft & { configuration: VpsConfiguration }
+
+/** What the create button does. */
+export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork: PrivateNetworkChoice) {
+  const router = useRouter()
+  const vpsStore = useVpsStore()
+  const networkStore = useVpsNetworkStore()
+  const customerStore = useCustomerStore()
+  const sidebarStore = useCloudSidebarStore()
+  const sendOnce = singleServerOrder()
+  const items = computed(() => paidItems(draft, selection.configuration, networkStore.networkPricing))
+
+  async function toInput(ordered: Ordered): Promise<CreateVpsInput> {
+    const { software, snapshot, image } = sourceOf(ordered)
+    const reserver = { reserveDomain: vpsStore.reserveVpsSubdomain }
+    return {
+      configuration: ordered.configuration,
+      configuration_group: backendGroup(ordered.group),
+      region: ordered.regionId,
+      software: software && {
+        id: software.id ?? 0,
+        variables: await processSoftwareVariables(software, ordered.variables, reserver),
+      },
+      license_id: software?.license_info?.id,
+      snapshot,
+      image,
+      display_name: ordered.name.trim(),
+      password: ordered.password.trim(),
+      ssh_keys: ordered.sshKeys.map(({ id }) => id),
+      zorun_ssh_access_allowed: ordered.fmAccessIsEnabled,
+      project_id: ordered.projectId,
+      ui_pinned: ordered.isPinned,
+      ui_pinned_after_rank: ordered.isPinned ? await sidebarStore.rankForNewPin() : undefined,
+      network_interfaces: [...privateInterfaces(ordered), ...publicInterfaces(ordered.externalIp)],
+      disk_configuration: ordered.drives.map(({ id }) => ({ network_disk: { uuid: id } })),
+    }
+  }
+
+  /** Also for a customer who has left the page meanwhile: the server's page will still show the password. */
+  function announce(server: VpsInfo, { configuration, password }: CreateVpsInput, isFirst: boolean) {
+    GoalTracker.reachGoal(isFirst ? 'first-vps-created' : 'vps-created', {
+      type: 'vps',
+      subtype: server.software?.slug,
+    })
+    GoalTracker.reachGoal('vps-create-button', { plan_id: configuration.name, plan_name: getSpecsInfo(configuration) })
+    for (const { goal, subGoal } of draft.pendingGoals.splice(0)) GoalTracker.reachGoal(goal, { subGoal })
+    vpsStore.vpsCreateViewData = vpsStore.resumeVpsSoftwareInstallation = undefined
+    vpsStore.newServerAccessInfo = accessInfoOf(server, password)
+    useEventBus().emit('restart:terminal')
+    useGlobalEvents().emit('vps.create', { id: server.id })
+    showNotification({ type: 'success', message: t('Запущено создание VPS') })
+  }
+
+  const order = useCloudOrder({
+    freeDaysAlert: () => t('Чтобы создать сервер, необходимо <b>подтвердить отмену бесплатного периода</b>.'),
+    request: (): Ordered => ({ ...draft, configuration: selection.configuration! }),
+    price: () => summarise(items.value, 'month').total,
+    toPay: (refusal) => paymentFor((refusal as CreateVpsRefusal).details?.insufficient_funds_error),
+    async send(ordered) {
+      const isFirst = !customerStore.customer.isVpsCreated()
+      rememberSshKeys(ordered.sshKeys.map(({ id }) => id))
+      const { created, request } = await toInput(ordered)
+        .then(sendOnce)
+        .catch((error: unknown) => {
+          // Without its sum, a lack of money is nothing that the payment dialog could mend.
+          const details = error instanceof CreateVpsRefusal ? error.details : undefined
+          const isTold = details?.code === 'INSUFFICIENT_FUNDS' ? details.insufficient_funds_error : details
+          throw isTold || isInterruption(error) ? error : explainFailure()
+        })
+      announce(created, request, isFirst)
+      return created
+    },
+    accepted: (server) => router.push(`/cloud/servers/${encodeURIComponent(server.slug)}`),
+  })
+
+  function showRefusal({ details }: CreateVpsRefusal) {
+    if (details?.code === 'ADDRESS_NOT_OWNED') {
+      draft.externalIp = ExternalIpOption.NewIpv4
+      const message = t('Не удалось выдать выбранный IP. Тип сети переключён на новый внешний IPv4')
+      showNotification({ type: 'warning', message })
+      return privateNetwork.loadInfo()
+    }
+    if (!showVariableErrors(form, details?.variable_error?.error)) throw explainFailure(details)
+  }
+
+  const form = useForm(() =>
+    order.place().catch((error: unknown) => {
+      if (error instanceof CreateVpsRefusal) return showRefusal(error)
+      throw error
+    }),
+  )
+
+  const canOrder = computed(() => !!selection.configuration && !selection.isPricing && !privateNetwork.isPreparing)
+
+  async function create() {
+    if (order.isLocked || !canOrder.value) return
+    if (Object.values(sourceOf(draft)).some(Boolean)) return form.submit()
+    const message = {
+      [VpsSourceType.Software]: t('Необходимо выбрать ПО'),
+      [VpsSourceType.Snapshot]: t('Необходимо выбрать снапшот'),
+      [VpsSourceType.Image]: t('Необходимо выбрать образ'),
+    }[draft.sourceType]
+    window.scrollTo({ top: 0 })
+    showNotification({ type: 'error', message })
+  }
+
+  return { form, items, canOrder, isCreating: computed(() => order.isLocked), create }
+}

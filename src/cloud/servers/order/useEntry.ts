@@ -1,0 +1,157 @@
+import { onBeforeMount, ref } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { useVpsNetworkStore } from '@/cloud/network'
+import { isAbortError } from '@/core/errors/errors'
+import { getStorageItem, setStorageItem } from '@/core/storage/storage'
+import { escapeHtml } from '@/core/text/html'
+import { t } from '@/core/text/i18n'
+import { useDomainStore } from '@/domains'
+import type { ConfigurationParams, VpsConfiguration } from '@/service-definitions/vps.v1'
+import { useCustomerStore } from '@/session/customer'
+import { showErrorPage } from '@/shell/routing/errorPage'
+import { usePresence } from '@/uikit/actions/usePresence'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { useCloudBackupStore } from '../backups/backupStore'
+import { VpsConfigurationGroup } from './configurations'
+import { initialSoftwareVariables } from '../marketplace/fields/variables'
+import { useVpsImageStore } from '../images/imageStore'
+import { backendGroup, fits, needOfSoftware } from './matching'
+import { VpsSourceType } from './serverOrder'
+import { getSoftwareFullDisplayName, isOs, type SoftwareEntry } from '../marketplace/software'
+import { useVpsStore } from '../vpsStore'
+import type { Draft } from './draft'
+import { takePendingOrder, type PendingOrder } from './pendingOrder'
+import { CREATE_PATH, restoreForm } from './savedForm'
+import type { PrivateNetworkChoice } from './usePrivateNetwork'
+import type { Selection } from './useSelection'
+
+const storedKeys = ['SelectedSshKeys', 'VpsCreateComponent'] as const
+export const rememberSshKeys = (ids: number[]) => setStorageItem(storedKeys[0], ids, storedKeys[1])
+
+/** Loads what the form offers and fills it in: from the address, an order begun before signing in, or the saved form. */
+export function useEntry(draft: Draft, selection: Selection, privateNetwork: PrivateNetworkChoice) {
+  const route = useRoute()
+  const router = useRouter()
+  const presence = usePresence()
+  const vpsStore = useVpsStore()
+  const backupStore = useCloudBackupStore()
+  const imageStore = useVpsImageStore()
+  const isReady = ref(false)
+  /** Where the sliders start; else at what the source needs. */
+  let sliders: ConfigurationParams | undefined
+
+  async function load() {
+    const [keyIds] = await Promise.all([
+      getStorageItem<unknown>(...storedKeys).catch(() => null),
+      vpsStore.loadSshKeys(),
+      vpsStore.loadSoftwareList(),
+      vpsStore.loadConfigurations(),
+      vpsStore.loadRegions(),
+      backupStore.loadSnapshots(),
+      imageStore.loadImages(),
+      useDomainStore().loadDomains(),
+      useVpsNetworkStore().loadNetworkPricing(),
+      privateNetwork.loadInfo(),
+    ])
+    draft.sshKeys = vpsStore.sshKeys.filter(({ id }) => Array.isArray(keyIds) && keyIds.includes(id))
+  }
+
+  const takeSoftware = (software?: SoftwareEntry) =>
+    Object.assign(draft, { software, variables: initialSoftwareVariables(software) })
+
+  function takeConfiguration(id: unknown) {
+    const found = vpsStore.configurations.find((other) => other.available && String(other.id) === id)
+    if (found) Object.assign(draft, { group: found.group ?? draft.group, regionId: found.region ?? draft.regionId })
+    return (draft.fixedConfiguration = found)
+  }
+
+  function fillFromAddress({ configurationId, snapshotId, imageId } = route.params) {
+    if (snapshotId) {
+      draft.sourceType = VpsSourceType.Snapshot
+      draft.snapshot = backupStore.snapshots.find(({ id, status }) => id === snapshotId && status !== 'CREATING')
+    } else if (imageId) {
+      draft.sourceType = VpsSourceType.Image
+      draft.image = imageStore.imagesCollection.find(({ id, status }) => id === imageId && status === 'CREATED')
+    } else if (configurationId) {
+      const configuration = takeConfiguration(configurationId)
+      const isFitting = (software?: SoftwareEntry) => software && fits(configuration!, needOfSoftware(software))
+      if (configuration && !isFitting(draft.software))
+        takeSoftware(vpsStore.softwareList.find((software) => isOs(software) && isFitting(software)))
+    } else return false
+    draft.regionId = (draft.snapshot ?? draft.image)?.region ?? draft.regionId
+    return true
+  }
+
+  /** Gives the configuration that was asked for, if that very server can be ordered. */
+  function fillFromPendingOrder(order: PendingOrder): VpsConfiguration | undefined {
+    const software = vpsStore.softwareList.find(({ id }) => id === order.softwareId)
+    if (!software?.is_available) {
+      const message = t(
+        '<b>{0} сейчас недоступно.</b> Вместо него выбрано программное обеспечение по умолчанию. Вы можете изменить выбор ниже.',
+        [escapeHtml(getSoftwareFullDisplayName(software))],
+      )
+      return void showNotification({ type: 'warning', message, trustedHtml: true })
+    }
+    takeSoftware(software)
+    draft.regionId = order.regionId || draft.regionId
+    draft.group = order.group || draft.group
+    draft.pendingGoals = order.goals
+    if (order.configurationId) {
+      const found = takeConfiguration(order.configurationId)
+      return order.regionId && order.regionId !== draft.regionId ? undefined : found
+    }
+    sliders = order.sliders
+    if (sliders) draft.group = VpsConfigurationGroup.CustomStandard
+    return sliders && { ...sliders, configurable: true }
+  }
+
+  /** The placeholder's page sends the order. */
+  function orderUnattended(asked: VpsConfiguration) {
+    const configuration = { ...asked, group: backendGroup(draft.group) }
+    const { slug } = vpsStore.createFakeVps({ configuration, region: draft.regionId, software: draft.software })
+    return router.replace(`/cloud/servers/${slug}`)
+  }
+
+  async function enter(hasStayed: () => boolean) {
+    draft.regionId = vpsStore.defaultRegionId
+    // The project choice loads by itself, and the order may be quicker.
+    draft.projectId = [route.query.project_id].flat()[0] ?? ''
+    takeSoftware(vpsStore.softwareList.find(({ metadata, is_available }) => metadata?.is_pinned && is_available))
+    const pending = takePendingOrder()
+    const saved = vpsStore.vpsCreateViewData
+    let asked: VpsConfiguration | undefined
+    if (fillFromAddress()) await router.replace({ path: CREATE_PATH, query: route.query })
+    else if (pending) asked = fillFromPendingOrder(pending)
+    else if (saved) {
+      restoreForm(draft, saved)
+      sliders = saved.sliders
+    }
+
+    const isOpen = vpsStore.findRegionById(draft.regionId)?.available
+    selection.enterRegion(isOpen ? draft.regionId : vpsStore.defaultRegionId)
+    selection.match(draft.fixedConfiguration)
+    if (draft.joinsPrivateNetwork && draft.privateNetwork?.region !== draft.regionId) void privateNetwork.prepare()
+    if (draft.snapshot) void selection.checkSnapshotLicence()
+    await selection.refresh(sliders ?? selection.need)
+
+    const isAsAsked = isOpen && (asked?.configurable ? selection.isCustom : asked?.id === draft.fixedConfiguration?.id)
+    const hasFreeDays = useCustomerStore().customer.getFreeDays() > 0
+    if (pending?.isUnattended && asked && isAsAsked && !hasFreeDays && hasStayed()) await orderUnattended(asked)
+    else isReady.value = true
+  }
+
+  onBeforeMount(async () => {
+    const hasStayed = presence.begin()
+    try {
+      await load()
+    } catch (error) {
+      if (hasStayed() && !isAbortError(error)) showErrorPage(500)
+      throw error
+    }
+    if (!hasStayed()) return
+    if (vpsStore.configurations.some(({ available }) => available)) await enter(hasStayed)
+    else showErrorPage(500)
+  })
+
+  return { isReady }
+}

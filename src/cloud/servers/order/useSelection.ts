@@ -1,0 +1,175 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { latest } from '@/core/async/latest'
+import { t } from '@/core/text/i18n'
+import type { ConfigurationParams, Snapshot, VpsConfiguration } from '@/service-definitions/vps.v1'
+import type { Image } from '@/service-definitions/vpsImageManager.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { fitToSettings, VpsConfigurationGroup } from './configurations'
+import { initialSoftwareVariables } from '../marketplace/fields/variables'
+import { imageDiskSize } from '../images/imageStore'
+import {
+  backendGroup,
+  firstFitting,
+  fits,
+  haveSameSizes,
+  needOfSoftware,
+  offeredConfigurations,
+  sizesOf,
+  type Need,
+} from './matching'
+import { VpsSourceType } from './serverOrder'
+import type { SoftwareEntry } from '../marketplace/software'
+import { useVpsConfigurator } from './useVpsConfigurator'
+import { useVpsStore } from '../vpsStore'
+import type { Draft } from './draft'
+
+const { Standard, HiCPU, CustomStandard } = VpsConfigurationGroup
+
+export type Selection = ReturnType<typeof useSelection>
+
+/** Of the three that the draft remembers, the one that counts. */
+export function sourceOf({
+  sourceType,
+  software,
+  snapshot,
+  image,
+}: Draft): Pick<Draft, 'software' | 'snapshot' | 'image'> {
+  if (sourceType === VpsSourceType.Snapshot) return { snapshot }
+  return sourceType === VpsSourceType.Image ? { image } : { software }
+}
+
+/** Keeps source, region, group, configuration and the sliders' calculator in step. */
+export function useSelection(draft: Draft) {
+  const vpsStore = useVpsStore()
+  const calculator = useVpsConfigurator()
+  const isRefreshing = ref(false)
+  const refreshes = latest()
+  const licenceChecks = latest()
+
+  const isCustom = computed(() => draft.group === CustomStandard)
+  const configuration = computed(() => (isCustom.value ? calculator.configuration.value : draft.fixedConfiguration))
+  const offeredIn = (group: string) => offeredConfigurations(vpsStore.configurations, draft.regionId, group)
+  const offered = computed(() => offeredIn(draft.group))
+  const need = computed((): Need => {
+    const { software, snapshot, image } = sourceOf(draft)
+    if (software) return needOfSoftware(software)
+    if (snapshot) return sizesOf(snapshot.configuration)
+    return image ? { disk_size: imageDiskSize(image) } : {}
+  })
+
+  /** Keeps the fixed configuration while it is offered and large enough. `before`: what the customer has seen. */
+  function match(before?: VpsConfiguration) {
+    if (!isCustom.value) {
+      const kept = offered.value.find((other) => other.id === draft.fixedConfiguration?.id && fits(other, need.value))
+      draft.fixedConfiguration = kept ?? firstFitting(offered.value, need.value)
+    }
+    if (before && configuration.value && !haveSameSizes(before, configuration.value))
+      showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })
+  }
+
+  function recalculate(params = calculator.params.value, silent = !isCustom.value) {
+    if (!params || !calculator.isAvailable.value || isRefreshing.value || draft.group === HiCPU) return
+    calculator.setProps({ ...sourceOf(draft), regionId: draft.regionId, group: backendGroup(draft.group) })
+    calculator.updateParams(params, { immediate: true, silent })
+  }
+
+  function leaveCustomGroup(before?: VpsConfiguration) {
+    if (!isCustom.value) return
+    draft.group = Standard
+    match(before)
+  }
+  watch(calculator.isAvailable, (isAvailable) => isAvailable || leaveCustomGroup(draft.fixedConfiguration))
+
+  /** Asks for the sliders' limits in this region, and for the price of `wanted` within them. */
+  async function refresh(wanted: Partial<ConfigurationParams> | undefined = calculator.params.value) {
+    const isNewest = refreshes.begin()
+    isRefreshing.value = draft.group !== HiCPU
+    if (!isRefreshing.value) return
+    const info = await calculator.loadConfiguratorInfo(draft.regionId, backendGroup(draft.group)).catch(() => undefined)
+    if (!isNewest()) return
+    isRefreshing.value = false
+    const settings = info?.is_available ? info.settings : undefined
+    const before = configuration.value
+    calculator.settings.value = settings
+    calculator.isAvailable.value = !!settings
+    // Another region's price must not stand if the calculation fails.
+    if (!settings || calculator.configuration.value?.region !== draft.regionId)
+      calculator.configuration.value = undefined
+    if (!settings) return leaveCustomGroup(before)
+    const params = {
+      cpu_count: fitToSettings(settings.cpu_settings, wanted?.cpu_count),
+      memory: fitToSettings(settings.memory_settings, wanted?.memory),
+      disk_size: fitToSettings(settings.disk_settings, wanted?.disk_size),
+    }
+    recalculate(params, true)
+  }
+
+  /** Snapshots and images stay in their region. */
+  function enterRegion(regionId: string) {
+    draft.regionId = regionId
+    if (draft.snapshot?.region !== regionId) draft.snapshot = undefined
+    if (draft.image?.region !== regionId) draft.image = undefined
+    if (!isCustom.value && !offered.value.length) draft.group = Standard
+  }
+
+  function changeSource(change: Partial<Draft>) {
+    Object.assign(draft, change)
+    match(configuration.value)
+    recalculate()
+  }
+
+  function changePlace(change: () => void) {
+    const before = configuration.value
+    change()
+    match(before)
+    return refresh()
+  }
+
+  function selectSoftware(software: SoftwareEntry) {
+    const isSameProduct = software.id === draft.software?.id
+    if (isSameProduct && software.license_info?.id === draft.software?.license_info?.id) return
+    changeSource({ software, variables: isSameProduct ? draft.variables : initialSoftwareVariables(software) })
+  }
+
+  async function checkSnapshotLicence() {
+    const isNewest = licenceChecks.begin()
+    const { name = '', version = '' } = draft.snapshot?.installed_software ?? {}
+    draft.isSnapshotLicensed = false
+    const software = await vpsStore.getSoftwareInfo(name, version).catch(() => undefined)
+    if (isNewest()) draft.isSnapshotLicensed = !!software?.license?.length
+  }
+
+  function selectSnapshot(snapshot: Snapshot) {
+    if (snapshot.id === draft.snapshot?.id) return
+    changeSource({ snapshot })
+    void checkSnapshotLicence()
+  }
+
+  /** The sliders start from the fixed configuration that was picked last. */
+  function selectConfiguration(picked: VpsConfiguration) {
+    draft.fixedConfiguration = picked
+    recalculate(sizesOf(picked))
+  }
+
+  return reactive({
+    calculator,
+    isCustom,
+    configuration,
+    /** The price on the screen is not yet that of the choices. */
+    isPricing: computed(() => isCustom.value && (isRefreshing.value || calculator.isLoading.value)),
+    need,
+    offered,
+    offeredIn,
+    match,
+    refresh,
+    enterRegion,
+    checkSnapshotLicence,
+    selectSourceType: (sourceType: VpsSourceType) => changeSource({ sourceType }),
+    selectSoftware,
+    selectSnapshot,
+    selectImage: (image: Image) => changeSource({ image }),
+    selectRegion: (regionId: string) => changePlace(() => enterRegion(regionId)),
+    selectGroup: (group: string) => changePlace(() => (draft.group = group)),
+    selectConfiguration,
+  })
+}
