@@ -91,15 +91,18 @@ function createEmitter() {
         void writeCookie(masterCookie, tabId)
         void connect()
       })
+    let mayAskAgain = true
     try {
       await navigator.locks.request(name, how === 'wait' ? { signal } : { steal: true }, beMaster)
-    } catch {
-      // Another tab has taken over, or this one no longer waits.
+    } catch (error) {
+      // Another tab has taken over, or this one no longer waits. Any other refusal would come again at once, for ever: a
+      // page that is being left gets it in WebKit, which still runs the page's promises and would freeze the tab.
+      mayAskAgain = error instanceof DOMException && error.name === 'AbortError'
     }
     if (signal.aborted) return
     resign = undefined
     disconnect()
-    void compete('wait')
+    if (mayAskAgain) void compete('wait')
   }
 
   /** Others read the cookies: they must not name a tab that is gone. */
@@ -118,6 +121,12 @@ function createEmitter() {
     if (isStarted && isVisible() && !resign) void compete('take over')
   })
   window.addEventListener('pagehide', clearCookies)
+  // A page that comes back from the browser's history has lost both the lock and the connection.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted || !isStarted) return
+    disconnect()
+    void compete(isVisible() ? 'take over' : 'wait')
+  })
 
   function start() {
     if (isStarted) return
