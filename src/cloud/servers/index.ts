@@ -9,8 +9,8 @@ export { useVpsImageStore } from './images/imageStore'
 export { default as CloudCommonSoftwareGroup } from './marketplace/CloudCommonSoftwareGroup.vue'
 export type { SoftwareEntry } from './marketplace/software'
 export { serverPath } from './serverPath'
-export { useLiveVpsList } from './useLiveVpsList'
 export { serverEvents } from './useServerPage'
+export { useLiveVpsList, useVpsListStore } from './vpsListStore'
 export { useVpsStore } from './vpsStore'
 
 export const CloudCommonSshKeySelect = defineAsyncComponent(

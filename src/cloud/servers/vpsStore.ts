@@ -16,14 +16,9 @@ import {
 import { VpsServiceHttpClient } from '@/service-definitions/vpsProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import type {
-  ResumeSoftwareInstallation,
-  ServerAccessInfo,
-  VpsCreateViewData,
-  VpsSoftwareReinstallViewData,
-} from './order/handOvers'
-import { placeholderServer, toCreateRequest, type CreateVpsInput } from './order/serverOrder'
 import { toSoftwareEntries, type SoftwareEntry } from './marketplace/software'
+import type { ServerAccessInfo, VpsCreateViewData, VpsSoftwareReinstallViewData } from './order/handOvers'
+import { placeholderServer, toCreateRequest, type CreateVpsInput } from './order/serverOrder'
 
 /** Everything that an order for a server is made of. */
 export const useVpsStore = defineTopicStore('vps', (topic) => {
@@ -106,11 +101,8 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
     /** By the list alone: a real record looks no different. */
     isFakeVps: (server?: Pick<VpsInfo, 'id'>) => fakeVpsList.value.some(({ id }) => id === server?.id),
 
-    /** Filled by the screens that need all servers at once. */
-    vpsList: topic.state((): VpsInfo[] => []),
     vpsCreateViewData: unset<VpsCreateViewData>(),
     vpsSoftwareReinstallViewData: unset<VpsSoftwareReinstallViewData>(),
-    resumeVpsSoftwareInstallation: unset<ResumeSoftwareInstallation>(),
     newServerAccessInfo: unset<ServerAccessInfo>(),
   }
 })

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { useVpsStore } from '@/cloud/servers'
+import { useVpsListStore } from '@/cloud/servers'
 import { t } from '@/core/text/i18n'
 import { DomainLinkType } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
@@ -17,7 +17,7 @@ interface Option {
 export function useBinding() {
   const { customer } = useCustomerStore()
   const store = useDomainStore()
-  const vpsStore = useVpsStore()
+  const vpsListStore = useVpsListStore()
   const { NONE, EACH_NEW_SITE, SITE_PATH, A_RECORD, EXIST_SITE } = DomainLinkType
 
   const canCreateSites = () =>
@@ -28,7 +28,7 @@ export function useBinding() {
     customer.getPlanSites() > customer.getSitesCount()
 
   const existing = computed((): Option[] => [
-    ...vpsStore.vpsList.flatMap(({ id, display_name, additional_ip_address }) => {
+    ...vpsListStore.vpsList.flatMap(({ id, display_name, additional_ip_address }) => {
       const target = additional_ip_address?.[0]
       return target ? { value: `server ${id}`, title: `${display_name} (${target})`, linkType: A_RECORD, target } : []
     }),

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { loadCloudProducts, type BilledGroup } from '@/cloud/console'
-import { useCloudBackupStore, useLiveVpsList, useVpsImageStore, useVpsStore } from '@/cloud/servers'
+import { useCloudBackupStore, useLiveVpsList, useVpsImageStore, useVpsListStore } from '@/cloud/servers'
 import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { currentLocale } from '@/core/text/i18n'
@@ -13,7 +13,7 @@ import type { Owners } from './serviceGroups'
 export function useServiceSources() {
   const backupStore = useBackupStore()
   const snapshotStore = useCloudBackupStore()
-  const vpsStore = useVpsStore()
+  const vpsListStore = useVpsListStore()
   const imageStore = useVpsImageStore()
 
   const loadServers = useLiveVpsList()
@@ -47,7 +47,7 @@ export function useServiceSources() {
   watch(currentLocale, productGroups.refresh) // products word their groups as they load them
 
   const owners = computed((): Owners => ({
-    servers: vpsStore.vpsList,
+    servers: vpsListStore.vpsList,
     cloudServices: cloudServices.data,
     snapshots: snapshotStore.snapshots,
     images: imageStore.imagesCollection,

@@ -1,16 +1,17 @@
 /** The form waits in the server store while the customer is away to add a domain. */
 import type { ConfigurationParams } from '@/service-definitions/vps.v1'
-import type { VpsCreateViewData } from './handOvers'
 import type { SoftwareField } from '../marketplace/software'
+import { useVpsListStore } from '../vpsListStore'
 import { useVpsStore } from '../vpsStore'
 import type { Draft } from './draft'
+import type { VpsCreateViewData } from './handOvers'
 
 export const CREATE_PATH = '/cloud/servers/create'
 
 export function saveForm(draft: Draft, sliders: ConfigurationParams | undefined, field: SoftwareField) {
   const store = useVpsStore()
   store.vpsCreateViewData = { draft: { ...draft, variables: { ...draft.variables } }, sliders }
-  store.resumeVpsSoftwareInstallation = {
+  useVpsListStore().resumeVpsSoftwareInstallation = {
     path: CREATE_PATH,
     software: draft.software?.name ?? '',
     setVariable(value) {

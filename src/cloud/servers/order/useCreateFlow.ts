@@ -10,17 +10,18 @@ import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { useForm } from '@/uikit/fields/useForm'
-import { getSpecsInfo } from './configurations'
 import { showVariableErrors } from '../marketplace/fields/variables'
-import { backendGroup } from './matching'
-import { VpsSourceType, type CreateVpsInput } from './serverOrder'
-import { accessInfoOf, CreateVpsRefusal, singleServerOrder } from './singleServerOrder'
 import { processSoftwareVariables } from '../marketplace/software'
+import { useVpsListStore } from '../vpsListStore'
 import { useVpsStore } from '../vpsStore'
+import { getSpecsInfo } from './configurations'
 import { explainFailure, paymentFor } from './createFailures'
 import type { Draft } from './draft'
+import { backendGroup } from './matching'
 import { ExternalIpOption, privateInterfaces, publicInterfaces } from './networkChoice'
 import { paidItems, summarise } from './priceItems'
+import { VpsSourceType, type CreateVpsInput } from './serverOrder'
+import { accessInfoOf, CreateVpsRefusal, singleServerOrder } from './singleServerOrder'
 import { rememberSshKeys } from './useEntry'
 import type { PrivateNetworkChoice } from './usePrivateNetwork'
 import { sourceOf, type Selection } from './useSelection'
@@ -72,7 +73,7 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     })
     GoalTracker.reachGoal('vps-create-button', { plan_id: configuration.name, plan_name: getSpecsInfo(configuration) })
     for (const { goal, subGoal } of draft.pendingGoals.splice(0)) GoalTracker.reachGoal(goal, { subGoal })
-    vpsStore.vpsCreateViewData = vpsStore.resumeVpsSoftwareInstallation = undefined
+    vpsStore.vpsCreateViewData = useVpsListStore().resumeVpsSoftwareInstallation = undefined
     vpsStore.newServerAccessInfo = accessInfoOf(server, password)
     useEventBus().emit('restart:terminal')
     useGlobalEvents().emit('vps.create', { id: server.id })

@@ -1,4 +1,4 @@
-import { useVpsStore } from '@/cloud/servers'
+import { useVpsListStore } from '@/cloud/servers'
 import { t } from '@/core/text/i18n'
 import type { RegisterRequest } from '@/service-definitions/domainRegistrar.v1'
 import { DomainLinkType } from '@/service-definitions/domains.legacy'
@@ -27,7 +27,7 @@ export function bindingsFor(domain: RegisterDomain): Binding[] {
   return [
     { value: DomainLinkType.NONE, title: t('Никуда не направлять'), options: {} },
     ...(customer.isCloudPlan() ? [] : [newSites]),
-    ...useVpsStore().vpsList.flatMap(({ id, display_name, ip_address }) =>
+    ...useVpsListStore().vpsList.flatMap(({ id, display_name, ip_address }) =>
       ip_address ? { value: id, title: `${display_name} (${ip_address})`, options: { a_record: ip_address } } : [],
     ),
     ...useDomainStore().siteList.data.map(({ id, path }) => ({

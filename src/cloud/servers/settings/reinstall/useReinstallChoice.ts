@@ -7,6 +7,7 @@ import { initialSoftwareVariables } from '../../marketplace/fields/variables'
 import type { SoftwareEntry, SoftwareField } from '../../marketplace/software'
 import { fits, sizesOf } from '../../order/matching'
 import { serverPath } from '../../serverPath'
+import { useVpsListStore } from '../../vpsListStore'
 import { useVpsStore } from '../../vpsStore'
 
 type Variables = Record<string, string>
@@ -78,7 +79,7 @@ export function useReinstallChoice(server: () => VpsInfo) {
       currentSoftwareVariables: { ...variables.value },
       currentSshKeyIds: [...keyIds.value],
     }
-    store.resumeVpsSoftwareInstallation = {
+    useVpsListStore().resumeVpsSoftwareInstallation = {
       path: `${serverPath(server())}/settings`,
       software: software.value?.name ?? '',
       setVariable(value) {

@@ -4,12 +4,21 @@ import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
-import { useVpsStore } from './vpsStore'
+import type { ResumeSoftwareInstallation } from './order/handOvers'
+
+/** What other sections ask of the servers. */
+export const useVpsListStore = defineTopicStore('vpsList', (topic) => ({
+  /** Filled by the screens that need all servers at once. */
+  vpsList: topic.state((): VpsInfo[] => []),
+  /** An installation that waits until the customer has added a domain. */
+  resumeVpsSoftwareInstallation: topic.state((): ResumeSoftwareInstallation | undefined => undefined),
+}))
 
 /** Keeps the store's `vpsList` true while a page that names servers is open. Gives the first load. */
 export function useLiveVpsList() {
-  const vpsStore = useVpsStore()
+  const store = useVpsListStore()
   const servers = createResource({
     empty: (): VpsInfo[] => [],
     read: async (options) =>
@@ -17,7 +26,7 @@ export function useLiveVpsList() {
   })
   watch(
     () => servers.data,
-    (all) => servers.isLoaded && (vpsStore.vpsList = all),
+    (all) => servers.isLoaded && (store.vpsList = all),
   )
   onScopeDispose(servers.reset)
 
