@@ -90,18 +90,25 @@ async function fetchAgain(create: () => Request, { retries = 0, retryDelay = 100
   }
 }
 
+/** How long a read waits where its call says nothing else. Nothing that changes, uploads or downloads is cut off. */
+export const readPatience = 30_000
+
 /** One signal for the caller's own and for the time limit: not every browser can join two. */
-function limitTime({ signal, timeout }: HttpCall) {
+export function limitTime({ signal, timeout }: Pick<HttpCall, 'signal' | 'timeout'>) {
   const controller = new AbortController()
   const follow = () => controller.abort(signal?.reason)
   if (signal?.aborted) follow()
   signal?.addEventListener('abort', follow)
-  const late = () => controller.abort(new DOMException('The server did not answer in time', 'TimeoutError'))
-  const timer = timeout ? setTimeout(late, timeout) : undefined
+  // Counted in steps: a phone that has slept through the limit goes on with its request.
+  let steps = 10
+  const countDown = () => {
+    if (--steps === 0) controller.abort(new DOMException('The server did not answer in time', 'TimeoutError'))
+  }
+  const timer = timeout ? setInterval(countDown, timeout / steps) : undefined
   return {
     signal: controller.signal,
     release() {
-      clearTimeout(timer)
+      clearInterval(timer)
       signal?.removeEventListener('abort', follow)
     },
   }

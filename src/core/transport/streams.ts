@@ -3,7 +3,7 @@ import { finalize, Observable, retry, share, throwError, timer, type MonoTypeOpe
 import type { RequestOptions } from '@/service-definitions/request'
 import { apiOrigin, isProviderAddress, type RequestDefaults } from './apiSettings'
 import { NetworkRequestError } from '../errors/errors'
-import { mergeHeaders, send, type HttpReply } from './http'
+import { mergeHeaders, readPatience, send, type HttpReply } from './http'
 import { clearingCount } from './responseCache'
 
 interface RetryParameters {
@@ -110,7 +110,7 @@ export class ObservableHttpClient {
     const { defaultConfig, responseHandler = ({ data }) => data } = this.#settings
     const url = new URL(request.url, apiOrigin()).href
     const defaults = isProviderAddress(url) ? await defaultConfig?.() : undefined
-    const call = { ...defaults, ...request }
+    const call = { timeout: request.method === 'GET' && readPatience, ...defaults, ...request }
     const reply = await send({ ...call, url, headers: mergeHeaders(call.headers), body: call.data, signal })
     await call.onResponse?.(reply)
     return responseHandler(reply)

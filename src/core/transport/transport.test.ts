@@ -248,9 +248,27 @@ test.each([
   expect((error as { headers: object }).headers).toMatchObject({ 'global-request-id': 'r1' })
 })
 
-test('a time-out fails as 504', async () => {
+test.each([
+  ['a read', {}, 504],
+  ['a read that travels as POST', { method: 'POST', disableCache: true }, 504],
+  ['an order', { method: 'POST' }, 'waits'],
+  ['a change that no cached reply shows', { method: 'POST', invalidateCache: false }, 'waits'],
+  ['a download', { responseType: 'blob' }, 'waits'],
+] as const)('a silent server: %s', async (_, options, outcome) => {
+  vi.useFakeTimers()
   held()
-  await expect(request('/v1/a', undefined, { timeout: 5 })).rejects.toMatchObject({ status: 504 })
+  const answer = request('/v1/a', undefined, options).catch((error: { status: number }) => error.status)
+  await vi.advanceTimersByTimeAsync(60_000)
+  vi.useRealTimers()
+  expect(await Promise.race([answer, tick().then(() => 'waits')])).toBe(outcome)
+})
+
+test('who gives up on a shared request early takes nothing from the others', async () => {
+  const answer = held()
+  const [impatient, patient] = [request('/v1/a', undefined, { timeout: 5 }), request('/v1/a')]
+  await expect(impatient).rejects.toMatchObject({ status: 504 })
+  answer({ late: true })
+  expect(await patient).toEqual({ late: true })
 })
 
 test.each([

@@ -3,7 +3,7 @@ import { dayMs } from '../constants'
 import { apiOrigin, getApiClientConfig, isProviderAddress, legacyOrigin, type RequestDefaults } from './apiSettings'
 import { cachePrefix } from './cacheBackends'
 import { digest } from './digest'
-import { mergeHeaders, send, toRequestError, type HttpCall } from './http'
+import { limitTime, mergeHeaders, readPatience, send, toRequestError, type HttpCall } from './http'
 import {
   clearApiCache,
   clearingCount,
@@ -40,6 +40,9 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     const cacheable = options.clientCacheable ?? options.cacheable ?? isGet
     // A change that fails on its way may have happened all the same: sent again, it could pay twice.
     const { retry = isGet || cacheable ? 3 : 0, share = !options.onResponse } = options
+    const isRead = isGet || cacheable || options.disableCache
+    const isFile = options.responseType && options.responseType !== 'json'
+    const { timeout = isRead && !isFile && readPatience } = options
 
     const call: HttpCall = {
       ...options,
@@ -55,7 +58,12 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
       options.onHeaders?.(reply.response.headers)
       return (options.onResponse ?? defaults.onResponse)?.(reply)
     }
-    const ask = (signal?: AbortSignal) => request({ ...call, signal }, isGet && share, onResponse)
+    async function ask(signal?: AbortSignal) {
+      // Each caller's own: who joins a request may have more patience than who sent it.
+      const limit = limitTime({ signal, timeout })
+      const limited = { ...call, signal: limit.signal, timeout: undefined }
+      return request(limited, isGet && share, onResponse).finally(limit.release)
+    }
 
     const key =
       cacheable && cachePrefix + (options.key ?? url) + digest([options.key ?? identify(url, call), call.session])
