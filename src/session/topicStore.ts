@@ -35,9 +35,8 @@ export const onCustomerLeft = (listener: () => void) =>
  *       })
  *       // A change of its own. It reloads, unless it is told how to `show` the reply.
  *       const clear = (fqdn: string) =>
- *         zone.change(async () => {
- *           const { success, error } = await service.clear({ fqdn })
- *           if (!success) throw new RefusalError(error, refusals())
+ *         zone.change(() => accept(service.clear({ fqdn }), 'success', refusals()), {
+ *           found: (newest) => !newest.length, // only the reply was lost
  *         })
  *       // The service takes the whole list: the screen hands over only what was edited, and that goes into the newest.
  *       const add = (record: DnsRecord) => zone.edit((newest, fqdn) => saveZone(fqdn, [...newest, record]))

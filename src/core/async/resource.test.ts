@@ -73,6 +73,17 @@ test('a change succeeds although its reload fails; a lost reply reloads, a refus
   expect(list.data).toEqual(['1', '2'])
 })
 
+test('after a lost reply the newest data of its own key tell whether a change was made', async () => {
+  const kept: Record<string, string[]> = { a: ['1', '2'], b: [] }
+  const list = createResource({ empty: (): string[] => [], read: async (_, key: string) => kept[key]! })
+  await list.load('b')
+  const lose = (error: unknown, row: string) =>
+    list.change(() => Promise.reject(error), { found: (rows) => rows.find((known) => known === row), key: 'a' })
+  expect(await lose(new Error('lost'), '2')).toBe('2')
+  await expect(lose(new Error('lost'), '3')).rejects.toThrow('lost')
+  await expect(lose(new RefusalError(undefined, {}, 'no'), '2')).rejects.toThrow('no')
+})
+
 test('edits run in turn, each on the newest record of the key they were made for, also after a refused one', async () => {
   let kept = ['from another tab']
   const zone = createResource({ empty: (): string[] => [], read: async (_, key: string) => (key === 'a' ? kept : []) })

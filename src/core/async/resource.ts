@@ -2,7 +2,7 @@ import { markRaw, shallowReactive } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 import { createAbortError, isAppError } from '../errors/errors'
-import { unlessDone } from '../errors/lostReply'
+import { isUnanswered, unlessDone } from '../errors/lostReply'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, noInvalidateOptions } from '../transport/requestPresets'
 
@@ -19,7 +19,11 @@ export interface ResourceOptions<Data, Key> {
   forgetsOnFailure?: boolean
 }
 
-interface ChangeOptions<Data, Reply> {
+interface ChangeOptions<Data, Key, Reply> {
+  /** After a lost reply: what the newest data hold in its place, if the change has been made. */
+  found?: (newest: Data) => Reply | false | undefined
+  /** Whose change it is, where the resource may hold another key by now, or none. */
+  key?: Key
   /** The data with the change in it, as a new value. A load in between may have brought the change already. */
   show?: (data: Data, reply: Reply) => Data
   /** Loads anew before the change ends; by default when there is no `show`. */
@@ -53,9 +57,12 @@ export interface Resource<Data, Key = void> {
   /** The same where the news itself tells what has changed: nothing is asked, unless a load is on its way. */
   update(show: (data: Data) => Data): void
   /** Sends a change and shows it, in every tab. `send` throws what is refused. A failed reload is told by itself. */
-  change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Reply>): Promise<Reply>
+  change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Key, Reply>): Promise<Reply>
   /** A change that sends a whole record: `save` gets the newest, read just before. One runs at a time. */
-  edit<Reply>(save: (newest: Data, key: Key) => Promise<Reply>, options?: ChangeOptions<Data, Reply>): Promise<Reply>
+  edit<Reply>(
+    save: (newest: Data, key: Key) => Promise<Reply>,
+    options?: ChangeOptions<Data, Key, Reply>,
+  ): Promise<Reply>
   /** The data as the back end has them now. Nothing is shown, and no earlier request is joined. */
   readNewest(key: Key): Promise<Data>
   /** `send().catch(list.unlessShown(find))`: an `unlessDone` whose look-up is `readNewest`. */
@@ -139,25 +146,33 @@ export function createResource<Data, Key = void>(
   const readNewest = (key: Key) => read({ ...freshReadOptions(), share: false }, key)
 
   /** Notes for which customer and key a change is meant. */
-  function beginChange() {
-    const [resetsBefore, key] = [resets, state.key as Key]
+  function beginChange(key = state.key as Key) {
+    const resetsBefore = resets
     function dropIfLeft() {
       if (resets !== resetsBefore) throw createAbortError()
     }
 
-    async function run<Reply>(send: () => Promise<Reply>, { show, reload = !show }: ChangeOptions<Data, Reply> = {}) {
-      let reply: Reply
-      try {
-        reply = await send()
-      } catch (error) {
+    async function run<Reply>(
+      send: () => Promise<Reply>,
+      { found, show, reload = !show }: Omit<ChangeOptions<Data, Key, Reply>, 'key'> = {},
+    ) {
+      const reply = await send().catch(async (error: unknown) => {
         dropIfLeft()
         // No refusal: the change may have been made and only its reply lost.
+        const made =
+          found &&
+          isUnanswered(error) &&
+          (await readNewest(key)
+            .then(found)
+            .catch(() => undefined))
+        dropIfLeft()
+        if (made) return made
         if (!isAppError(error)) {
           tellOtherTabs()
           void refresh()
         }
         throw error
-      }
+      })
       dropIfLeft()
       tellOtherTabs()
       if (show && holds(key) && state.status === 'loaded') state.data = show(state.data, reply)
@@ -195,9 +210,9 @@ export function createResource<Data, Key = void>(
       if (state.status === 'loaded') state.data = show(state.data)
       if (waiting) void refresh()
     },
-    change: (send, options) => beginChange().run(send, options),
+    change: (send, options) => beginChange(options?.key).run(send, options),
     edit(save, options) {
-      const { key, dropIfLeft, run } = beginChange()
+      const { key, dropIfLeft, run } = beginChange(options?.key)
       const saved = edits.then(async () => {
         dropIfLeft()
         const newest = await readNewest(key).finally(dropIfLeft)

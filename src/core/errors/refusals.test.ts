@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { AppError } from './errors'
-import { RefusalError } from './refusals'
+import { accept, RefusalError, unlessRefused } from './refusals'
 
 const table = { LIMIT: 'Too many', TAKEN: { text: 'Taken', advice: 'Try another', field: 'login' }, 0: 'Zero' }
 const general = new AppError().message
@@ -14,4 +14,16 @@ test.each([
   [undefined, general, undefined],
 ])('the refusal %j is told as "%s"', (refusal, message, field) => {
   expect(new RefusalError<string | number>(refusal, table)).toMatchObject({ message, field })
+})
+
+test('accepted is what brings what success brings', async () => {
+  const answer = (reply: { account?: string; left?: number; done?: boolean; error?: { code: 'LIMIT' } }) =>
+    Promise.resolve(reply)
+  expect(await accept(answer({ account: 'one' }), 'account', table)).toBe('one')
+  expect(await accept(answer({ left: 0 }), 'left')).toBe(0)
+  await expect(accept(answer({ error: { code: 'LIMIT' } }), 'account', table)).rejects.toThrow('Too many')
+  await expect(accept(answer({ done: false }), 'done', table, 'Not done')).rejects.toThrow('Not done')
+  await expect(accept(Promise.resolve(undefined), 'done' as never)).rejects.toBeInstanceOf(RefusalError)
+  expect(await unlessRefused(answer({}))).toEqual({})
+  await expect(unlessRefused(answer({ error: { code: 'LIMIT' } }), table)).rejects.toThrow('Too many')
 })

@@ -22,8 +22,7 @@ export type RefusalTable<Known extends Code> = Partial<Record<Known, string | Ex
  *       OUT_OF_LIMIT: t('Превышен лимит сайтов'),
  *       ALREADY_EXISTS: { text: t('Запись с таким логином уже создана'), field: 'login' },
  *     })
- *     const { account, error } = await service.create(request)
- *     if (!account) throw new RefusalError(error, refusals()) // ask for what success brings, not for `error`
+ *     const account = await accept(service.create(request), 'account', refusals())
  */
 export class RefusalError<Known extends Code = Code> extends AppError {
   override name = 'RefusalError'
@@ -42,6 +41,35 @@ export class RefusalError<Known extends Code = Code> extends AppError {
     super(advice ? `${text}\n${advice}` : text, code)
     this.field = field
   }
+}
+
+type CodeIn<Reply> = Reply extends { error?: infer Refused }
+  ? Extract<NonNullable<Refused> extends { code?: infer Known } ? Known : Refused, Code>
+  : never
+
+/** What success brings in the reply's `field`. Without it the back end has said no, whether `error` tells why or not. */
+export async function accept<Reply extends object, Field extends keyof Reply>(
+  request: Promise<Reply | undefined>,
+  field: Field,
+  table: RefusalTable<CodeIn<Reply>> = {},
+  fallback?: string,
+): Promise<Exclude<NonNullable<Reply[Field]>, false>> {
+  const reply = await request
+  const brought = reply?.[field]
+  if (brought === undefined || brought === null || brought === false)
+    throw new RefusalError((reply as { error?: Code } | undefined)?.error, table, fallback)
+  return brought as Exclude<NonNullable<Reply[Field]>, false>
+}
+
+/** For a method whose success brings nothing that could be asked for: its reply, unless an `error` stands in it. */
+export async function unlessRefused<Reply extends { error?: unknown }>(
+  request: Promise<Reply>,
+  table: RefusalTable<CodeIn<Reply>> = {},
+  fallback?: string,
+) {
+  const reply = await request
+  if (reply.error) throw new RefusalError(reply.error as Code, table, fallback)
+  return reply
 }
 
 /** With a code: whether it is this very refusal, for the few that a screen answers with more than a text. */

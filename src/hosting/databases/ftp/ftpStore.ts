@@ -1,8 +1,7 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { isNotFound } from '@/core/errors/errors'
 import { warnOfPassword } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { useSitesStore } from '@/hosting/sites'
 import { FtpServiceHttpClient, type CreateAccountRequest, type FtpAccount } from '@/service-definitions/ftp.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -42,30 +41,18 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
 
   const load = () => Promise.all([sitesStore.loadSites(), accountList.load()])
 
-  const unlessListed = (isMeant: (account: FtpAccount) => boolean) =>
-    accountList.unlessShown(({ accounts }) => {
-      const ftp_account = accounts.find(isMeant)
-      return ftp_account && { ftp_account, error: undefined }
-    })
-
   async function createAccount(request: CreateAccountRequest) {
     const login = `${customerStore.customer.getLogin()}_${request.suffix}`
-    if (accountCollection.value.some((known) => known.login === login))
-      throw new RefusalError('ALREADY_EXISTS', refusals())
+    const find = ({ accounts }: AccountList) => accounts.find((known) => known.login === login)
+    if (find(accountList.data)) throw new RefusalError('ALREADY_EXISTS', refusals())
     if (!isHomeAllowed(request.path)) throw new RefusalError('PATH_INVALID', refusals())
 
     // Without the list, one of that login may be an older one, with another password.
     const isNew = accountList.isLoaded
-    const account = await accountList.change(
-      async () => {
-        const { ftp_account, error } = await service
-          .createAccount(request)
-          .catch(unlessListed((known) => isNew && known.login === login))
-        if (!ftp_account) throw new RefusalError(error, refusals())
-        return ftp_account
-      },
-      { show: withAccount },
-    )
+    const account = await accountList.change(() => accept(service.createAccount(request), 'ftp_account', refusals()), {
+      found: (newest) => isNew && find(newest),
+      show: withAccount,
+    })
     newFtpAccount.value = account
     await customerStore.clearCache()
     return account
@@ -73,53 +60,37 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
 
   async function changePassword({ id }: FtpAccount, password: string) {
     // No change of the list, but an account that is gone must leave it.
-    const { success, error } = await accountList.change(
-      () => service.changePassword({ id, password }).catch(warnOfPassword),
+    await accountList.change(
+      () => accept(service.changePassword({ id, password }).catch(warnOfPassword), 'success', refusals()),
       { show: (list) => list },
     )
-    if (!success) throw new RefusalError(error, refusals())
     await customerStore.clearCache()
   }
 
   /** Answers with the state now in force. */
   async function setSsh({ id }: FtpAccount, enabled: boolean) {
-    const isOn = await accountList.change(
-      async () => {
-        const { ftp_account, error } = await (enabled ? service.enableSsh({ id }) : service.disableSsh({ id })).catch(
-          unlessListed((known) => known.id === id && Boolean(known.ssh_status) === enabled),
-        )
-        if (!ftp_account) throw new RefusalError(error, refusals())
-        return Boolean(ftp_account.ssh_status)
-      },
+    const { ssh_status } = await accountList.change(
+      () => accept(enabled ? service.enableSsh({ id }) : service.disableSsh({ id }), 'ftp_account', refusals()),
       {
-        show: (list, ssh_status) => ({
+        found: ({ accounts }) => accounts.find((known) => known.id === id && Boolean(known.ssh_status) === enabled),
+        show: (list, changed) => ({
           ...list,
-          accounts: list.accounts.map((known) => (known.id === id ? { ...known, ssh_status } : known)),
+          accounts: list.accounts.map((known) =>
+            known.id === id ? { ...known, ssh_status: changed.ssh_status } : known,
+          ),
         }),
       },
     )
     await customerStore.clearCache()
-    return isOn
+    return Boolean(ssh_status)
   }
 
   async function deleteAccount({ id, home_path = '/' }: FtpAccount) {
     await accountList.change(
-      async () => {
-        const { success, error } = await service
-          .deleteAccount({ id })
-          .catch((failure: unknown) => {
-            // Gone already, from another tab or by somebody else.
-            if (isNotFound(failure)) return { success: true, error: undefined }
-            throw failure
-          })
-          .catch(
-            accountList.unlessShown(
-              ({ accounts }) => accounts.every((known) => known.id !== id) && { success: true, error: undefined },
-            ),
-          )
-        if (!success) throw new RefusalError(error, refusals())
-      },
+      // Gone already, from another tab or by somebody else.
+      () => accept(service.deleteAccount({ id }).catch(ifNotFound({ success: true })), 'success', refusals()),
       {
+        found: ({ accounts }) => accounts.every((known) => known.id !== id),
         show: ({ accounts, formerHomes }) => ({
           accounts: accounts.filter((known) => known.id !== id),
           formerHomes: [...formerHomes, home_path],
