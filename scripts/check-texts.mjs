@@ -6,7 +6,8 @@ import { parse as parseSfc } from 'vue/compiler-sfc'
 import ts from 'typescript'
 
 const cyrillic = /[а-яё]/i
-const floors = ['src/core', 'src/uikit', 'src/session', 'src/shell']
+/** As their texts load: the kit's come with those of the signed-in shell. */
+const floors = ['src/core', 'src/uikit', 'src/session', 'src/kit', 'src/shell']
 
 const files = readdirSync('src', { recursive: true, withFileTypes: true })
   .filter((entry) => entry.isFile())

@@ -19,6 +19,7 @@ const stages = {
     'shell/routing/pages.ts',
     'shell/routing/account.ts',
     'uikit/look/widgetSet.ts',
+    'kit/plugin.ts',
   ),
 }
 
@@ -86,7 +87,7 @@ function preloadScript(bundle: Rolldown.OutputBundle) {
       for (const file of [
         ...(isSignedIn ? ${list(stages.panel)} : ${list(stages.signIn)}),
         ...(isEnglish ? ${list(englishOf('core', 'uikit', 'session'))} : []),
-        ...(isEnglish && isSignedIn ? ${list(englishOf('shell'))} : []),
+        ...(isEnglish && isSignedIn ? ${list(englishOf('kit', 'shell'))} : []),
       ])
         document.head.append(
           Object.assign(

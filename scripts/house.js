@@ -3,7 +3,10 @@ import { existsSync, readdirSync } from 'node:fs'
 import { basename, dirname, join, relative, resolve } from 'node:path'
 
 const source = resolve(import.meta.dirname, '../src')
-const floors = ['service-definitions', 'core', 'uikit', 'session', 'shell']
+const floors = ['service-definitions', 'core', 'uikit', 'kit', 'session', 'shell']
+
+/** Who takes any part of the own kit: the pages made of it, and the layout that installs it. All others ask its door. */
+const kitPages = ['partner/', 'hosting/info/', 'dev/', 'shell/layouts/']
 
 /** Folders with a `section.ts` or a door, the deepest first: `domains/registrants` before `domains`. */
 function findSections(folder = '') {
@@ -43,6 +46,8 @@ const imports = {
       }
       if (to.floor > from.floor)
         context.report({ node, message: `${target} is on a higher floor; let it be handed down at start-up` })
+      else if (file.startsWith('kit/') && !own.startsWith('kit/') && !kitPages.some((page) => own.startsWith(page)))
+        context.report({ node, message: 'Widgets come from the widget set; of the own kit take what @/kit offers' })
       else if (to.section && to.section !== from.section && file.replace(/\/index(\.ts)?$/, '') !== to.section)
         context.report({ node, message: `Enter "${to.section}" through its door, @/${to.section}` })
     }

@@ -43,7 +43,7 @@ export interface Settings {
     string
   > | null
 
-  /** A theme laid over that of the panel's own components: colours, sizes, classes; see uikit/kit/theme.ts. */
+  /** A theme laid over that of the panel's own components: colours, sizes, classes; see kit/theme.ts. */
   zorunUi: { theme?: object } | null
 
   /** Fixed value of the header "x-token" of a sign-in. */

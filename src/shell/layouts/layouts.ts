@@ -16,7 +16,7 @@ const sources: Record<LayoutName, () => Promise<Component | { default: Component
 /** The layouts loaded so far. */
 export const layouts = shallowReactive<Partial<Record<LayoutName, Component>>>({})
 
-const texts = Object.values(import.meta.glob('/src/shell/**/en.json')) as TextSource[]
+const texts = Object.values(import.meta.glob('/src/{kit,shell}/**/en.json')) as TextSource[]
 export const loadShellTexts = () => loadTexts(...texts)
 
 async function load(name: LayoutName, app: App) {
@@ -24,6 +24,7 @@ async function load(name: LayoutName, app: App) {
   const [layout] = await Promise.all([
     sources[name](),
     isSignedIn && installWidgetSet(app),
+    isSignedIn && import('@/kit/plugin').then(({ installKit }) => installKit(app)),
     isSignedIn && loadShellTexts(),
   ])
   layouts[name] = 'default' in layout ? layout.default : layout

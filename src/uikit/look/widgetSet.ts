@@ -4,12 +4,11 @@ import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 import { en, ru } from 'vuetify/locale'
 import { currentLocale } from '@/core/text/i18n'
-import { installKit } from '../kit/plugin'
-import type { ThemeName } from './theme'
 import { rememberFocus, returnFocusToFields } from '../dialogs/widgetDialogs'
+import type { ThemeName } from './theme'
 import { widgetSetOptions } from './widgets'
 
-/** Gives the application the widget set and the panel's own components, in its theme and language. */
+/** Gives the application the widget set, in the panel's theme and language. */
 export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   const widgetSet = createVuetify({
     ...widgetSetOptions(),
@@ -20,6 +19,5 @@ export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
   rememberFocus()
   returnFocusToFields()
-  installKit(app)
   app.use(widgetSet)
 }

@@ -1,4 +1,3 @@
-import './base.css'
 import {
   camelize,
   computed,
@@ -10,6 +9,7 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
+import './base.css'
 import { emptyTheme, uiKitClass, uiKitDefaults, type ClassValue, type KitTheme } from './theme'
 
 export const themeKey: InjectionKey<Readonly<Ref<KitTheme>>> = Symbol('zorun-uikit-theme')

@@ -2,9 +2,9 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import { createVuetify } from 'vuetify'
+import ZrCheckboxBtn from './ZrCheckboxBtn.vue'
 import { ZrDataIterator } from './ZrDataIterator'
 import { ZrForm } from './ZrForm'
-import ZrCheckboxBtn from './ZrCheckboxBtn.vue'
 import ZrTextField from './ZrTextField.vue'
 
 const global = { plugins: [createVuetify()] }

@@ -9,8 +9,8 @@ import {
   type Ref,
   type Directive,
 } from 'vue'
-import { layersKey, themeKey } from './context'
 import { vClickOutside } from './clickOutside'
+import { layersKey, themeKey } from './context'
 import { vIntersect } from './intersect'
 import { vRipple } from './ripple'
 import { emptyTheme, mergeThemes, rootThemeVars, type KitTheme } from './theme'

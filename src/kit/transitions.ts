@@ -1,6 +1,6 @@
-import './transitions.css'
 import { defineComponent, h, Transition, TransitionGroup, type PropType } from 'vue'
-import { wantsLessMotion } from '../browser/devices'
+import { wantsLessMotion } from '@/uikit/browser/devices'
+import './transitions.css'
 
 type Hooks = Record<string, (element: Element) => void>
 

@@ -1,5 +1,5 @@
-import './ripple.css'
 import type { DirectiveBinding, ObjectDirective } from 'vue'
+import './ripple.css'
 
 export type RippleValue = boolean | { center?: boolean; class?: string; keys?: string[] } | undefined
 type Modifier = 'center' | 'circle' | 'stop'
