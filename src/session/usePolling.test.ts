@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { createApp, h, KeepAlive, ref } from 'vue'
-import type { Polling } from '@/core/async/polling'
+import { createPolling, type Polling } from '@/core/async/polling'
 import { useAuthStore } from './auth'
 import { fakeBackend } from './fakeBackend'
 import { usePolling } from './usePolling'
@@ -36,6 +36,26 @@ test('one request at a time, on past a failure, until the awaited reply', async 
   expect(page.asked).toBe(1)
   await pass(60)
   expect([page.asked, page.applied, page.polling!.isActive]).toEqual([3, [1, 3], false])
+})
+
+test('however often it fails, it goes on, ever more rarely, until something answers again', async () => {
+  await fakeBackend({})
+  vi.useFakeTimers()
+  let isDown = true
+  const ask = vi.fn(async () => {
+    if (isDown) throw new Error('down')
+  })
+  const polling = createPolling({ ask, interval: 3000 })
+  void polling.start()
+  await pass(600)
+  expect(ask.mock.calls.length).toBeGreaterThan(10)
+  expect(ask.mock.calls.length).toBeLessThan(20)
+  isDown = false
+  await pass(60)
+  ask.mockClear()
+  await pass(30)
+  expect(ask).toHaveBeenCalledTimes(10)
+  polling.stop()
 })
 
 test('it rests in the background, where a late reply neither writes nor sets a timer', async () => {

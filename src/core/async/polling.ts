@@ -17,8 +17,6 @@ export interface PollingOptions<Reply> {
   waitsFirst?: boolean
   /** Milliseconds from the start after which nothing is asked any more. */
   timeLimit?: number
-  /** A failure ends it and is told. By default the next request simply follows; an ended session always ends it. */
-  stopsOnFailure?: boolean
 }
 
 export interface Polling {
@@ -28,13 +26,20 @@ export interface Polling {
   stop(): void
 }
 
-/** Asks again and again, one request at a time. A screen takes it as `usePolling`, a store as `topic.polling`. */
+/** Failures make the pauses longer, up to this. */
+const longestPause = 60_000
+
+/**
+ * Asks again and again, one request at a time. A screen takes it as `usePolling`, a store as `topic.polling`. What runs at
+ * the provider runs on while the customer is in a tunnel: only the end of the session ends it, no other failure.
+ */
 export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
-  const { ask, apply, interval, until, waitsFirst, timeLimit = Infinity, stopsOnFailure } = options
+  const { ask, apply, interval, until, waitsFirst, timeLimit = Infinity } = options
   const isActive = ref(false)
   let running: AbortController | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let deadline = 0
+  let failures = 0
 
   function stop() {
     running?.abort()
@@ -43,7 +48,8 @@ export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
   }
 
   function wait(signal: AbortSignal) {
-    const pause = toValue(interval)
+    const usual = toValue(interval)
+    const pause = Math.max(usual, Math.min(usual * 2 ** failures, longestPause))
     if (Date.now() + pause >= deadline) stop()
     else timer = setTimeout(() => void round(signal), pause)
   }
@@ -52,15 +58,17 @@ export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
     try {
       const reply = await ask({ ...freshReadOptions(), signal })
       if (signal.aborted) return
+      failures = 0
       apply?.(reply)
       if (!signal.aborted && until?.(reply)) stop()
     } catch (error) {
-      // A list that was asked for another page meanwhile has not failed.
-      const hasFailed = !signal.aborted && !isAbortError(error)
-      if (hasFailed && (stopsOnFailure || GlobalErrorHandler.isThrowable(error))) {
+      if (signal.aborted) return
+      if (GlobalErrorHandler.isThrowable(error)) {
         stop()
         GlobalErrorHandler.handleError(error)
       }
+      // A list that was asked for another page meanwhile has not failed.
+      if (!isAbortError(error)) failures++
     }
     if (!signal.aborted) wait(signal)
   }
@@ -74,6 +82,7 @@ export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
       const { signal } = (running = new AbortController())
       isActive.value = true
       deadline = Date.now() + timeLimit
+      failures = 0
       if (waitsFirst) wait(signal)
       else await round(signal)
     },

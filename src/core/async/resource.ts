@@ -1,4 +1,4 @@
-import { markRaw, shallowReactive } from 'vue'
+import { getCurrentInstance, markRaw, onActivated, onDeactivated, shallowReactive } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 import { createAbortError, isAppError } from '../errors/errors'
@@ -48,7 +48,10 @@ export interface Resource<Data, Key = void> {
   readonly hasFailed: boolean
   /** A load runs, the first or a later one. */
   readonly isFetching: boolean
-  /** Asks the back end, or joins the load that runs; ends when `data` is true. Also the way to retry. */
+  /**
+   * Asks the back end, or joins the load that runs; ends when `data` is true. Also the way to retry. A kept-alive page that
+   * loads it in its set-up shows it anew each time it returns.
+   */
   load(key: Key): Promise<Data>
   /** The same, unless it is loaded. */
   ensure(key: Key): Promise<Data>
@@ -128,7 +131,21 @@ export function createResource<Data, Key = void>(
     return promise
   }
 
+  const followedPages = new WeakSet<object>()
+  function reloadWhenShownAgain() {
+    const page = getCurrentInstance()
+    if (!page || followedPages.has(page)) return
+    followedPages.add(page)
+    let wasHidden = false
+    onDeactivated(() => (wasHidden = true))
+    onActivated(() => {
+      if (wasHidden && state.status !== 'idle') load(state.key as Key).catch(GlobalErrorHandler.handleIfThrowable)
+      wasHidden = false
+    })
+  }
+
   function load(key: Key) {
+    reloadWhenShownAgain()
     if (holds(key)) return waiting?.promise ?? ask()
     endLoad()?.reject(createAbortError())
     // A copy: the caller may go on changing its filter.
@@ -204,7 +221,10 @@ export function createResource<Data, Key = void>(
       return state.isFetching
     },
     load,
-    ensure: async (key) => (holds(key) && state.status === 'loaded' ? state.data : load(key)),
+    async ensure(key) {
+      reloadWhenShownAgain()
+      return holds(key) && state.status === 'loaded' ? state.data : load(key)
+    },
     refresh,
     update(show) {
       if (state.status === 'loaded') state.data = show(state.data)

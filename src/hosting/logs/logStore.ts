@@ -106,7 +106,6 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     ask: () => logs.load(),
     interval: pollInterval,
     waitsFirst: true,
-    stopsOnFailure: true,
   })
   watch(
     () => logs.data,

@@ -1,0 +1,43 @@
+import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { editOf, isSame } from '@/core/async/edits'
+import type { Resource } from '@/core/async/resource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+
+/**
+ * The fields of a form over a record that others change too. The record is read anew when the form opens; whatever comes
+ * in later goes into the fields that have not been edited. The store saves what was edited, and nothing else:
+ *
+ *     const editor = useEditor(store.info, contractOf)
+ *     const form = useForm(() => store.saveContract(editor.edit))
+ *     <v-text-field v-model="editor.fields.position" …>
+ *
+ *     const saveContract = (edit: Edit<Contract>) => info.edit((newest) => send(edit(contractOf(newest))))
+ */
+export function useEditor<Data, Key, Fields extends object>(
+  record: Resource<Data, Key>,
+  fieldsOf: (data: Data) => Fields,
+) {
+  const copyOf = (data: Data): Fields => JSON.parse(JSON.stringify(fieldsOf(data)))
+  let shown = copyOf(record.data)
+  const fields = ref(copyOf(record.data)) as Ref<Fields>
+
+  record.load(record.key as Key).catch(GlobalErrorHandler.handleIfThrowable)
+  watch(
+    () => record.data,
+    (data) => {
+      const newest = copyOf(data)
+      if (isSame(newest, shown)) return
+      fields.value = editOf(shown, fields.value)(newest)
+      shown = newest
+    },
+  )
+
+  return reactive({
+    fields,
+    isEdited: computed(() => !isSame(fields.value, shown)),
+    /** As it is now: the form may go on being edited. */
+    get edit() {
+      return editOf(shown, fields.value)
+    },
+  })
+}
