@@ -14,3 +14,15 @@ export function createServiceError<Code extends string>(
   const error = new RefusalError<string>(code, code ? { [code]: { text, field } } : {})
   return Object.assign(error, { name, message: text })
 }
+
+/** `accept` for the settings services: what success brings, or their refusal. */
+export async function acceptSetting<Done, Code extends string>(
+  request: Promise<{ success?: Done; error?: { code?: Code; message?: string } }>,
+  name: string,
+  texts: Partial<Record<NoInfer<Code>, string>> = {},
+  field?: string,
+) {
+  const { success, error } = await request
+  if (!success) throw createServiceError(name, texts, error, field)
+  return success
+}

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
+import type { Edit } from '@/core/async/edits'
+import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
@@ -10,7 +11,7 @@ import {
 } from '@/service-definitions/customerProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { createServiceError } from '../createServiceError'
+import { acceptSetting } from '../createServiceError'
 import { apiMethodList } from './apiMethods'
 import { addIpErrorMessages, apiAccessErrorMessages } from './messages'
 
@@ -20,6 +21,8 @@ export interface IpListEntry {
   /** On the block list. */
   isBlack: boolean
 }
+
+type ApiMethods = Pick<Policy, 'disabledApiMethods'>
 
 interface Policy {
   /** The blocked addresses come first. */
@@ -62,70 +65,67 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   }
 
   async function addIp(ip: string, isBlack: boolean) {
-    const unlessAdded = policy.unlessShown(({ ipList }) => {
-      const added = ipList.find((known) => known.ip === ip && known.isBlack === isBlack)
-      return added && { entry: { ip, date_created: added.date }, error: undefined }
-    })
     await policy.change(
       async () => {
-        const { entry, error } = await (
-          isBlack ? ipService.addBlockedIp({ ip }) : ipService.addAllowedIp({ ip })
-        ).catch(unlessAdded)
-        if (!entry) throw new RefusalError(error, addIpErrorMessages(ip))
-        return toEntries([entry], isBlack)
+        const sent = isBlack ? ipService.addBlockedIp({ ip }) : ipService.addAllowedIp({ ip })
+        return toEntries([await accept(sent, 'entry', addIpErrorMessages(ip))], isBlack)
       },
-      { show: (known, added) => ({ ...known, ipList: [...without(known.ipList, { ip, isBlack }), ...added] }) },
+      {
+        found({ ipList }) {
+          const added = ipList.find((known) => known.ip === ip && known.isBlack === isBlack)
+          return added && [added]
+        },
+        show: (known, added) => ({ ...known, ipList: [...without(known.ipList, { ip, isBlack }), ...added] }),
+      },
     )
     await customerStore.clearCache()
   }
 
   /** Reloads: without its last address the allow list may cease to be in force. */
   async function removeIp({ ip, isBlack }: IpListEntry) {
-    const isGone = ({ ipList }: Policy) => without(ipList, { ip, isBlack }).length === ipList.length && {}
-    await policy.change(
-      () =>
-        (isBlack ? ipService.removeBlockedIp({ ip }) : ipService.removeAllowedIp({ ip })).catch(
-          policy.unlessShown(isGone),
-        ),
-      { show: (known) => ({ ...known, ipList: without(known.ipList, { ip, isBlack }) }), reload: true },
-    )
+    await policy.change(() => (isBlack ? ipService.removeBlockedIp({ ip }) : ipService.removeAllowedIp({ ip })), {
+      found: ({ ipList }) => without(ipList, { ip, isBlack }).length === ipList.length && {},
+      show: (known) => ({ ...known, ipList: without(known.ipList, { ip, isBlack }) }),
+      reload: true,
+    })
     await customerStore.clearCache()
   }
 
   function setMode(isAllowListMode: boolean) {
     const mode = isAllowListMode ? AccessMode.ACCESS_MODE_ALLOW_LIST : AccessMode.ACCESS_MODE_BLOCK_LIST
-    const isSet = (newest: Policy) => newest.isAllowListMode === isAllowListMode && {}
-    return policy.change(() => ipService.setMode({ mode }).catch(policy.unlessShown(isSet)), {
+    return policy.change(() => ipService.setMode({ mode }), {
+      found: (newest) => newest.isAllowListMode === isAllowListMode && {},
       show: (known) => ({ ...known, isAllowListMode }),
     })
   }
 
   const setApiState = (enabled: boolean) =>
-    apiState.change(
-      () =>
-        apiService
-          .setState({ enabled })
-          .catch(apiState.unlessShown((isEnabled) => isEnabled === enabled && { enabled })),
-      { show: (_, reply) => reply.enabled === true },
-    )
+    apiState.change(() => apiService.setState({ enabled }), {
+      found: (isEnabled) => isEnabled === enabled && { enabled },
+      show: (_, reply) => reply.enabled === true,
+    })
 
-  function setApiMethods(allowed: string[]) {
-    const disabledApiMethods = apiMethodList.map(({ name }) => name).filter((name) => !allowed.includes(name))
-    return policy.change(
-      async () => {
-        const { success, error } = await apiService.setEnabledMethod({ enabled_method: allowed })
-        if (!success)
-          throw createServiceError('SettingsAccessStore.SetApiMethodsError', apiAccessErrorMessages(), error)
+  /** The service takes all allowed methods at once. */
+  const setApiMethods = (edit: Edit<ApiMethods>) =>
+    policy.edit(
+      async (newest) => {
+        const { disabledApiMethods } = edit(newest)
+        const enabled_method = apiMethodList
+          .map(({ name }) => name)
+          .filter((name) => !disabledApiMethods.includes(name))
+        const request = apiService.setEnabledMethod({ enabled_method })
+        await acceptSetting(request, 'SettingsAccessStore.SetApiMethodsError', apiAccessErrorMessages())
+        return { disabledApiMethods }
       },
-      { show: (known) => ({ ...known, disabledApiMethods }) },
+      { show: (known, saved) => ({ ...known, ...saved }) },
     )
-  }
 
-  async function changeApiPassword(password: string, api_password: string) {
-    const { success, error } = await topic.unlessLeft(apiService.changeApiPassword({ password, api_password }))
-    if (!success)
-      throw createServiceError('SettingsAccessStore.ChangeApiPasswordError', apiAccessErrorMessages(), error)
-  }
+  const changeApiPassword = (password: string, api_password: string) =>
+    acceptSetting(
+      topic.unlessLeft(apiService.changeApiPassword({ password, api_password })),
+      'SettingsAccessStore.ChangeApiPasswordError',
+      apiAccessErrorMessages(),
+    )
 
   return {
     policy,

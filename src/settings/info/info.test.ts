@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest'
+import { editOf } from '@/core/async/edits'
 import { fakeBackend } from '@/session/fakeBackend'
 import { createServiceError } from '../createServiceError'
 import * as rules from './organization/requisiteRules'
+import { signatoryOf } from './organizationInfo'
 import { splitFullName } from './owner/ownerName'
 import { tidyTypedDate } from './owner/typedDate'
 import { useSettingsInfoStore } from './settingsInfoStore'
@@ -50,6 +52,23 @@ describe('the store', () => {
     await store.loadOrganizationInfo()
     await store.removeExtraEmail('a')
     expect(store.organizationInfo).toMatchObject({ extraEmails: ['b'], payout: 0, passportNumber: '' })
+  })
+
+  it('saves what was edited into what another device has saved', async () => {
+    const stored = { basis: 'Устав', position: 'Директор', full_name: 'Климова В. А.' }
+    const { requests } = await fakeBackend({
+      [`${base}/info`]: () => ({ contract_signatory: stored }),
+      '/v1/document-protected/contract/details': { success: {} },
+    })
+    const store = useSettingsInfoStore()
+    const shown = signatoryOf((await store.info.load())!)
+    stored.position = 'Генеральный директор'
+    await store.updateContract(editOf(shown, { ...shown, contractBasis: 'Доверенность' }))
+    expect(requests.at(-1)!.body).toEqual({
+      signatory_basis: 'Доверенность',
+      signatory_position: 'Генеральный директор',
+      signatory_full_name: 'Климова В. А.',
+    })
   })
 
   it('keeps a refused flag out of the next save', async () => {

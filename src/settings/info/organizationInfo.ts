@@ -61,6 +61,15 @@ export const contactsOf = (info: OrganizationInfo) => ({
   receiveMarketing: info.isEmailMarketingEnabled,
 })
 
+/** Who signs the contract. */
+export type Signatory = ReturnType<typeof signatoryOf>
+
+export const signatoryOf = (info: OrganizationInfo) => ({
+  contractBasis: info.contractBasis,
+  contractPosition: info.contractPosition,
+  contractFullName: info.contractFullName,
+})
+
 /** What an organisation may change by itself. */
 export type Requisites = ReturnType<typeof requisitesOf>
 

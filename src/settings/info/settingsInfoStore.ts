@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { isAbortError, isAppError, RequestError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
+import type { Edit } from '@/core/async/edits'
+import { ifNotFound, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -13,9 +13,9 @@ import {
 import { ContractServiceHttpClient } from '@/service-definitions/documentProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { createServiceError } from '../createServiceError'
-import { contactsOf, requisitesOf, toOrganizationInfo } from './organizationInfo'
-import type { OrganizationInfo, Requisites, SettingsContacts } from './organizationInfo'
+import { acceptSetting, createServiceError } from '../createServiceError'
+import { contactsOf, requisitesOf, signatoryOf, toOrganizationInfo } from './organizationInfo'
+import type { OrganizationInfo, Requisites, SettingsContacts, Signatory } from './organizationInfo'
 
 export enum EmergencySmsErrorCode {
   AlreadyEnabled = 'ALREADY_ENABLED',
@@ -48,10 +48,10 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       (await createServiceClient(NoticeServiceHttpClient).getIgnoredNotices({}, options)).notice_key ?? [],
   })
 
-  /** The service takes all requisites at once: what is not named here stays as it is stored. */
-  const updateOrganizationInfo = (edited: Partial<Requisites>) =>
+  /** The service takes all requisites at once. */
+  const updateOrganizationInfo = (edit: Edit<Requisites>) =>
     info.edit(async (newest) => {
-      const requisites = { ...requisitesOf(newest!), ...edited }
+      const requisites = edit(requisitesOf(newest!))
       const common = {
         bank_name: requisites.bankName,
         postal_address: requisites.postalAddress,
@@ -69,11 +69,13 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
         organization_phone: requisites.organizationPhone,
       }
       const { customer } = customerStore
-      const { success } = await createServiceClient(ProfileServiceHttpClient).updateOrgDetails(
-        { ...(customer.isRU() && { russian }), ...(customer.isUA() && { ukrainian: common }) },
-        noInvalidateOptions(),
+      await acceptSetting(
+        createServiceClient(ProfileServiceHttpClient).updateOrgDetails(
+          { ...(customer.isRU() && { russian }), ...(customer.isUA() && { ukrainian: common }) },
+          noInvalidateOptions(),
+        ),
+        ProfileServiceHttpClient.updateOrgDetailsCacheKey,
       )
-      if (!success) throw createServiceError(ProfileServiceHttpClient.updateOrgDetailsCacheKey, {})
       void customerStore.reloadCustomer(true) // invoices take bank and addresses from there
       return requisites
     }, showSaved)
@@ -82,17 +84,17 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
   const updateContacts = (edited: Partial<SettingsContacts>) =>
     info.edit(async (newest) => {
       const contacts = { ...contactsOf(newest!), ...edited }
-      const { success } = await notifications.updatePreferences(
-        {
-          sms_enabled: true,
-          billing_sms_enabled: contacts.receiveSmsBilling,
-          services_sms_enabled: contacts.receiveSmsServices,
-          account_sms_enabled: contacts.receiveSmsAccount,
-          marketing_enabled: contacts.receiveMarketing,
-        },
-        noInvalidateOptions(),
+      const request = {
+        sms_enabled: true,
+        billing_sms_enabled: contacts.receiveSmsBilling,
+        services_sms_enabled: contacts.receiveSmsServices,
+        account_sms_enabled: contacts.receiveSmsAccount,
+        marketing_enabled: contacts.receiveMarketing,
+      }
+      await acceptSetting(
+        notifications.updatePreferences(request, noInvalidateOptions()),
+        NotificationServiceHttpClient.updatePreferencesCacheKey,
       )
-      if (!success) throw createServiceError(NotificationServiceHttpClient.updatePreferencesCacheKey, {})
       return {
         isSmsEnabled: true,
         isSmsBillingEnabled: contacts.receiveSmsBilling,
@@ -102,71 +104,67 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       }
     }, showSaved)
 
-  /** For a lost reply: whether the address is in the list, or out of it, as it was asked. */
-  const unlessListed = (email: string, isWanted: boolean) =>
-    unlessDone(
-      async () => (await info.load())?.extraEmails.includes(email) === isWanted && { success: {}, error: undefined },
-    )
-
   const addExtraEmail = (email: string) =>
     info.change(
       async () => {
-        const { success, error } = await notifications
-          .addExtraEmail({ email }, noInvalidateOptions())
-          .catch(unlessListed(email, true))
+        const { success, error } = await notifications.addExtraEmail({ email }, noInvalidateOptions())
         const refusal = { code: error?.code, message: t('Некорректный email') }
         if (!success)
           throw createServiceError(NotificationServiceHttpClient.addExtraEmailCacheKey, {}, refusal, 'email')
+        return true
       },
-      showEmails((emails) => (emails.includes(email) ? emails : [...emails, email])),
+      {
+        found: (newest) => newest?.extraEmails.includes(email),
+        ...showEmails((emails) => (emails.includes(email) ? emails : [...emails, email])),
+      },
     )
 
   const removeExtraEmail = (email: string) =>
     info.change(
-      () =>
-        notifications
-          .removeExtraEmail({ email }, noInvalidateOptions())
-          .catch((error: unknown) => {
-            const isGoneAlready = error instanceof RequestError && error.statusCode === 404
-            if (!isGoneAlready) throw error
-          })
-          .catch(unlessListed(email, false)),
-      showEmails((emails) => emails.filter((other) => other !== email)),
+      () => notifications.removeExtraEmail({ email }, noInvalidateOptions()).catch(ifNotFound()), // gone already
+      {
+        found: (newest) => newest && !newest.extraEmails.includes(email) && {},
+        ...showEmails((emails) => emails.filter((other) => other !== email)),
+      },
     )
 
-  const updateContract = (basis: string, position: string, fullName: string) =>
-    info.change(async () => {
-      const { success } = await createServiceClient(ContractServiceHttpClient).updateContractDetails(
-        { signatory_basis: basis, signatory_position: position, signatory_full_name: fullName },
-        noInvalidateOptions(),
-      )
-      if (!success) throw createServiceError(ContractServiceHttpClient.updateContractDetailsCacheKey, {})
-      return { contractBasis: basis, contractPosition: position, contractFullName: fullName }
-    }, showSaved)
-
-  const sendEmergencySms = (enabled: boolean) =>
-    info.change(async () => {
-      const { success, error } = await notifications.setEmergencySms({ enabled }, noInvalidateOptions())
-      if (success) return { isEmergencySmsEnabled: enabled }
-      const texts = {
-        ALREADY_ENABLED: t('Опция уже включена'),
-        ALREADY_DISABLED: t('Опция уже отключена'),
-        INSUFFICIENT_FUNDS: t('Недостаточно средств'),
+  const updateContract = (edit: Edit<Signatory>) =>
+    info.edit(async (newest) => {
+      const signatory = edit(signatoryOf(newest!))
+      const request = {
+        signatory_basis: signatory.contractBasis,
+        signatory_position: signatory.contractPosition,
+        signatory_full_name: signatory.contractFullName,
       }
-      if (error?.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh() // it was switched elsewhere
-      throw createServiceError('SettingsInfoStore.SetEmergencySmsError', texts, error)
+      await acceptSetting(
+        createServiceClient(ContractServiceHttpClient).updateContractDetails(request, noInvalidateOptions()),
+        ContractServiceHttpClient.updateContractDetailsCacheKey,
+      )
+      return signatory
     }, showSaved)
 
-  async function setEmergencySms(enabled: boolean) {
-    try {
-      await sendEmergencySms(enabled)
-    } catch (error) {
-      if (isAppError(error) || isAbortError(error)) throw error
-      // Perhaps only the reply was lost, and the day is paid for.
-      const stored = await info.load().catch(() => null)
-      if (stored?.isEmergencySmsEnabled !== enabled) throw error
-    }
-  }
+  const setEmergencySms = (enabled: boolean) =>
+    info.change(
+      async () => {
+        const texts = {
+          ALREADY_ENABLED: t('Опция уже включена'),
+          ALREADY_DISABLED: t('Опция уже отключена'),
+          INSUFFICIENT_FUNDS: t('Недостаточно средств'),
+        }
+        const request = notifications.setEmergencySms({ enabled }, noInvalidateOptions())
+        await acceptSetting(request, 'SettingsInfoStore.SetEmergencySmsError', texts).catch((error: unknown) => {
+          // It was switched elsewhere.
+          if (isRefusal(error) && error.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh()
+          throw error
+        })
+        return { isEmergencySmsEnabled: enabled }
+      },
+      {
+        // The day is paid for.
+        found: (newest) => newest?.isEmergencySmsEnabled === enabled && { isEmergencySmsEnabled: enabled },
+        ...showSaved,
+      },
+    )
 
   const setNoticeIgnored = (key: string, isIgnored: boolean) =>
     notices.change(() => customerStore.ignoreNotice(key, isIgnored, { reload: true }), {
