@@ -163,6 +163,8 @@ export interface Settings {
   }
   /** Days between the blocking of an account and the removal of its cloud services. */
   cloudServicesRemovalDelay: number
+  /** What is sold but not charged for at the moment. Before their orders the panel then says so. */
+  unbilledProducts: ('servers' | 'seo')[]
   /** Id or name of the banner that opens the New Year promotion. */
   newYearBannerId: string
 
@@ -286,6 +288,7 @@ const defaults: Settings = {
   androidAppUrl: '',
   billingCompensation: { registeredUntil: '2026-11-02', endsOn: '2027-01-01', groups: [] },
   cloudServicesRemovalDelay: 14,
+  unbilledProducts: [],
   newYearBannerId: '',
   metricaId: '',
   googleTagId: '',

@@ -147,7 +147,7 @@ test('with too little money: the total is paid, and the same order goes out once
   await signIn(page, login, create)
   await button(page, 'В месяц').click()
   await button(page, 'Создать кластер').click()
-  await pay(page, login, /Оплатить 1\s470\s₽/)
+  await pay(page, login, /Оплатить 1\s450\s₽/)
   await expect(page).toHaveURL(list)
   const [refused, ...later] = await sent(page, login, 'createCluster')
   expect(later).toEqual([refused])

@@ -192,7 +192,7 @@ test('a bonus that was spent meanwhile asks for no payment: the price shows, and
   await expect(field(page, 'Дата рождения')).toBeVisible()
   await control(request, 'customer', { login, bonusDomains: { ru: 0 } })
   await press(dialog(page), 'Перенести')
-  await seeToast(page, 'Бонусный домен уже использован')
+  await seeToast(page, 'Цена изменилась')
   await expect(dialog(page)).toContainText(/Стоимость переноса: 420/)
 
   await press(dialog(page), 'Перенести')

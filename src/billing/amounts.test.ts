@@ -8,7 +8,8 @@ test.each([
   [{ neededBalance: 1000 }, 300.5, 700],
   [{ neededBalance: 500 }, -93, 593],
   [{ neededBalance: 100.3 }, 0.3, 100], // 99.99999999999999 + a rounding error must not ask for a rouble more
-  [{ neededBalance: 100 }, 5000, 10],
+  [{ neededBalance: 100 }, 5000, 100],
+  [{ neededBalance: 0 }, 5000, 10],
 ])('for %o with %d on the account it takes %d', (needed, balance, amount) => {
   expect(getNeededAmount(needed, balance)).toBe(amount)
 })

@@ -9,15 +9,20 @@ const minAmount = 10
 /** The smallest payment, in the method's currency. */
 export const getMinAmount = (currency?: Currency | null) => (currency === Currency.KZT ? 100 : minAmount)
 
-/** What a service asks for, in roubles: its price, or the balance that must be there. */
+/** What a service asks for, in roubles. */
 interface NeededMoney {
+  /** To be paid as it is. */
   cost?: number
+  /** What the balance has to hold. */
   neededBalance?: number
 }
 
 /** The payment to offer: whole roubles, never less than is needed. */
-export const getNeededAmount = ({ cost, neededBalance = 0 }: NeededMoney, balance: number) =>
-  Math.max(minAmount, roundUp(cost ?? neededBalance - balance, 0))
+export function getNeededAmount({ cost, neededBalance = 0 }: NeededMoney, balance: number) {
+  const missing = neededBalance - balance
+  // The back end has called the balance too low. If ours seems to cover the price, then ours is wrong.
+  return Math.max(minAmount, roundUp(cost ?? (missing > 0 ? missing : neededBalance), 0))
+}
 
 /** Roubles as the same money of another currency; nothing while its rate isn't known: a guess would charge a wrong sum. */
 export function convertRoubles(

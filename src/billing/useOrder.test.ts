@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, onUnmounted, reactive } from 'vue'
-import { createNamedError } from '@/core/errors/errors'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { defineComponent, onUnmounted, reactive, ref, type Ref } from 'vue'
+import { createNamedError, RequestError } from '@/core/errors/errors'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { useOrder, type Order } from './useOrder'
 import { usePayment } from './usePayment'
@@ -79,15 +79,45 @@ test('what was pressed for one account is not ordered for the next', async () =>
   expect(send).not.toHaveBeenCalled()
 })
 
+describe('before it goes out, the price is read anew', () => {
+  test.each<[string, (price: Ref<number | undefined>) => unknown, string]>([
+    ['has risen', (price) => (price.value = 900), 'Цена изменилась'],
+    ['is gone', (price) => (price.value = undefined), 'Не удалось узнать цену'],
+    ['cannot be read', () => Promise.reject(new RequestError()), 'Не удалось узнать цену'],
+    ['is not told in time', () => new Promise(() => {}), 'Не удалось узнать цену'],
+  ])('and when it %s nothing is sent', async (_, read, told) => {
+    vi.useFakeTimers()
+    const price = ref<number>()
+    price.value = 90
+    const send = vi.fn()
+    const { piece: order } = onPage(() =>
+      useOrder({ price: () => ({ now: 0, day: price.value }), reloadPrice: async () => read(price), send }),
+    )
+    const placed = order.place()
+    await vi.runAllTimersAsync()
+    expect([await placed, order.isLocked, toasts()]).toEqual([false, false, [expect.stringContaining(told)]])
+    expect(send).not.toHaveBeenCalled()
+    vi.useRealTimers()
+  })
+
+  test('and who leaves while the order is put together has ordered nothing', async () => {
+    const send = vi.fn()
+    const leave = () => switchAccount()
+    const { piece: order } = onPage(() => useOrder({ request: leave, price: () => 90, send }))
+    expect(await order.place()).toBe(false)
+    expect(send).not.toHaveBeenCalled()
+  })
+})
+
 test('after the payment the refused request goes out once, as it was', async () => {
   const { form, send, accepted, order, placed, dialog } = await refusedOrder()
-  expect([order.isLocked, dialog.behavior]).toEqual([true, { service: { cost: 90 } }])
+  expect([order.isLocked, dialog.behavior]).toEqual([true, { service: { neededBalance: 90 } }])
   form.keys.push(2)
   dialog.onPaid()
   dialog.onPaid()
   dialog.onClosed() // too late: it is paid
   expect(await placed).toBe(true)
-  expect(send.mock.calls).toEqual([[{ keys: [1] }], [{ keys: [1] }]])
+  expect(send.mock.calls.map(([request]) => request)).toEqual([{ keys: [1] }, { keys: [1] }])
   expect(accepted).toHaveBeenCalledOnce()
 })
 
@@ -99,12 +129,21 @@ test('refused again, it says that the payment was made and asks for no second on
   expect(toasts()).toEqual([expect.stringContaining('Платеж выполнен')])
 })
 
+function afterFirstTime(act: () => unknown) {
+  let times = 0
+  return async () => times++ && act()
+}
+
 type Refused = Awaited<ReturnType<typeof refusedOrder>>
 test.each<[string, (refused: Refused) => unknown, Partial<Order<object, unknown>>?]>([
   ['the dialog is closed', ({ dialog }) => dialog.onClosed()],
   ['the price has changed', ({ dialog, form }) => (form.price++, dialog.onPaid())],
   ['the page goes while the balance is read', ({ dialog, page }) => (dialog.onPaid(), page.unmount())],
-  ['the account is switched while the price is read', ({ dialog }) => dialog.onPaid(), { reloadPrice: switchAccount }],
+  [
+    'the account is switched while the price is read',
+    ({ dialog }) => dialog.onPaid(),
+    { reloadPrice: afterFirstTime(switchAccount) },
+  ],
   ['only a press may charge', ({ dialog }) => dialog.onPaid(), { pressAgain: true }],
 ])('nothing is sent again when %s', async (_, happen, options) => {
   const refused = await refusedOrder(options)

@@ -1,29 +1,35 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, ref } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError, isAppError, type AppError } from '@/core/errors/errors'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
+import type { Cost, Price } from '@/uikit/text/prices'
+import { sleep } from '@/uikit/utilities'
 import type { FastPayService } from './fastPay/behavior'
 import { usePayment } from './usePayment'
 
 export interface Order<Request, Result> {
   /** Runs under the lock before anything is sent, such as a question; false ends the order. */
   before?: () => boolean | Promise<boolean>
-  /** What is ordered. Read once a press: after a payment the very same goes out. */
-  request?: () => Request
-  /** The price on the screen, in roubles. */
-  price: () => number
-  /** The one call that spends the money. It throws its refusals, each with its code. */
-  send: (request: Request) => Promise<Result>
+  /** What is ordered, with all that goes along. Read once a press: after a payment the very same goes out. */
+  request?: () => Request | Promise<Request>
+  /** What the screen says that it costs. Nothing goes out while any of it is unknown. */
+  price: () => Price | Cost
+  /**
+   * Reads the price anew, past every cache, and shows it: `() => store.prices.load()`. It asks for nothing else, since
+   * the order waits for it. Only a price that stands in the panel itself does without.
+   */
+  reloadPrice?: () => Promise<unknown>
+  /** The one call that spends the money. It throws its refusals, each with its code. Nothing is awaited before that call. */
+  send: (request: Request, hasStayed: () => boolean) => Promise<Result>
   /** All that follows: toast, reload, next page. What fails here does not fail the order. */
   accepted?: (result: Result) => unknown
 
-  /** Reads the price anew after a payment, where it may have changed meanwhile. */
-  reloadPrice?: () => Promise<unknown>
   /** What the payment dialog asks for, where that isn't the price. */
   toPay?: (refusal: AppError) => FastPayService
   /** The code that says "money is short", where it is neither "INSUFFICIENT_FUNDS" nor "MONEY_NOT_ENOUGH". */
@@ -45,6 +51,17 @@ function snapshot<Value>(value: Value): Value {
   return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, snapshot(field)])) as Value
 }
 
+/** In ms. A silent price service must not hold the order for ever. */
+const longestReading = 5_000
+
+const sumsOf = (price: Price | Cost) => (typeof price === 'object' ? Object.values(price) : [price])
+
+/** What is taken at once has to be there, and the first day or month. */
+function neededFor(price: Price | Cost): FastPayService {
+  if (typeof price !== 'object') return { neededBalance: price }
+  return { neededBalance: (price.now ?? 0) + (price.day ?? price.month ?? price.year ?? 0) }
+}
+
 const warn = (message: string) => showNotification({ type: 'warning', message })
 
 /**
@@ -53,10 +70,14 @@ const warn = (message: string) => showNotification({ type: 'warning', message })
  *     const order = useOrder({
  *       request: () => ({ name: name.value, plan_id: plan.value.id }),
  *       price: () => plan.value.price_day,
+ *       reloadPrice: () => store.plans.load(),
  *       send: (request) => store.create(request),
  *       accepted: (server) => router.push(`/cloud/servers/${server.slug}`),
  *     })
  *     <v-btn :loading="order.isLocked" @click="order.place">
+ *
+ * The price is read anew on each press. If it has changed, the new one stands on the screen and the customer presses
+ * again; if it can't be read, he is told so and nothing goes out.
  *
  * When money is short the payment dialog opens by itself, above the page or dialog that orders, which stays as it is.
  * After the payment the request goes out once more; if the price has changed, the customer is asked to press again.
@@ -76,7 +97,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     isAppError(error) && (order.shortCode ? error.code === order.shortCode : shortCodes.includes(error.code))
 
   async function send(request: Request, hasStayed: () => boolean) {
-    const result = await order.send(request)
+    const result = await order.send(request, hasStayed)
     // A bare reply that nobody has looked into must not pass for an accepted order.
     const refusal = (result as { error?: { code?: string } } | undefined)?.error
     if (refusal) throw new RefusalError(refusal)
@@ -92,12 +113,32 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     return true
   }
 
-  async function resend(request: Request, price: number, hasStayed: () => boolean) {
+  /** Reads the price anew and says what is wrong with it: the customer agreed to the one that he has `seen`. */
+  async function findPriceFault(seen: string) {
+    const reading = Promise.resolve(order.reloadPrice?.()).then(
+      () => true,
+      (error: unknown) => {
+        if (isUnanswered(error)) return false
+        throw error
+      },
+    )
+    const isRead = await Promise.race([reading, sleep(longestReading).then(() => false)])
+    await nextTick() // it may stand in a property
+    const sums = sumsOf(order.price())
+    if (!isRead || sums.includes(undefined)) return 'unknown'
+    return String(sums) === seen ? undefined : 'changed'
+  }
+
+  async function resend(request: Request, seen: string, hasStayed: () => boolean) {
     try {
-      await order.reloadPrice?.()
+      const fault = await findPriceFault(seen)
       if (!hasStayed()) return false
-      if (order.price() === price) return await send(request, hasStayed)
-      warn(t('Платеж выполнен, но цена изменилась. Проверьте её и повторите заказ'))
+      if (!fault) return await send(request, hasStayed)
+      warn(
+        fault === 'changed'
+          ? t('Платеж выполнен, но цена изменилась. Проверьте её и повторите заказ')
+          : t('Платеж выполнен, но узнать цену не удалось, и заказ не отправлен. Повторите его позже'),
+      )
     } catch (error) {
       if (isAbortError(error) && !hasStayed()) throw error
       if (!isShort(error)) {
@@ -110,17 +151,30 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   }
 
   async function attempt(hasStayed: () => boolean) {
+    const seen = String(sumsOf(order.price()))
     if ((order.before && !(await order.before())) || !hasStayed()) return false
-    const request = snapshot(order.request?.() as Request)
-    const price = order.price()
+    const fault = await findPriceFault(seen)
+    if (!hasStayed()) return false
+    if (fault) {
+      warn(
+        fault === 'changed'
+          ? t('Цена изменилась. Проверьте её и повторите заказ')
+          : t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'),
+      )
+      return false
+    }
+    const request = snapshot((await order.request?.()) as Request)
+    if (!hasStayed()) return false
     try {
       return await send(request, hasStayed)
     } catch (error) {
       if (!isShort(error) || !hasStayed()) throw error
-      const isPaid = await payment.open({ service: order.toPay?.(error) ?? { cost: price } }, order.pressAgain)
+      const isPaid = await payment.open({ service: order.toPay?.(error) ?? neededFor(order.price()) }, order.pressAgain)
       if (isPaid) order.paid?.()
       if (!isPaid && hasStayed()) order.unpaid?.()
-      return isPaid && !order.pressAgain && resend(request, price, hasStayed)
+      if (isPaid && order.pressAgain && hasStayed())
+        showNotification({ type: 'info', message: t('Средства зачислены. Чтобы заказать, нажмите кнопку ещё раз') })
+      return isPaid && !order.pressAgain && resend(request, seen, hasStayed)
     }
   }
 

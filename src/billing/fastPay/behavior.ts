@@ -2,9 +2,11 @@ import { inject, provide, type InjectionKey } from 'vue'
 import type { Currency } from '@/service-definitions/payment.v1'
 import type { PaymentMethodModel, PaymentPayer, PaymentPeriod } from '../paymentModels'
 
-/** Something that the balance does not cover: its price, or the balance that must be there; in roubles. */
+/** Something that the balance does not cover, in roubles. */
 export interface FastPayService {
+  /** What is missing, where the back end says so: it is asked for as it is. */
   cost?: number
+  /** What the balance has to hold, such as a price. What is there counts, and so does a debt. */
   neededBalance?: number
   /** Markup of the panel's own. */
   payDescription?: string

@@ -4,17 +4,25 @@ import { t } from '@/core/text/i18n'
 import { Currency } from '@/service-definitions/payment.v1'
 import { payloadOf } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
+import { sleep } from '@/uikit/utilities'
 import { getPayablePeriods, loadPaymentPeriods } from '../paymentPeriods'
 import { usePaymentStore } from '../paymentStore'
 import type { FastPayAccount, FastPayBehavior, FastPayService } from './behavior'
+
+/** In ms. */
+const longestBalance = 3_000
 
 async function loadOwnAccount({ cost }: FastPayService): Promise<FastPayAccount> {
   const store = usePaymentStore()
   const [paymentMethods, paymentPersons] = await Promise.all([
     store.loadPaymentMethods(),
     store.loadPayers(),
-    // What is missing is counted from what is there now.
-    cost === undefined && useCustomerStore().loadBalance({ force: true }),
+    // What is missing is counted from what is there now. The dialog does not wait long for it.
+    cost === undefined &&
+      Promise.race([
+        useCustomerStore().loadBalance({ force: true }).catch(GlobalErrorHandler.ignoreUnlessThrowable),
+        sleep(longestBalance),
+      ]),
   ])
   return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '' }
 }

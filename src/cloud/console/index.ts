@@ -49,6 +49,7 @@ export { default as CloudOrderBlock } from './ordering/CloudOrderBlock.vue'
 export {
   formatCloudPrice,
   formatPricePerPeriod,
+  formatServicePrice,
   periodWord,
   useOrderItems,
   usePriceSwitch,

@@ -9,7 +9,7 @@ test.each<[...Parameters<typeof formatCloudPrice>, string]>([
   [150.5, 'day', 2, '150,50 ₽'],
   [0.1 * 3 * 10, 'day', 2, '3 ₽'],
   [16.6, 'day', 0, '17 ₽'],
-  [undefined, 'day', 2, '0 ₽'],
+  [undefined, 'day', 2, 'Цена неизвестна'],
 ])('%s a %s', (amount, period, fraction, text) =>
   expect(formatCloudPrice(amount, period, fraction).replace(/\s/g, ' ')).toBe(text),
 )

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { t } from '@/core/text/i18n'
 import { formatMoney } from '@/uikit/text/formatters'
+import { unknownPriceText, type Price } from '@/uikit/text/prices'
 import type { BillingPeriod } from '../settings/billingPeriod'
 
 const isMonthly = ref(false)
@@ -13,8 +14,8 @@ export interface OrderItem {
   label: string
   quantity?: number | string
   unit?: string
-  /** Roubles for the chosen period, or a note in a price's place. */
-  value: number | string
+  /** Roubles for the chosen period, or a note in a price's place. Unknown, it makes the total unknown. */
+  value: Price | string
 }
 
 export const useOrderItems = (build: () => OrderItem[]) => computed(build)
@@ -23,12 +24,16 @@ export const periodWord = (period: BillingPeriod) =>
   ({ hour: t('в час'), day: t('в день'), month: t('в месяц') })[period]
 
 /** In the Russian format in every language. An hour is rounded up to kopecks; other prices lose zero kopecks. */
-export function formatCloudPrice(amount: number | undefined, period: BillingPeriod, fraction = 2) {
+export function formatCloudPrice(amount: Price, period: BillingPeriod, fraction = 2) {
+  if (amount === undefined) return unknownPriceText()
   if (period === 'hour') return formatMoney(amount, 'RUB', { rounding: 'ceil' })
   // Rounded first: a sum that misses a whole number by a hair is whole.
-  return formatMoney(Number(amount ?? 0).toFixed(fraction), 'RUB', { fraction, trailingZero: false })
+  return formatMoney(amount.toFixed(fraction), 'RUB', { fraction, trailingZero: false })
 }
 
 /** "0,55 ₽ в час". */
-export const formatPricePerPeriod = (amount: number | undefined, period: BillingPeriod, fraction = 2) =>
-  `${formatCloudPrice(amount, period, fraction)} ${periodWord(period)}`
+export const formatPricePerPeriod = (amount: Price, period: BillingPeriod, fraction = 2) =>
+  amount === undefined ? unknownPriceText() : `${formatCloudPrice(amount, period, fraction)} ${periodWord(period)}`
+
+/** Of a service that the customer has: the back end leaves out what costs nothing. */
+export const formatServicePrice = (price_day: Price) => formatPricePerPeriod(price_day ?? 0, 'day')

@@ -3,6 +3,7 @@ import { useOrder, type Order } from '@/billing'
 import { useCustomerStore } from '@/session/customer'
 import DialogHost from '@/uikit/dialogs/DialogHost.vue'
 import { useDialog } from '@/uikit/dialogs/useDialog'
+import { useCloudSidebarStore } from '../sidebar/sidebarStore'
 import CloudCommonClearFreeDaysModal from './CloudCommonClearFreeDaysModal.vue'
 
 /** Asks a customer who has free days to give them up; true when none stand in the way. Needs no place in the template. */
@@ -34,13 +35,14 @@ export function useFreeDaysQuestion() {
 
 /**
  * `useOrder` for a cloud service: after `before` comes the question about free days, then the order, then the payment
- * where money is short. Both dialogs open by themselves.
+ * where money is short. Both dialogs open by themselves. A request with `ui_pinned` gets the rank of its new pin here.
  *
  *     const isMonthly = usePriceSwitch()
  *     const order = useCloudOrder({
  *       freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
  *       request: () => ({ name: name.value }),
  *       price: () => (isMonthly.value ? price.month : price.day),
+ *       reloadPrice: () => store.price.load(),
  *       send: (request) => store.create(request),
  *     })
  *     const form = useForm(order.place)
@@ -54,8 +56,17 @@ export function useCloudOrder<Request = void, Result = unknown>(
   },
 ) {
   const askForFreeDays = useFreeDaysQuestion()
+  const sidebar = useCloudSidebarStore()
+
+  async function request() {
+    const wanted = (await order.request?.()) as Request
+    const { ui_pinned: isPinned } = (wanted ?? {}) as { ui_pinned?: boolean }
+    return isPinned ? { ...wanted, ui_pinned_after_rank: await sidebar.rankForNewPin() } : wanted
+  }
+
   return useOrder({
     ...order,
+    request,
     before: async () =>
       (!order.before || (await order.before())) &&
       (await askForFreeDays(order.freeDaysAlert())) &&

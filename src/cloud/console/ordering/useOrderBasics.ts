@@ -1,14 +1,14 @@
-import { computed, onBeforeMount, onScopeDispose, reactive } from 'vue'
+import { onBeforeMount, onScopeDispose, reactive } from 'vue'
 import { createResource } from '@/core/async/resource'
 import { CLOUD_REGION } from '@/core/constants'
 import { useService } from '@/core/services'
 import { createServiceClient } from '@/core/transport/clients'
-import { CloudServiceHttpClient, type CreateServiceRequest, type ServiceType } from '@/service-definitions/cloud.v1'
+import { CloudServiceHttpClient, type ServiceConfiguration, type ServiceType } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { PendingActionQueue, type PendingActionType } from '@/shell/routing/pendingActions'
+import { toPrice } from '@/uikit/text/prices'
 import { listCloudServices } from '../dialogs/cloudServices'
 import { generateDefaultName } from '../names/generateDefaultName'
-import { useCloudSidebarStore } from '../sidebar/sidebarStore'
 import { singleServiceOrder } from './serviceOrders'
 
 export type OrderBasics<Own> = ReturnType<typeof useOrderBasics<Own>>
@@ -22,27 +22,31 @@ export function useOrderBasics<Own>(
   pendingType: PendingActionType,
   readOwn: (options: RequestOptions) => Promise<Own>,
 ) {
-  const sidebar = useCloudSidebarStore()
   const fields = reactive({ displayName: generateDefaultName(25), description: '', projectId: '', uiPinned: true })
 
   async function read(options: RequestOptions) {
-    const [existing, { configuration = [] }, own] = await Promise.all([
-      listCloudServices(type, options),
-      createServiceClient(CloudServiceHttpClient).getConfigurationList({}, options),
-      readOwn(options),
-    ])
-    return { existing, configuration: configuration.find((offered) => offered.type === type), own }
+    const [existing, own] = await Promise.all([listCloudServices(type, options), readOwn(options)])
+    return { existing, own }
   }
   const offer = createResource<Awaited<ReturnType<typeof read>> | undefined>({ empty: () => undefined, read })
-  const configuration = computed(() => offer.data?.configuration)
+  /** Apart from the rest: an order reads it anew, and must not wait for more than the price. */
+  const configuration = createResource({
+    empty: (): ServiceConfiguration | undefined => undefined,
+    read: async (options) =>
+      (await createServiceClient(CloudServiceHttpClient).getConfigurationList({}, options)).configuration?.find(
+        (offered) => offered.type === type,
+      ),
+  })
   onScopeDispose(offer.reset)
-  onBeforeMount(() => offer.load())
+  onScopeDispose(configuration.reset)
+  const load = () => Promise.all([offer.load(), configuration.load()])
+  onBeforeMount(load)
 
   const queue = useService(PendingActionQueue)
   if (queue.getLastItem()?.type === pendingType) queue.clear()
 
   const request = () => ({
-    configuration_id: configuration.value?.id ?? '',
+    configuration_id: configuration.data?.id ?? '',
     display_name: fields.displayName,
     description: fields.description,
     region: CLOUD_REGION,
@@ -50,12 +54,15 @@ export function useOrderBasics<Own>(
     ui_pinned: fields.uiPinned,
   })
 
-  /** The order's `send`. */
-  function sender(refusalOf: Parameters<typeof singleServiceOrder>[1]) {
-    const send = singleServiceOrder([type], refusalOf)
-    return async (order: CreateServiceRequest) =>
-      send({ ...order, ui_pinned_after_rank: order.ui_pinned ? await sidebar.rankForNewPin() : undefined })
+  return {
+    fields,
+    offer,
+    configuration,
+    load,
+    request,
+    /** The order's `send`. */
+    sender: (refusalOf: Parameters<typeof singleServiceOrder>[1]) => singleServiceOrder([type], refusalOf),
+    price: () => toPrice(configuration.data?.price_day),
+    reloadPrice: () => configuration.load(),
   }
-
-  return { fields, offer, request, sender, price: () => Number(configuration.value?.price_day) || 0 }
 }

@@ -30,13 +30,13 @@ export function explainFailure({ code, message = '' }: { code?: CreateVpsCode; m
 }
 
 export function paymentFor({ charge_on_add, needed_balance = 0 }: InsufficientFunds = {}): FastPayService {
-  if (charge_on_add)
-    return { cost: needed_balance, payDescription: t('Недостаточно средств для создания нового виртуального сервера.') }
   return {
     neededBalance: needed_balance,
-    payDescription: t(
-      'Для создания нового виртуального сервера необходимо наличие на\u00A0балансе не\u00A0менее {0}\u00A0руб.<br /><br />После создания сервера средства останутся на\u00A0балансе и\u00A0будут использованы для дальнейшей оплаты услуг.',
-      [formatNumber(needed_balance)],
-    ),
+    payDescription: charge_on_add
+      ? t('Недостаточно средств для создания нового виртуального сервера.')
+      : t(
+          'Для создания нового виртуального сервера необходимо наличие на\u00A0балансе не\u00A0менее {0}\u00A0руб.<br /><br />После создания сервера средства останутся на\u00A0балансе и\u00A0будут использованы для дальнейшей оплаты услуг.',
+          [formatNumber(needed_balance)],
+        ),
   }
 }

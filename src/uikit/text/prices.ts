@@ -1,0 +1,30 @@
+import { t } from '@/core/text/i18n'
+import type { NumberFormat } from './formatters'
+import { formatRoubles } from './roubles'
+
+/** Roubles, or nothing while nobody has named them. An unknown price is no 0: it is said to be unknown, and orders nothing. */
+export type Price = number | undefined
+
+/** What an order takes: at once, and from then on. Shown by `CostLines`; what is named without a sum is unknown. */
+export type Cost = Partial<Record<'now' | 'day' | 'month' | 'year', Price>>
+
+/** A price as the back end sends it: a number, a text, or nothing. */
+export const toPrice = (value: unknown): Price => {
+  const price = typeof value === 'string' && !value.trim() ? NaN : Number(value ?? NaN)
+  return Number.isFinite(price) ? price : undefined
+}
+
+/** A sum of which a part is unknown is unknown. */
+export const addPrices = (prices: Price[]): Price =>
+  prices.reduce<Price>(
+    (sum, price) => (sum === undefined || price === undefined ? undefined : Number((sum + price).toFixed(6))),
+    0,
+  )
+
+export const multiplyPrice = (price: Price, count: number): Price => (price === undefined ? undefined : price * count)
+
+export const unknownPriceText = () => t('Цена неизвестна')
+
+/** In the panel's language. */
+export const formatPrice = (price: Price, format?: NumberFormat) =>
+  price === undefined ? unknownPriceText() : formatRoubles(price, format)
