@@ -3,6 +3,13 @@ import { defineConfig, globalIgnores } from 'eslint/config'
 import ts from 'typescript-eslint'
 import house from './scripts/house.js'
 
+const ownFigures = [
+  {
+    selector: 'MemberExpression[property.name=/^(toFixed|toLocale(Date|Time)?String)$/]',
+    message: 'A figure is written by `measured`, a sum by `formatRoubles`, a date by `formatDate`; `roundTo` rounds.',
+  },
+]
+
 export default defineConfig(
   globalIgnores(['.vite', 'dist', 'test-results', 'playwright-report', 'public']),
   ts.configs.recommended,
@@ -25,6 +32,11 @@ export default defineConfig(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
     },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/uikit/text/**', '**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...ownFigures], 'vue/no-restricted-syntax': ['error', ...ownFigures] },
   },
   { files: ['src/**/*.{ts,vue}'], plugins: { house }, rules: { 'house/imports': 'error', 'house/weight': 'error' } },
 )

@@ -35,7 +35,7 @@ test('the detailed view lists, filters and opens a site, and is found again as i
   await chooseInMenu(page, 'Подробная статистика')
   const rows = page.getByRole('button', { name: 'от лимита' })
   await expect(rows).toHaveCount(20)
-  await expect(rows.first()).toContainText('145.20 CP (121.0% от лимита)')
+  await expect(rows.first()).toContainText('145,2 CP (121% от лимита)')
   await page.getByRole('textbox', { name: 'Фильтр' }).fill('SHOP-')
   await link(page, 'Информация о сервере').click()
   await expect(link(page, '8.3')).toHaveAttribute('href', '//vega.zorun.example/phpinfo.php?v=83')

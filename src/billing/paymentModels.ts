@@ -13,6 +13,7 @@ import {
   type PayersResponse,
   type PaymentMethod,
 } from '@/service-definitions/payment.v1'
+import { roundTo } from '@/uikit/text/formatters'
 
 type Translate = (text: string, values?: unknown[]) => string
 
@@ -251,7 +252,7 @@ interface HistoryYear {
   MONTHS: HistoryMonth[]
 }
 
-const toKopecks = (sum: number) => Number(sum.toFixed(2))
+const toKopecks = (sum: number) => roundTo(sum, 2)
 
 /** Fills SALDO and BALANCE of every month. */
 export function calculateHistoryBalances<Year extends HistoryYear>(years: Year[]): Year[] {

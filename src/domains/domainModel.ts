@@ -1,5 +1,5 @@
 import { dayMs } from '@/core/constants'
-import { formatDate } from '@/core/text/dates'
+import { providerDay } from '@/core/text/dates'
 import {
   DomainRenewAvailability,
   SslStatus,
@@ -51,11 +51,11 @@ export const EMPTY_DOMAIN: Readonly<Domain> = {
   expire_status: DomainExpireStatus.Default,
 }
 
-const calendarDay = (date: Date | string | undefined) => Date.parse(formatDate(date, 'yyyy-MM-dd')) / dayMs
+const calendarDay = (date?: string) => Date.parse(providerDay(date ?? null)) / dayMs
 
-/** By the device's calendar: 0 on the last day, below 0 after it, NaN without a date. */
+/** By the provider's calendar: 0 on the last day, below 0 after it, NaN without a date. */
 export const daysUntilExpiry = ({ date_expire }: Pick<DomainRecord, 'date_expire'>) =>
-  calendarDay(date_expire) - calendarDay(new Date())
+  calendarDay(date_expire) - Date.parse(providerDay()) / dayMs
 
 /** So long before the end the customer is told that support must renew a restricted domain. */
 const restrictedNoticeDays = 60

@@ -1,9 +1,11 @@
+import { roundTo } from '../text/formatters'
+
 /** Fewer entries than these are never cut: the first, the last, two gaps and one page between them. */
 const leastEntries = 5
 
 /** How many page buttons have room beside the arrows. */
 function fittingPages(width: number, entry: number, arrows: number) {
-  return Math.max(0, Math.floor(Number((width / entry - (arrows + 1)).toFixed(2))))
+  return Math.max(0, Math.floor(roundTo(width / entry - (arrows + 1), 2)))
 }
 
 interface Measured {
@@ -18,7 +20,7 @@ export function visibleCount(wanted: number | undefined, { width, entry, arrows 
   const count = wanted ?? (isMeasured ? fittingPages(width, entry, arrows) : fittingPages(windowWidth, 58, arrows))
   const visible = count <= 1 ? count : count + 1
   if (!isMeasured || visible <= 1) return visible
-  const room = Math.floor(Number((width / entry).toFixed(2))) - arrows
+  const room = Math.floor(roundTo(width / entry, 2)) - arrows
   return Math.max(2, Math.min(visible, room))
 }
 

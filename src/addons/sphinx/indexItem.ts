@@ -1,6 +1,7 @@
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { IndexSchedule, SphinxIndex } from '@/service-definitions/microserviceProtected.v1'
+import { measured } from '@/uikit/text/figures'
 
 export const IndexStatus = {
   Unknown: 'UNKNOWN',
@@ -21,13 +22,7 @@ export function getIndexStatusText(status: string) {
   return texts.get(status) ?? '-'
 }
 
-/** Sums of fractions would show their binary tails. */
-const sumIndexFileSizes = (size: Record<string, number>) =>
-  Number(
-    Object.values(size)
-      .reduce((sum, own) => sum + own, 0)
-      .toFixed(6),
-  )
+const sumIndexFileSizes = (size: Record<string, number>) => Object.values(size).reduce((sum, own) => sum + own, 0)
 
 export const toSchedule = (given?: IndexSchedule): Required<IndexSchedule> => ({
   enabled: Boolean(given?.enabled),
@@ -49,7 +44,7 @@ export function toSphinxIndexItem(index: SphinxIndex) {
     status,
     prettyStatus: getIndexStatusText(status),
     size,
-    summarySize: `${sumIndexFileSizes(size)} ${t('МБ')}`,
+    summarySize: measured(sumIndexFileSizes(size), t('МБ'), { fraction: 6 }),
     hasSource: Boolean(index.has_source),
     configData: index.config_data ?? '',
     schedule: toSchedule(index.schedule),

@@ -31,7 +31,7 @@ test.each([
 test('sizes are summed without what is no number', () => {
   expect(toSphinxIndexItem({ file_size: { a: '0.1', b: 'x', c: 0.2 } })).toMatchObject({
     size: { a: 0.1, b: 0, c: 0.2 },
-    summarySize: '0.3 МБ',
+    summarySize: '0,3 МБ',
     prettyStatus: '-',
   })
 })

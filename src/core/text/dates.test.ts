@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { formatDate, formatServerDateTime, formatUtcDateTime, isDateWithin } from './dates'
+import { formatDate, formatServerDateTime, formatUtcDateTime, isDateWithin, providerDate, providerDay } from './dates'
 
 /** What the device's clock shows at a moment, whatever the zone the tests run in. */
 const local = (moment: string) => formatDate(new Date(moment), 'dd.MM.yyyy HH:mm:ss')
@@ -24,6 +24,20 @@ describe('dates', () => {
     expect(formatUtcDateTime('2026-03-09 12:00:00')).toBe(local('2026-03-09T12:00:00Z'))
     expect(formatUtcDateTime('never')).toBe('never')
     expect(formatServerDateTime('')).toBe('')
+  })
+
+  it.each([
+    ['2026-03-09T20:59:59Z', '2026-03-09'],
+    ['2026-03-09T21:00:00Z', '2026-03-10'],
+    ['2026-03-09T23:30:00-05:00', '2026-03-10'],
+    [Date.parse('2026-03-09T22:00:00Z'), '2026-03-10'],
+    ['2026-03-09 23:30:00', '2026-03-09'],
+    ['2026-03-09', '2026-03-09'],
+    ['never', ''],
+  ])("%s falls on the provider's %s", (moment, day) => {
+    expect(providerDay(moment)).toBe(day)
+    expect(formatDate(providerDate(moment), 'yyyy-MM-dd HH:mm')).toBe(day && `${day} 00:00`)
+    if (typeof moment === 'string') expect(formatDate(moment, 'yyyy-MM-dd')).toBe(day)
   })
 
   it('counts both ends of a period', () => {

@@ -1,4 +1,4 @@
-/** Dates and times as screens show them, in the device's time zone. */
+/** Dates and times as screens show them: a time in the device's time zone, a day alone as the provider's calendar has it. */
 import { currentLocale } from './i18n'
 
 type DateValue = Date | string | number | null | undefined
@@ -11,6 +11,19 @@ function toDate(value: DateValue) {
   if (typeof value !== 'string') return new Date(value ?? NaN)
   return new Date(dayOnly.test(value) ? `${value}T00:00` : value.replace(/^(\S{10}) (?=\d)/, '$1T'))
 }
+
+/** "2026-12-27": the day that the provider's calendar shows at a moment, by default today's. No date, no text. */
+export function providerDay(moment: DateValue = new Date()) {
+  if (!isValidDate(moment)) return ''
+  if (typeof moment === 'string' && !hasZone(moment)) return formatDate(moment, 'yyyy-MM-dd')
+  return providerCalendar.format(toDate(moment))
+}
+// Sweden writes days as the back end does.
+const providerCalendar = new Intl.DateTimeFormat('sv', { timeZone: 'Europe/Moscow' })
+const hasZone = (text: string) => /:.*(Z|[+-]\d\d:?\d\d)$/.test(text)
+
+/** The same day as a calendar on the screen knows it: its midnight on the device's clock. */
+export const providerDate = (moment?: DateValue) => toDate(providerDay(moment))
 
 export const isValidDate = (value: DateValue) => !Number.isNaN(toDate(value).getTime())
 
@@ -27,6 +40,7 @@ const tokens: Record<string, (date: Date) => string | number> = {
   LLLL: (date) => new Intl.DateTimeFormat(currentLocale(), { month: 'long' }).format(date),
   MM: (date) => date.getMonth() + 1,
   M: (date) => date.getMonth() + 1,
+  EEE: (date) => new Intl.DateTimeFormat(currentLocale(), { weekday: 'short' }).format(date),
   dd: (date) => date.getDate(),
   d: (date) => date.getDate(),
   HH: (date) => date.getHours(),
@@ -35,11 +49,15 @@ const tokens: Record<string, (date: Date) => string | number> = {
   ss: (date) => date.getSeconds(),
 }
 
-/** Patterns are made of `yyyy yy LLLL MMMM MMM MM M dd d HH H mm ss`: "dd.MM.yyyy HH:mm". No date, no text. */
+/**
+ * Patterns are made of `yyyy yy LLLL MMMM MMM MM M EEE dd d HH H mm ss`: "dd.MM.yyyy HH:mm". No date, no text. A pattern
+ * without a time makes of the back end's moment the provider's day, or customers west and east of it would read another.
+ */
 export function formatDate(value: DateValue, pattern: string) {
   if (!isValidDate(value)) return ''
-  const date = toDate(value)
-  return pattern.replace(/yyyy|yy|LLLL|M{1,4}|dd?|HH?|mm|ss/g, (token) => {
+  const isDay = typeof value === 'string' && hasZone(value) && !/[Hms]/.test(pattern)
+  const date = isDay ? providerDate(value) : toDate(value)
+  return pattern.replace(/yyyy|yy|LLLL|M{1,4}|EEE|dd?|HH?|mm|ss/g, (token) => {
     const part = tokens[token](date)
     return typeof part === 'number' ? String(part).padStart(token.length, '0') : part
   })

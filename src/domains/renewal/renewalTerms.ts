@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/text/dates'
+import { formatDate, providerDate } from '@/core/text/dates'
 import type { Zone } from '@/service-definitions/domainRegistrar.v1'
 import { DomainExpireStatus, type Domain } from '../domainModel'
 import { zoneOf } from '../domainRules'
@@ -19,7 +19,7 @@ export function renewalTerms(domain: Domain, zone: Zone) {
   const allowed = isGtld ? domainYears : zoneYears - (isExpired ? 0 : 1)
   const longest = Math.max(allowed ?? 1, firstPeriod)
 
-  const thisYear = new Date().getFullYear()
+  const thisYear = providerDate().getFullYear()
   const yearsSinceExpiry = isExpired ? thisYear - Number(formatDate(domain.date_expire, 'yyyy')) : 0
   const transferDay = `${thisYear + 1 - yearsSinceExpiry}-${formatDate(domain.date_expire, 'MM-dd')}`
 

@@ -1,7 +1,5 @@
 import { computed } from 'vue'
 import { useDisplay } from 'vuetify'
-import { formatDate } from '@/core/text/dates'
-import { hostingDay } from '@/uikit/chart/points'
 import type { ChartConfig } from '@/uikit/chart/types'
 
 interface Chart {
@@ -20,14 +18,11 @@ interface Chart {
   onClick?: (index: number) => void
 }
 
-const dayText = (moment: Date | number | string, pattern: string) => formatDate(hostingDay(Number(moment)), pattern)
-
 /** The charts of the statistics: one filled line over time. */
 export function useChartConfig(describe: () => Chart) {
   const { smAndUp } = useDisplay()
   return computed((): ChartConfig => {
     const { label, title, group, axis, valueText, tickText, limit, onClick } = describe()
-    const isDays = axis === 'days'
     return {
       type: 'line',
       data: { datasets: [{ label }] },
@@ -38,7 +33,7 @@ export function useChartConfig(describe: () => Chart) {
           x: {
             type: 'time',
             time: { unit: 'minute', displayFormats: { minute: axis === 'hours' ? 'HH:mm' : 'dd.MM' } },
-            ticks: { source: 'data', maxTicksLimit: 6, ...(isDays && { callback: (at) => dayText(at, 'dd.MM') }) },
+            ticks: { source: 'data', maxTicksLimit: 6 },
           },
           y: {
             ...(tickText && {
@@ -52,12 +47,12 @@ export function useChartConfig(describe: () => Chart) {
           zorun: {
             offCustomLegend: true,
             gradient: true,
+            isDaily: axis === 'days',
             group,
             annotations: limit ? { yaxis: { value: limit } } : undefined,
             tooltip: {
               callbacks: {
                 body: (value) => valueText(Number(value)),
-                title: isDays ? (at) => dayText(at, 'd MMMM') : undefined,
               },
             },
           },

@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/text/dates'
+import { formatDate, providerDate } from '@/core/text/dates'
 import { useLoad } from '../common/useLoad'
 import type { ChartPoints } from '../models'
 import { usePartnerStore } from '../partnerStore'
@@ -9,7 +9,7 @@ export interface Period {
 }
 
 /** A day that the earlier month lacks rolls over: a month before 31 March is 3 March. */
-export const lastMonths = (months: number, now = new Date()): Period => ({
+export const lastMonths = (months: number, now = providerDate()): Period => ({
   from: new Date(now.getFullYear(), now.getMonth() - months, now.getDate()),
   to: now,
 })

@@ -1,6 +1,7 @@
 /** What a project is built of, what that costs in credits, and how it is sent. */
 import { t } from '@/core/text/i18n'
 import type { ComponentType, SubmitExerciseRequest, SubmitExerciseResponse } from '@/service-definitions/promo.v1'
+import { roundTo } from '@/uikit/text/formatters'
 
 export const NY2027_COMPONENT_LIMITS = {
   SERVER: { CPU: { min: 2, max: 64, step: 2, price: 5 }, RAM: { min: 2, max: 256, step: 2, price: 5 } },
@@ -35,7 +36,7 @@ export const startingParameters = (): Parameters => ({ CPU: 2, RAM: 2, DISK: 0, 
 export const limitsOf = (kind: Ny2027ComponentKind) =>
   Object.entries(NY2027_COMPONENT_LIMITS[kind]) as [Amount, Record<'min' | 'max' | 'step' | 'price', number>][]
 
-const rounded = (credits: number) => Number(credits.toFixed(2))
+const rounded = (credits: number) => roundTo(credits, 2)
 
 export function calculateComponentCost({ kind, parameters }: ProjectComponent) {
   if (kind === 'DBAAS') return presetPrices[parameters.PRESET]

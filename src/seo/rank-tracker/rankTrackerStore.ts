@@ -19,6 +19,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { roundTo } from '@/uikit/text/formatters'
 import { isBeingChecked } from './common/positions'
 import { dataOf } from './refusals'
 
@@ -52,7 +53,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   }))
   const refreshRankTrackerBillingSummary = () => summary.load().catch(warnOfFailure)
   /** Of one check of so many keywords. Free checks are not taken off. */
-  const costOf = (keywords: number) => Number((keywords * billingSummary.value.keyword_check_rate).toFixed(2))
+  const costOf = (keywords: number) => roundTo(keywords * billingSummary.value.keyword_check_rate, 2)
 
   async function readList(options = freshReadOptions()) {
     const { domains, ...rest } = await dataOf(service.listDomains({}, options))

@@ -1,11 +1,8 @@
-import { isValidDate } from '@/core/text/dates'
+import { isValidDate, providerDay } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import { inLanguage } from '@/core/text/inLanguage'
 import type { CustomerModel } from '@/session/customerModel'
 import { settings } from '@/config'
-
-/** A calendar day as "yyyy-MM-dd", in the customer's own zone. */
-const today = () => new Date().toLocaleDateString('sv')
 
 export function isRegisteredByCutoff(customer: CustomerModel) {
   const date = customer.getRegisterDate()
@@ -20,10 +17,10 @@ export function billingCompensationText(customer: CustomerModel) {
     | { groups?: unknown; vpsLimit?: unknown }
     | undefined
   const groups = notice?.groups
-  if (!Array.isArray(groups) || !isRegisteredByCutoff(customer) || today() >= endsOn) return undefined
+  if (!Array.isArray(groups) || !isRegisteredByCutoff(customer) || providerDay() >= endsOn) return undefined
 
   const lines: string[] = []
-  const resumed = chargingGroups.filter(({ group, startsOn }) => groups.includes(group) && today() < startsOn)
+  const resumed = chargingGroups.filter(({ group, startsOn }) => groups.includes(group) && providerDay() < startsOn)
   if (resumed.length) lines.push(`## **${t('Возобновление тарификации')}**`)
   for (const group of resumed) {
     const date = group.startsOn === december ? t('1 декабря 2026 года') : t('1 января 2027 года')

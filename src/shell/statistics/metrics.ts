@@ -86,7 +86,7 @@ export const MetricsCounters = {
   vkRetargetingAddAudience: (audience: number) => toCounter(() => window.VK?.Retargeting.Add(audience)),
   vkGoal: (goal: string) => toCounter(() => window.VK?.Goal(goal)),
   writePageLoadDurationGoal: (goal: string, startedAt: number) =>
-    toMetrica('reachGoal', goal, { duration: Number(((Date.now() - startedAt) / 1000).toFixed(3)) }),
+    toMetrica('reachGoal', goal, { duration: (Date.now() - startedAt) / 1000 }),
 }
 
 function send(goal: string, values: Values) {

@@ -1,8 +1,7 @@
 /** Which moment the charts of the page point at. One tooltip is open at a time; charts of a group point together. */
 import { shallowRef } from 'vue'
-import { currentLocale } from '@/core/text/i18n'
-import { formatNumber } from '../text/formatters'
 import { overlayAround } from '../dialogs/overlayAround'
+import { measured, notMeasured } from '../text/figures'
 import type { ChartConfig, LineChart, OpenTooltip } from './types'
 
 const charts = new Map<LineChart, ChartConfig>()
@@ -81,8 +80,7 @@ export function followPointer(chart: LineChart) {
 }
 
 /** A value as it came, in the customer's language. */
-export const writeValue = (value: number) =>
-  formatNumber(value, { locale: currentLocale(), fraction: 6, normalizeZeros: true })
+export const writeValue = (value: number) => measured(value, '', { fraction: 6 })
 
 /** What every chart of the group shows at one place of its data; their points stand for the same moments. */
 export const valuesAt = (chart: LineChart, index: number) =>
@@ -92,9 +90,9 @@ export const valuesAt = (chart: LineChart, index: number) =>
     values: member.data.datasets.flatMap(({ label, data, borderColor, backgroundColor }, line) => {
       if (!member.isDatasetVisible(line)) return []
       const point = data[index]
-      const value = (typeof point === 'object' ? point?.y : point) ?? 0
+      const value = typeof point === 'object' ? point?.y : point
       const color = [borderColor, backgroundColor].find((color) => typeof color === 'string') ?? '#000'
       const write = optionsOf(member)?.zorun?.tooltip?.callbacks?.body ?? writeValue
-      return { label, color, text: write(value) }
+      return { label, color, text: value == null ? notMeasured : write(value) }
     }),
   }))

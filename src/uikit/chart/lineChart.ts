@@ -15,6 +15,7 @@ import {
 import 'chartjs-adapter-date-fns'
 import { _isPointInArea, color, getRelativePosition, merge } from 'chart.js/helpers'
 import { ru } from 'date-fns/locale/ru'
+import { providerDate } from '@/core/text/dates'
 import { currentLocale } from '@/core/text/i18n'
 import { writeValue } from './hover'
 import { useChartTheme } from './theme'
@@ -71,12 +72,12 @@ const bChart: Plugin<'line', ZorunOptions> = {
 }
 
 /** The library tells by the first point of a line how to read the others, so a gap has their form. */
-function toPoints(given: GivenPoint[] = []): Point[] {
+function toPoints(given: GivenPoint[] = [], isDaily?: boolean): Point[] {
   const gap = given.some((point) => point && typeof point === 'object') ? { x: null, y: null } : null
   return Array.from(given, (point) => {
     if (typeof point !== 'object' || !point) return point ?? gap
     const { x = null, y = null } = point
-    return { x: typeof x === 'string' ? new Date(x) : x, y }
+    return { x: x && isDaily ? providerDate(x) : typeof x === 'string' ? new Date(x) : x, y }
   })
 }
 
@@ -166,7 +167,7 @@ export function createLineChart(canvas: HTMLCanvasElement, onHover: (chart: Line
 
   function redraw(config: ChartConfig, data: GivenPoint[][]) {
     if (data.length) {
-      series = data.map(toPoints)
+      series = data.map((points) => toPoints(points, config.options?.plugins?.zorun?.isDaily))
       const first = series.find(({ length }) => length)
       const [min, max] = [first?.[0], first?.at(-1)].map((end) => (typeof end === 'object' ? end?.x : undefined))
       if (min != null && max != null) range = { min: Number(min), max: Number(max) }

@@ -9,6 +9,3 @@ export const toChartPoints = (series: LoadSeries) => series.map(([time, y]) => (
 /** `day`: "yyyy-MM-dd". */
 export const toDayChartPoints = (series: LoadSeries, day: string) =>
   toChartPoints(series.filter(([time]) => time.startsWith(day)))
-
-/** The day that the hosting's clock shows at a moment: "yyyy-MM-dd". No moment, no text. */
-export const hostingDay = (moment: number) => new Date(moment + 3 * 3_600_000).toJSON()?.slice(0, 10) ?? ''

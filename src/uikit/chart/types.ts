@@ -7,12 +7,17 @@ export interface ZorunOptions {
   /** Fills the area below each line. */
   gradient?: boolean | { opacityFrom?: number; opacityTo?: number }
   offCustomLegend?: boolean
+  /** Each point stands for a day of the provider's calendar, which keeps its name in every time zone. */
+  isDaily?: boolean
   tooltip?: {
     /** A small one stands close to the pointer; others stand beside the middle of the chart. */
     mode?: 'normal' | 'small'
     /** No tooltip at all on narrow windows. */
     offMobileTooltip?: boolean
-    callbacks?: { title?(moment: Date): string; body?(value: number): string }
+    callbacks?: {
+      title?(moment: Date): string
+      /** Isn't asked about what was not measured. */ body?(value: number): string
+    }
   }
   /** A horizontal line at a limit. */
   annotations?: { yaxis?: { value: number } }

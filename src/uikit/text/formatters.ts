@@ -17,6 +17,10 @@ export interface NumberFormat {
 const noBreakSpace = '\u00A0'
 const toNumber = (value: unknown) => Number(value) || 0
 
+/** Half up, also where binary fractions fall just short of the half: 1.005 is 1.01. */
+export const roundTo = (value: number, fraction: number) =>
+  Number.isInteger(value) ? value : Math.round(Number((value * 10 ** fraction).toPrecision(15))) / 10 ** fraction
+
 /** The smallest number with so many digits that isn't below the value: 57 / 0.57 is 100, not 101. */
 export function roundUp(value: number, fraction: number) {
   const exact = Number(value.toPrecision(12)) // 0.1 + 0.2 is a little more than 0.3 and must not become 0.31
@@ -27,7 +31,7 @@ export function roundUp(value: number, fraction: number) {
 export function formatNumber(value: unknown, format: NumberFormat = {}) {
   const { locale, fraction = 2, trailingZero, normalizeZeros, rounding } = format
   const number = rounding === 'ceil' ? roundUp(toNumber(value), fraction) : toNumber(value)
-  const fixed = number.toFixed(trailingZero || !Number.isInteger(number) ? fraction : 0)
+  const fixed = roundTo(number, fraction).toFixed(trailingZero || !Number.isInteger(number) ? fraction : 0)
   const [whole, digits = ''] = fixed.split('.')
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, noBreakSpace)
   const shownDigits = normalizeZeros ? digits.replace(/0+$/, '') : digits

@@ -4,7 +4,7 @@ import { t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
 import { ServiceOptionType as Type, type NonPlanOption } from '@/service-definitions/services.legacy'
 import type { Snapshot, VpsInfo } from '@/service-definitions/vps.v1'
-import { roundUp } from '@/uikit/text/formatters'
+import { roundUp, roundTo } from '@/uikit/text/formatters'
 
 export interface ServiceOptionItem extends BilledItem {
   /** Only of what is billed by the hour. */
@@ -205,7 +205,7 @@ function toGroup(title: string, optionList: ServiceOptionItem[]): ServiceOptionG
     title,
     optionList,
     cost: sum(counted.map(({ totalRate }) => totalRate)),
-    hourlyCost: supportsHourlyBilling ? Number(sum(hourly).toFixed(2)) : undefined,
+    hourlyCost: supportsHourlyBilling ? roundTo(sum(hourly), 2) : undefined,
   }
 }
 

@@ -9,6 +9,7 @@ import type {
   ModelTag,
   NumericParameterSpec,
 } from '@/service-definitions/llmManagerPublic.v1'
+import { measured } from '@/uikit/text/figures'
 import { toAmount } from '../gateway'
 
 export interface ModelBadge {
@@ -60,10 +61,10 @@ export function isNumericParameterValid(spec: NumericParameterSpec, value: unkno
 
 export function formatModelContextSize(size: Amount | undefined) {
   const tokens = toAmount(size)
-  const written = (value: number, digits = 0) =>
-    value.toLocaleString(currentLocale(), { minimumFractionDigits: digits, maximumFractionDigits: digits })
-  if (tokens >= 1e6) return t('{0}M ткн.', [written(tokens / 1e6, tokens % 1e6 ? 1 : 0)])
-  return tokens >= 1000 ? t('{0}K ткн.', [written(tokens / 1000)]) : t('{0} ткн.', [written(tokens)])
+  if (tokens >= 1e6) return t('{0}M ткн.', [measured(tokens / 1e6, '', { fraction: 1, normalizeZeros: false })])
+  return tokens >= 1000
+    ? t('{0}K ткн.', [measured(tokens / 1000, '', { fraction: 0 })])
+    : t('{0} ткн.', [measured(tokens)])
 }
 
 const byCode = <Entry extends { code?: string }>(entries: Entry[]) =>

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { t } from '@/core/text/i18n'
-import { formatMoney } from '@/uikit/text/formatters'
+import { formatMoney, roundTo } from '@/uikit/text/formatters'
 import { unknownPriceText, type Price } from '@/uikit/text/prices'
 import type { BillingPeriod } from '../settings/billingPeriod'
 
@@ -28,7 +28,7 @@ export function formatCloudPrice(amount: Price, period: BillingPeriod, fraction 
   if (amount === undefined) return unknownPriceText()
   if (period === 'hour') return formatMoney(amount, 'RUB', { rounding: 'ceil' })
   // Rounded first: a sum that misses a whole number by a hair is whole.
-  return formatMoney(amount.toFixed(fraction), 'RUB', { fraction, trailingZero: false })
+  return formatMoney(roundTo(amount, fraction), 'RUB', { fraction, trailingZero: false })
 }
 
 /** "0,55 ₽ в час". */

@@ -2,6 +2,7 @@
 import type { TimePeriod } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { StatsSeries } from '@/service-definitions/vps.v1'
+import { measured, measuredSize } from '@/uikit/text/figures'
 import { trimStatsSeries } from './series'
 import type { StatsChart } from './statsChart'
 
@@ -37,13 +38,10 @@ const loadLine = (minutes: 1 | 5 | 15) =>
     value: loadAverage?.[`la${minutes}`],
   }))
 
-const measured = (unit: string) => ({
-  value: (value: number) => value.toFixed(2) + unit,
-  tick: (value: number) => Number(value.toFixed(2)) + unit,
-})
+const inUnit = (unit?: string) => ({ value: (value: number) => measured(value, unit) })
 const megabytes = {
-  value: (size: number) => (size > 1024 ? `${(size / 1024).toFixed(2)} ${t('ГБ')}` : `${size.toFixed(2)} ${t('МБ')}`),
-  tick: (size: number) => `${(size / 1024).toFixed(1)} ${t('ГБ')}`,
+  value: (size: number) => measuredSize(size, { fromUnit: 'MB' }),
+  tick: (size: number) => measured(size / 1024, t('ГБ'), { fraction: 1 }),
   step: 512,
 }
 
@@ -53,7 +51,7 @@ export function machineCharts({ cpuCount, memorySize, diskSize }: StatsService, 
     cpu: {
       title: 'CPU',
       lines: [line(t('Нагрузка'), ({ cpu }) => cpu)],
-      ...measured('%'),
+      ...inUnit('%'),
       max: cpuCount * 100,
       group: { name: group, weight: -10 },
     },
@@ -67,13 +65,13 @@ export function machineCharts({ cpuCount, memorySize, diskSize }: StatsService, 
         cpuLine('IRQ', 'irq'),
         cpuLine('SoftIRQ', 'softirq'),
       ],
-      ...measured('%'),
+      ...inUnit('%'),
       suggestedMax: 100,
     },
     'load-average': {
       title: 'Load Average',
       lines: [loadLine(1), loadLine(5), loadLine(15)],
-      ...measured(''),
+      ...inUnit(),
       suggestedMax: cpuCount,
       group: { name: group, weight: 0 },
     },
@@ -97,7 +95,7 @@ export function machineCharts({ cpuCount, memorySize, diskSize }: StatsService, 
         line(t('Чтение с диска'), ({ disk }) => disk?.dataRead),
         line(t('Запись на диск'), ({ disk }) => disk?.dataWrite),
       ],
-      ...measured(` ${t('МБ/с')}`),
+      ...inUnit(t('МБ/с')),
       group: { name: group, weight: 3 },
     },
     network: {
@@ -108,7 +106,7 @@ export function machineCharts({ cpuCount, memorySize, diskSize }: StatsService, 
         line(t('Внутренний входящий трафик'), ({ network }) => network?.dataRxPrivate),
         line(t('Внутренний исходящий трафик'), ({ network }) => network?.dataTxPrivate),
       ],
-      ...measured(` ${t('Мбит/с')}`),
+      ...inUnit(t('Мбит/с')),
       group: { name: group, weight: 4 },
     },
   } satisfies Record<string, StatsChart<StatsSeriesSet>>

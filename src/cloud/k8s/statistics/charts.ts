@@ -9,6 +9,7 @@ import type {
   RestartCountSeries,
   WorkerGroupSeries,
 } from '@/service-definitions/k8s.v1'
+import { measured } from '@/uikit/text/figures'
 
 export type GroupLoad = Record<'cpu' | 'memory' | 'disk', WorkerGroupSeries | undefined>
 type ByNamespace<Series> = { data?: Series[] }
@@ -22,12 +23,8 @@ const line = <Reply>(
 })
 
 const common = { group: 'k8s-statistics', hasLegend: false, axisWidth: 50 }
-const measured = (unit: string) => ({
-  ...common,
-  value: (value: number) => value.toFixed(2) + unit,
-  tick: (value: number) => Number(value.toFixed(2)) + unit,
-})
-const counted = { ...common, value: String, suggestedMax: 10 }
+const inUnit = (unit: string) => ({ ...common, value: (value: number) => measured(value, unit) })
+const counted = { ...common, value: (count: number) => measured(count), suggestedMax: 10 }
 /** Each core counts for 100 %. */
 const cpuAxis = (cores?: number) => (cores || 1) * 100
 
@@ -46,7 +43,7 @@ export const clusterLoadChart = (
     line('CPU', ([cpu]) => firstSeries(cpu)),
     line(t('Потребление памяти'), ([, memory]) => inUnitsOf((master?.memory_mb || 1) / 100, memory)),
   ],
-  ...measured('%'),
+  ...inUnit('%'),
   hasLegend: true,
   max: cpuAxis(master?.cpu),
 })
@@ -54,21 +51,21 @@ export const clusterLoadChart = (
 export const controlPlaneCpuChart = (cores?: number): StatsChart<ControlPlaneStats> => ({
   title: 'CPU',
   lines: [line(t('Нагрузка'), firstSeries)],
-  ...measured('%'),
+  ...inUnit('%'),
   max: cpuAxis(cores),
 })
 
 export const controlPlaneMemoryChart = (megabytes?: number): StatsChart<ControlPlaneStats> => ({
   title: t('Потребление памяти'),
   lines: [line(t('Занято'), (reply) => inUnitsOf(1024, reply))],
-  ...measured(` ${t('ГБ')}`),
+  ...inUnit(t('ГБ')),
   max: (megabytes || 1024) / 1024,
 })
 
 export const controlPlaneDiskChart = (): StatsChart<ControlPlaneStats> => ({
   title: t('Утилизация диска'),
   lines: [line(t('Нагрузка'), firstSeries)],
-  ...measured('%'),
+  ...inUnit('%'),
   suggestedMax: 100,
 })
 
@@ -81,14 +78,14 @@ const loadLines = (pick: (series?: WorkerGroupSeries) => K8sSeries | undefined) 
 export const workerGroupChart = (name: string, cores?: number): StatsChart<GroupLoad> => ({
   title: `${t('Нагрузка на worker-группу')} ${name}`,
   lines: loadLines((series) => series?.data),
-  ...measured('%'),
+  ...inUnit('%'),
   max: cpuAxis(cores),
 })
 
 export const nodeChart = (nodeId?: string, cores?: number): StatsChart<GroupLoad> => ({
   title: t('Нагрузка по ноде'),
   lines: loadLines((series) => series?.node_info?.find(({ node_id }) => node_id === nodeId)?.data),
-  ...measured('%'),
+  ...inUnit('%'),
   max: cpuAxis(cores),
 })
 

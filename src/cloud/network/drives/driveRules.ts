@@ -1,5 +1,6 @@
 import { t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
+import { roundTo } from '@/uikit/text/formatters'
 import { formatSize } from '@/uikit/text/sizes'
 
 export const DRIVE_CONFIGURATION_ID = 'ru1_network_drive_nvme_v1'
@@ -35,4 +36,4 @@ export const drivePrice = (
   { price_day = 0, price_month = 0 }: ServiceConfiguration,
   size: number,
   isMonthly: boolean,
-) => Number(((isMonthly ? price_month : price_day) * size).toFixed(2))
+) => roundTo((isMonthly ? price_month : price_day) * size, 2)

@@ -3,7 +3,7 @@ import type { BillingPeriod } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration } from '@/service-definitions/vps.v1'
 import type { NetworkPricing } from '@/service-definitions/vpsProtected.v1'
-import { roundUp } from '@/uikit/text/formatters'
+import { roundTo, roundUp } from '@/uikit/text/formatters'
 import { sizesOf } from './matching'
 import { getConfigurationPrice, getSoftwareFullDisplayName, type SoftwareEntry } from '../marketplace/software'
 import type { Draft } from './draft'
@@ -65,5 +65,5 @@ const periods: BillingPeriod[] = ['hour', 'day', 'month']
 export function summarise(items: PriceItem[], period: BillingPeriod) {
   const shown = items.filter(({ chargedBy }) => periods.indexOf(chargedBy) <= periods.indexOf(period))
   const sum = shown.reduce((sum, { prices }) => sum + (period === 'hour' ? roundUp(prices.hour, 2) : prices[period]), 0)
-  return { shown, unbilledCount: items.length - shown.length, total: Number(sum.toFixed(2)) }
+  return { shown, unbilledCount: items.length - shown.length, total: roundTo(sum, 2) }
 }

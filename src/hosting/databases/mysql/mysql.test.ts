@@ -14,7 +14,7 @@ test('hosts and passwords', () => {
   expect(tried.filter((password) => mysqlValidatePassword(password) === true)).toEqual(passwords)
 })
 
-test('sizes', () => expect([512, 2048, 1024 ** 3].map(sizeText)).toEqual(['512КБ', '2.00 МБ', '1.00 ТБ']))
+test('sizes', () => expect([512, 2048, 1024 ** 3].map(sizeText)).toEqual(['512 КБ', '2 МБ', '1 ТБ']))
 
 test('a day is its last 24 hours, at +03:00 and never below zero', async () => {
   const hours = Array.from({ length: 30 }, (_, index) => ['2026-03-10 03:00:00', index - 7])

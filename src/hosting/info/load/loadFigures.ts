@@ -1,5 +1,6 @@
 import { t } from '@/core/text/i18n'
 import { useCustomerStore } from '@/session/customer'
+import { measured } from '@/uikit/text/figures'
 import { InfoLoadSource } from '../infoStore'
 
 /** What the plan allows a day. */
@@ -10,9 +11,9 @@ export function limitOf(source: InfoLoadSource) {
 
 /** With its share of the limit, where the plan has one. */
 export function loadText(cp: number, limit: number) {
-  const load = `${cp.toFixed(2)} CP`
+  const load = measured(cp, 'CP')
   if (!limit || !useCustomerStore().customer.isHostingGroup()) return load
-  return `${load} ${t('({0}% от лимита)', [((cp * 100) / limit).toFixed(1)])}`
+  return `${load} ${t('({0}% от лимита)', [measured((cp * 100) / limit, '', { fraction: 1 })])}`
 }
 
 export function loadColor(cp: number, limit: number) {

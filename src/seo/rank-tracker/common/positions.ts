@@ -1,6 +1,7 @@
 /** What the screens make of position histories, which begin with the newest day. A smaller position is the better one. */
 import { dayMs } from '@/core/constants'
 import type { PositionPoint, TrackedDomain, TrackedKeyword } from '@/service-definitions/rankTracker.v1'
+import { roundTo } from '@/uikit/text/formatters'
 
 export type Direction = 'up' | 'down' | 'neutral'
 export interface PositionChange {
@@ -12,9 +13,6 @@ const week = 7
 const unknown: PositionChange = { change: '—', direction: 'hide' }
 
 export const lastWeek = (history: PositionPoint[] = []) => history.slice(0, week)
-/** Half up, also where binary fractions fall just short of the half. */
-export const roundTo = (value: number, digits: number) =>
-  Math.round(Number((value * 10 ** digits).toPrecision(12))) / 10 ** digits
 
 /** The newest day on which a position was found. */
 export const latestPoint = (history: PositionPoint[] = []) =>

@@ -1,5 +1,6 @@
-import { t } from '@/core/text/i18n'
 import type { ProcessInfo } from '@/service-definitions/vps.v1'
+import { measured, measuredSize } from '@/uikit/text/figures'
+import { formatNumber } from '@/uikit/text/formatters'
 
 export type ProcessField = keyof ProcessInfo
 export interface ProcessSort {
@@ -24,14 +25,11 @@ export function hashProcessName(name = '') {
   return String(hash)
 }
 
-export function formatProcessMemory(bytes = 0) {
-  if (bytes > 1024 ** 3) return `${(bytes / 1024 ** 3).toFixed(1)} ${t('ГБ')}`
-  if (bytes > 1024 ** 2) return `${(bytes / 1024 ** 2).toFixed(1)} ${t('МБ')}`
-  return `${(bytes / 1024).toFixed(1)} ${t('КБ')}`
-}
-
-const formatPercent = (value: number | string) => `${(Number(value) || 0).toFixed(1)}%`
-const formatTime = (seconds = 0) => `${Math.floor(seconds / 60)}:${(seconds % 60).toFixed(2).padStart(5, '0')}`
+const formatMemory = (bytes?: number) => measuredSize(bytes, { fraction: 1 })
+const formatPercent = (value?: number | string) => measured(value, '%', { fraction: 1 })
+/** Minutes and seconds, as such lists have them in a console. */
+const formatTime = (seconds = 0) =>
+  `${Math.floor(seconds / 60)}:${formatNumber(seconds % 60, { locale: 'en', trailingZero: true }).padStart(5, '0')}`
 
 export const createProcessRow = (info: ProcessInfo): ProcessRow => ({
   uid: `${info.pid}-${hashProcessName(info.name)}`,
@@ -41,8 +39,8 @@ export const createProcessRow = (info: ProcessInfo): ProcessRow => ({
     name: info.name ?? '',
     cpu_percent: formatPercent(info.cpu_percent),
     mem_percent: formatPercent(info.mem_percent),
-    rss: formatProcessMemory(info.rss),
-    virt: formatProcessMemory(info.virt),
+    rss: formatMemory(info.rss),
+    virt: formatMemory(info.virt),
     time_running: formatTime(info.time_running),
     nice: String(info.nice ?? 0),
     state: info.state ?? '',

@@ -1,5 +1,5 @@
 /** The three charts of a database: where their points come from and how they are drawn. */
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   LegacyMysqlClient,
@@ -10,7 +10,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { toChartPoints } from '@/uikit/chart/points'
 import type { ChartConfig } from '@/uikit/chart/types'
-import { capitalize } from '@/uikit/utilities'
+import { measured, measuredSize } from '@/uikit/text/figures'
 
 export type ChartKind = 'hours' | 'days' | 'sizes'
 
@@ -20,7 +20,7 @@ export interface Statistics {
 }
 
 const toStatistics = (points: MysqlPoint[] = [], total: MysqlLoadTotal = []): Statistics => ({
-  points: toChartPoints(points).map(({ x, y }) => ({ x, y: Math.max(0, y) })),
+  points: toChartPoints(points).map(({ x, y }) => ({ x, y: y && Math.max(0, y) })),
   figures: Array.isArray(total) ? {} : total,
 })
 
@@ -35,15 +35,8 @@ export async function readStatistics(dbname: string, kind: ChartKind, options?: 
   return toStatistics(hours?.slice(-24), total_day)
 }
 
-export function sizeText(kilobytes: number) {
-  if (kilobytes < 1024) return `${kilobytes}${t('КБ')}`
-  const power = kilobytes < 1024 ** 2 ? 1 : kilobytes < 1024 ** 3 ? 2 : 3
-  return `${(kilobytes / 1024 ** power).toFixed(2)} ${[t('МБ'), t('ГБ'), t('ТБ')][power - 1]}`
-}
-const secondsText = (seconds: number) => `${seconds} ${t('сек')}`
-
-const dayText = (moment: Date) =>
-  capitalize(moment.toLocaleDateString(currentLocale(), { weekday: 'short', day: 'numeric', month: 'short' }))
+export const sizeText = (kilobytes: number) => measuredSize(kilobytes, { fromUnit: 'KB' })
+const secondsText = (seconds: number) => measured(seconds, t('сек'))
 
 export const chartTitle = (kind: ChartKind) =>
   ({
@@ -65,14 +58,14 @@ export function chartConfig(kind: ChartKind, aspectRatio: number): ChartConfig {
           ticks: { source: 'data' },
           time: { unit: 'hour', displayFormats: { hour: kind === 'hours' ? 'HH:mm' : 'dd.MM' } },
         },
-        // The library's steps can be 0.30000000000000004.
-        y: { suggestedMin: 0, ticks: { callback: (value) => valueText(Number(Number(value).toFixed(2))) } },
+        y: { suggestedMin: 0, ticks: { callback: (value) => valueText(Number(value)) } },
       },
       plugins: {
         zorun: {
           offCustomLegend: true,
           gradient: true,
-          tooltip: { callbacks: { body: valueText, title: kind === 'hours' ? undefined : dayText } },
+          isDaily: kind !== 'hours',
+          tooltip: { callbacks: { body: valueText } },
         },
       },
     },
