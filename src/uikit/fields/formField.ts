@@ -1,5 +1,6 @@
 /** One field of a `useForm`: what is wrong with it, and when that is said. */
 import { shallowRef, type VNode } from 'vue'
+import { t } from '@/core/text/i18n'
 
 /** Gives true, or the message to show under the field; false marks the field without a message. */
 export type Rule = (value: never) => boolean | string
@@ -35,6 +36,8 @@ export class FormField {
   isEdited = false
   /** Empty for a fault without words. */
   readonly message = shallowRef<string>()
+  /** How many characters it takes. */
+  private room = Infinity
   /** The widget as it was drawn last: it tells the value and the place. */
   private widget: VNode | undefined
 
@@ -64,6 +67,15 @@ export class FormField {
   private take(widget: VNode) {
     this.widget = widget
     owners.set(widget.component ?? widget, this)
+    this.takeLength()
+  }
+
+  /** With a `maxlength` the browser would cut what is pasted, without a word: a password that nobody knows. */
+  private takeLength() {
+    const input = this.element?.querySelector<HTMLInputElement | HTMLTextAreaElement>('[maxlength]')
+    if (!input) return
+    this.room = input.maxLength
+    input.removeAttribute('maxlength')
   }
 
   private get value(): unknown {
@@ -86,7 +98,9 @@ export class FormField {
       this.message.value = verdict || ''
       return false
     }
-    return true
+    if (typeof this.value !== 'string' || this.value.length <= this.room) return true
+    this.message.value = t('Максимум {0} символов', [this.room])
+    return false
   }
 
   reset() {

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
-import { ipv4Mask, vMask } from './mask'
+import { ipv4Mask, subnetMask, vMask } from './mask'
 
 /** As a browser does it: the mask may refuse or change what is about to be inserted. */
 function insert(input: HTMLInputElement, data: string, inputType = 'insertText') {
@@ -9,9 +9,9 @@ function insert(input: HTMLInputElement, data: string, inputType = 'insertText')
   input.dispatchEvent(new InputEvent('input', { data, inputType, bubbles: true }))
 }
 
-function openField() {
-  const template = '<label v-mask="ipv4Mask">Address <input /></label>'
-  const wrapper = mount({ template, directives: { mask: vMask }, setup: () => ({ ipv4Mask }) }, { attachTo: 'body' })
+function openField(mask = ipv4Mask) {
+  const template = '<label v-mask="mask">Address <input /></label>'
+  const wrapper = mount({ template, directives: { mask: vMask }, setup: () => ({ mask }) }, { attachTo: 'body' })
   const input = wrapper.find('input').element
   input.focus()
   return input
@@ -25,7 +25,7 @@ test.each([
   ['1.2.3.0', '1.2.3.0'],
   ['127001', '127.0.0.1'],
   ['0', '0'],
-  ['300', '255'],
+  ['300', '300'],
   ['1.2.3.1234', '1.2.3.123'],
   ['1.2.3.4.5', '1.2.3.45'],
 ])('typing %s gives %s', (keys, address) => {
@@ -41,6 +41,55 @@ test.each([
   const input = openField()
   insert(input, text, 'insertFromPaste')
   expect([input.value, input.selectionStart]).toEqual([address, address.length])
+})
+
+test.each([
+  ['10.16.', 16, '10.16.5.9'],
+  ['10.16.0.4', 16, '10.16.12.34'],
+  ['10.16.0.4', 16, '10.0.0.5'],
+  ['10.16.0.4', 16, '192.168.1.5'],
+  ['192.168.7.', 24, '192.168.7.192'],
+  ['192.168.0.', 24, '192.168.0.7'],
+])('in a field that holds %s of a /%s, a whole typed %s is what it holds', (shown, prefixLength, address) => {
+  const type = (input: HTMLInputElement) => [...address].forEach((key) => insert(input, key))
+  const selectAll = (input: HTMLInputElement) => input.setSelectionRange(0, input.value.length)
+  const [field, emptied, pasted] = [0, 1, 2].map(() => openField(subnetMask(shown, prefixLength, 3)))
+  insert(field!, shown, 'insertFromPaste')
+  selectAll(field!)
+  type(field!)
+  expect(field!.value).toBe(address)
+
+  insert(pasted!, shown, 'insertFromPaste')
+  insert(pasted!, `${address} `, 'insertFromPaste')
+  expect(pasted!.value).toBe(address)
+
+  if (
+    !address.startsWith(
+      shown
+        .split('.')
+        .slice(0, prefixLength / 8)
+        .join('.'),
+    )
+  )
+    return
+  insert(
+    emptied!,
+    shown
+      .split('.')
+      .slice(0, prefixLength / 8)
+      .join('.') + '.',
+    'insertFromPaste',
+  )
+  type(emptied!)
+  expect(emptied!.value).toBe(address)
+})
+
+test('the numbers that a network shares are not typed over one by one', () => {
+  const input = openField(subnetMask('10.16.0.0'))
+  insert(input, '10.16.0.4', 'insertFromPaste')
+  input.setSelectionRange(1, 1)
+  insert(input, '9')
+  expect(input.value).toBe('10.16.0.4')
 })
 
 test('what is typed in the middle replaces what stands there', () => {

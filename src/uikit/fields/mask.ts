@@ -1,6 +1,10 @@
-/** Input masks for text fields: `<VTextField v-mask="ipv4Mask" />` */
+/**
+ * Input masks for text fields: `<VTextField v-mask="ipv4Mask" />`. A mask sets the signs that stand between what is typed. It
+ * must not swallow what has a meaning ("80,5" would become 805): a number has a plain field, and `readNumber` reads it.
+ */
 import { Maskito, type MaskitoOptions, type MaskitoPostprocessor, type MaskitoPreprocessor } from '@maskito/core'
 import type { Directive } from 'vue'
+import { isIpv4 } from './validators'
 
 const masks = new WeakMap<HTMLElement, Maskito>()
 
@@ -61,7 +65,7 @@ export const ipv4MaskPreprocessor: MaskitoPreprocessor = ({ elementState, data: 
   return unchanged
 }
 
-/** Without leading zeros, and no number above 255. */
+/** Without leading zeros. A number above 255 stays, and the field's rule refuses it: 10.0.0.300 is no slip for 10.0.0.255. */
 export const ipv4MaskPostprocessor: MaskitoPostprocessor = ({ value, selection }) => {
   const [from, to] = selection
   let dropped = 0
@@ -69,10 +73,7 @@ export const ipv4MaskPostprocessor: MaskitoPostprocessor = ({ value, selection }
     if (at < from && from === to) dropped += zeros.length
     return dot
   })
-  return {
-    value: plain.replace(/\d+/g, (number) => String(Math.min(Number(number), 255))),
-    selection: [from - dropped, to - dropped],
-  }
+  return { value: plain, selection: [from - dropped, to - dropped] }
 }
 
 export const ipv4Mask: MaskitoOptions = {
@@ -82,16 +83,40 @@ export const ipv4Mask: MaskitoOptions = {
   postprocessors: [ipv4MaskPostprocessor],
 }
 
-/** For an address in a network: of its first `most` numbers, those that all its addresses share can't be typed over. */
+/**
+ * For an address in a network: of its first `most` numbers, those that all its addresses share stand there from the beginning
+ * and can't be typed over one by one. Whoever types or pastes the whole address gets the address that he has typed.
+ */
 export function subnetMask(subnet: string, prefixLength = 16, most = 2): MaskitoOptions {
   const shared = subnet.split('.').slice(0, Math.min(most, Math.floor(prefixLength / 8)))
   const prefix = shared.map((number) => `${number}.`).join('')
-  const keepPrefix: MaskitoPostprocessor = (state, before) => {
-    if (state.value.startsWith(prefix)) return state
-    if (!prefix.startsWith(state.value) && before.value.startsWith(prefix)) return before
-    return { value: prefix, selection: [prefix.length, prefix.length] }
+  const caretAfter = (value: string) => ({ value, selection: [value.length, value.length] as const })
+
+  /** Behind the prefix a whole address has no room: what stands there is its beginning, and the prefix goes. */
+  const beginAnew: MaskitoPreprocessor = ({ elementState, data }, action) => {
+    const { value, selection } = elementState
+    if (action !== 'insert') return { elementState, data }
+    if (isIpv4(data.trim())) return { elementState: caretAfter(''), data }
+    const typed = value.startsWith(prefix) ? value.slice(prefix.length) : ''
+    const isFull = value.split('.').length === 4 && selection[0] === value.length
+    if (isFull && prefix.startsWith(`${typed}.`)) {
+      if (data === '.') return { elementState: caretAfter(typed), data }
+      if (/\.\d{3}$/.test(value)) return { elementState: caretAfter(`${typed}.`), data }
+    }
+    return { elementState, data }
   }
-  return { ...ipv4Mask, postprocessors: [ipv4MaskPostprocessor, keepPrefix] }
+  const keepPrefix: MaskitoPostprocessor = (state, before) => {
+    if (!state.value) return caretAfter(prefix)
+    const [from, to] = before.selection
+    const isAllReplaced = from === 0 && to === before.value.length
+    const isTouched = before.value.startsWith(prefix) && from < prefix.length && !isAllReplaced
+    return isTouched && !state.value.startsWith(prefix) ? before : state
+  }
+  return {
+    ...ipv4Mask,
+    preprocessors: [beginAnew, ipv4MaskPreprocessor],
+    postprocessors: [ipv4MaskPostprocessor, keepPrefix],
+  }
 }
 
 const patternSigns: Partial<Record<string, RegExp>> = { '0': /\d/, a: /\p{L}/u, '*': /./ }

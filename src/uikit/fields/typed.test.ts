@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { readHost, readNumber, trimmed } from './typed'
+
+test.each([
+  ['1 200,00', 0, 1200],
+  ['1\u00A0200,50 ₽', 2, 1200.5],
+  ['1,200.50', 2, 1200.5],
+  ['1.200.300', 0, 1_200_300],
+  [' 80,5 ', 2, 80.5],
+  ['80,5', 0, undefined],
+  ['80.555', 2, undefined],
+  ['0.125', 3, 0.125],
+  ['1,200', 2, undefined],
+  ['12 34', 0, undefined],
+  ['−300', 0, -300],
+  ['007', 0, 7],
+  ['1e3', 0, undefined],
+  ['5%', 0, 5],
+  ['1200.', 0, 1200],
+  ['10.0.0.5', 2, undefined],
+  ['', 0, undefined],
+  [null, 0, undefined],
+])('"%s" with up to %s digits behind the comma is %s', (typed, fraction, value) =>
+  expect(readNumber(typed, fraction)).toBe(value),
+)
+
+test.each([
+  ['https://www.Кофейня.рф/menu?x=1', 'www.кофейня.рф'],
+  [' ns1.other-host.example. ', 'ns1.other-host.example'],
+  ['ftp://user:secret@shop.ru:21/', 'shop.ru'],
+  ['shop.ru:8080', 'shop.ru'],
+  ['*.shop.ru', '*.shop.ru'],
+  ['http://10.0.0.1:8080/x', '10.0.0.1'],
+  ['2001:db8::5', '2001:db8::5'],
+  ['shop ru', 'shop ru'],
+])('"%s" leads to %s', (typed, host) => expect(readHost(typed)).toBe(host))
+
+test('blanks come along with what is pasted', () => expect(trimmed('\u200B 203.0.113.9\u00A0\n')).toBe('203.0.113.9'))

@@ -1,0 +1,33 @@
+/**
+ * What customers type and paste, read as they mean it. What can't be understood gives nothing, and the field's rule refuses
+ * it: no field makes another value of it. So a field keeps the text as it was typed, without a mask or `maxlength` that
+ * would swallow a part, and the text is read where it is judged and where it is sent.
+ */
+
+/** Without the blanks at the ends, also those that come along from a page or a letter. */
+export const trimmed = (text: unknown) =>
+  String(text ?? '').replace(/^[\s\u200B-\u200F\u2060]+|[\s\u200B-\u200F\u2060]+$/g, '')
+
+/** In one piece, or in thousands: those behind a comma or a dot are told from a fraction by another sign or another group. */
+const digits = String.raw`\d+|\d{1,3}(?:[\s']\d{3})+|\d{1,3}(?:,\d{3}){2,}|\d{1,3}(?:\.\d{3}){2,}|\d{1,3},\d{3}(?=\.)|\d{1,3}\.\d{3}(?=,)`
+const numeral = new RegExp(String.raw`^([-+]?)(${digits})(?:[.,](\d*))?\s*(?:₽|руб\.?|%)?$`) // ru only
+
+/**
+ * "1 200,50" is 1200.5, and so is "1,200.50 ₽". Digits behind the comma beyond `fraction` are refused unless they are
+ * zeros, and so is "1,200", which is read in two ways.
+ */
+export function readNumber(typed: unknown, fraction = 0) {
+  const [, sign, whole, decimals = ''] = numeral.exec(trimmed(typed).replace('\u2212', '-')) ?? []
+  if (whole === undefined || (decimals.length === 3 && fraction < 3)) return undefined
+  const kept = decimals.replace(/0+$/, '')
+  return kept.length > fraction ? undefined : Number(`${sign}${whole.replace(/\D/g, '')}.${kept}`)
+}
+
+/** The name or address of a host out of whatever leads there: "https://www.Shop.ru/cart?x=1", "ns1.shop.ru.". */
+export const readHost = (typed: unknown) =>
+  trimmed(typed)
+    .replace(/^[a-z][a-z\d+.-]*:\/\/([^/?#]*@)?/i, '')
+    .replace(/[/?#].*$/s, '')
+    .replace(/^([^:]*):\d+$/, '$1')
+    .replace(/\.$/, '')
+    .toLowerCase()
