@@ -80,7 +80,7 @@ test.each([
   ['2026-05-10', 'prohibited', DomainExpireStatus.Default],
   [undefined, 'prohibited', DomainExpireStatus.Default],
 ] as const)('late on 10 March, a domain that ends on %s and is %s', (date_expire, status, expected) => {
-  vi.useFakeTimers({ now: new Date(2026, 2, 10, 23, 30) })
+  vi.useFakeTimers({ now: Date.parse('2026-03-10T23:30+03:00') })
   expect(getExpireStatus({ date_expire, renew_availability: { status } })).toBe(expected)
 })
 

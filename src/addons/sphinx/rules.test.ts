@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { stripIndexerBanner } from './indexing/indexerBanner'
 import { toSphinxIndexItem } from './indexItem'
-import { validateAllowedIp } from './searchd/allowedAddress'
+import { toAllowedEntry, validateAllowedIp } from './searchd/allowedAddress'
 
 const [overlap, format, local] = [/подсеть уже входит/, /Неверный формат/, /локальной сети/]
 
@@ -13,6 +13,8 @@ test.each([
   ['203.0.114.1', ['203.0.113.1/32'], /true/],
   ['203.0.113.*', ['203.0.0.0/8'], /true/],
   ['203.0.113.1', ['203.0.113.*/24'], /true/],
+  ['1.2.3.4/0', [], /вся сеть 0\.0\.0\.0\/0/],
+  ['0.0.0.0/0', [], /true/],
   ['256.1.1.1', [], format],
   ['1.2.3', [], format],
   ['1.2.3.4/33', [], format],
@@ -22,6 +24,9 @@ test.each([
 ])('the address %s beside %j', (address, list, verdict) =>
   expect(String(validateAllowedIp(address, list))).toMatch(verdict),
 )
+
+test('an address is allowed without its leading zeros', () =>
+  expect(['198.051.100.007', '203.0.*.*/16'].map(toAllowedEntry)).toEqual(['198.51.100.7/32', '203.0.*.*/16']))
 
 test.each([
   ["Sphinx 2\nCopyright\nusing config file 'a'...\nindexing 'b'...\nERROR: x", 'ERROR: x'],

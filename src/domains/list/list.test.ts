@@ -7,7 +7,7 @@ import { expiryView } from './expiryView'
 import { inDefaultOrder } from './listRules'
 import { annulmentText } from './statuses'
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 2, 1, 23, 30) }))
+beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T23:30+03:00') }))
 afterEach(() => void vi.useRealTimers())
 
 const domain = (fqdn: string, facts: Partial<DomainRecord> = {}) => toDomain({ id: 1, fqdn, ...facts })

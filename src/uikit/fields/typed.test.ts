@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readHost, readNumber, trimmed } from './typed'
+import { readHost, readNumber, readPhone, trimmed } from './typed'
 
 test.each([
   ['1 200,00', 0, 1200],
@@ -34,5 +34,14 @@ test.each([
   ['2001:db8::5', '2001:db8::5'],
   ['shop ru', 'shop ru'],
 ])('"%s" leads to %s', (typed, host) => expect(readHost(typed)).toBe(host))
+
+test.each([
+  ['8 (921) 555-01-10', '+79215550110'],
+  ['+7 921 555-01-10', '+79215550110'],
+  ['79215550110', '+79215550110'],
+  ['+81 3 1234 5678', '+81312345678'],
+  ['375291234567', '+375291234567'],
+  [' ', ''],
+])('"%s" is the number %s', (typed, number) => expect(readPhone(typed)).toBe(number))
 
 test('blanks come along with what is pasted', () => expect(trimmed('\u200B 203.0.113.9\u00A0\n')).toBe('203.0.113.9'))

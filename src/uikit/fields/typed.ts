@@ -31,3 +31,10 @@ export const readHost = (typed: unknown) =>
     .replace(/^([^:]*):\d+$/, '$1')
     .replace(/\.$/, '')
     .toLowerCase()
+
+/** "+" and digits. The 8 of calls inside Russia and Kazakhstan is the +7 of all others. No number, no text. */
+export function readPhone(typed: unknown) {
+  const digits = trimmed(typed).replace(/\D/g, '')
+  const isInland = /^8\d{10}$/.test(digits) && !trimmed(typed).startsWith('+')
+  return digits && `+${isInland ? digits.replace('8', '7') : digits}`
+}

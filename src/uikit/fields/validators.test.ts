@@ -83,6 +83,18 @@ describe.each(cases)('%o', (test, accepted, refused) => {
 })
 
 it.each([
+  ['203.0.113.9', true, false],
+  ['203.0.113.0/24', true, false],
+  ['203.0.113.9/24', 'Так откроется вся сеть 203.0.113.0/24. Укажите её, если она и нужна, или адрес без «/»', false],
+  ['203.0.113.9/32', true, false],
+  ['0.0.0.0/0', true, true],
+  ['*.*.*.*/32', undefined, true],
+])('allowing %s: %s; to everybody: %s', (entry, verdict, isForAll) => {
+  if (verdict) expect(validators.validateAllowedNetwork(entry)).toBe(verdict)
+  expect(validators.opensToAll(entry)).toBe(isForAll)
+})
+
+it.each([
   ['10.0.1.200', 24, true],
   ['10.0.2.1', 24, false],
   ['10.0.1.0', 32, true],

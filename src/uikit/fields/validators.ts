@@ -54,6 +54,29 @@ export function isIpv4OrNetwork(text: string) {
   return isIpv4(address) && !rest.length && (prefix === undefined || (isIntegerString(prefix) && Number(prefix) <= 32))
 }
 
+/** The network that an entry names: 203.0.113.0/24 for "203.0.113.9/24". An address is a network of its own. */
+export function networkOf(entry: string) {
+  const [address = '', prefix = '32'] = entry.split('/')
+  const size = 2 ** (32 - Number(prefix))
+  const first = Math.floor(toIpv4Number(address) / size) * size
+  return `${[24, 16, 8, 0].map((bits) => Math.floor(first / 2 ** bits) % 256).join('.')}/${prefix}`
+}
+
+/**
+ * For a list of those who may come in. "203.0.113.9/24" looks like one's own address and lets 255 strangers in, so a network is
+ * taken only where it is written as that. What lets everybody in is asked about: see `opensToAll`.
+ */
+export function validateAllowedNetwork(entry: string) {
+  const network = networkOf(entry)
+  return (
+    !entry.includes('/') ||
+    entry === network ||
+    t('Так откроется вся сеть {0}. Укажите её, если она и нужна, или адрес без «/»', [network])
+  )
+}
+
+export const opensToAll = (entry: string) => /\/0$/.test(entry) || /^(\*\.){3}\*/.test(entry)
+
 const toIpv4Number = (address: string) => address.split('.').reduce((sum, part) => sum * 256 + Number(part), 0)
 
 /** Both addresses agree in their first `prefixLength` bits. */

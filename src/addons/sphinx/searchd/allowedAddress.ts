@@ -1,5 +1,5 @@
 import { t } from '@/core/text/i18n'
-import { isByte, isIpInSubnet, isPrivateIpv4 } from '@/uikit/fields/validators'
+import { isByte, isIpInSubnet, isPrivateIpv4, validateAllowedNetwork } from '@/uikit/fields/validators'
 
 const IPV4_PREFIX_BITS = 32
 
@@ -29,7 +29,12 @@ export function validateAllowedIp(text: string, list: string[]) {
   if (!text) return t('Поле обязательно для заполнения')
   if (!hasAllowedForm(text)) return t('Неверный формат адреса')
   if (overlapsAllowedList(text, list)) return t('Данная подсеть уже входит полностью или частично в добавленные ранее')
-  return !isLocalNetworkAddress(text) || t('Введенный адрес принадлежит к локальной сети')
+  if (isLocalNetworkAddress(text)) return t('Введенный адрес принадлежит к локальной сети')
+  return text.includes('*') || validateAllowedNetwork(toAllowedEntry(text))
 }
 
-export const withPrefix = (text: string) => (text.includes('/') ? text : `${text}/${IPV4_PREFIX_BITS}`)
+/** With its prefix, and without leading zeros, for which some programs would let another address in. */
+export function toAllowedEntry(text: string) {
+  const { parts, prefix } = parse(text)
+  return `${parts.map((part) => (part === '*' ? part : Number(part))).join('.')}/${prefix}`
+}

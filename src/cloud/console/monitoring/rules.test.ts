@@ -21,16 +21,17 @@ test('a name has five letters and is nobody else’s', () => {
   expect(verdicts).toEqual([expect.stringContaining('больше 4'), expect.stringContaining('уже существует'), true])
 })
 
-test.each([
-  ['80,5', '805'],
-  ['0.999', '0.99'],
-  ['1.2.3', '1.2'],
-  ['-5%', '5'],
-])('typing %s leaves %s', (typed, left) => expect(rules.filterThreshold(typed)).toBe(left))
+test('a threshold with a comma is sent as the same number, in the alert’s name too', () => {
+  const rule = { ...rules.newRule('CPU', []), threshold: ' 80,50' }
+  expect(rules.toAlert(rule)).toMatchObject({ threshold: 80.5, name: 'CPU-GREATER-80.5-MIN_5' })
+})
 
 test.each<[string, Metric, unknown]>([
   ['', 'CPU', 'Поле обязательно для заполнения'],
   ['0', 'CPU', true],
+  ['80,5', 'CPU', true],
+  ['-5', 'MEMORY_UTILIZATION', 'Введите значение от 0 до 100'],
+  ['0.999', 'MEMORY_UTILIZATION', 'Введите значение от 0 до 100'],
   ['100.01', 'MEMORY_UTILIZATION', 'Введите значение от 0 до 100'],
   ['99999.99', 'LA_1', true],
   ['99999.99', 'CPU', 'Введите значение от 0 до 99999'],

@@ -1,6 +1,7 @@
 import { t } from '@/core/text/i18n'
 import { generateUuid } from '@/core/uuid'
 import type { Alert, AlertPolicy, Comparator, Duration, Metric } from '@/service-definitions/vpsAlert.v1'
+import { readNumber } from '@/uikit/fields/typed'
 import { offeredMetrics } from './labels'
 
 export const mostRules = 10
@@ -18,8 +19,10 @@ export interface EditedRule {
 export const sortedRules = ({ alert }: AlertPolicy) =>
   [...(alert ?? [])].sort((a, b) => (a.sort_weight ?? 0) - (b.sort_weight ?? 0))
 
-export const composeAlertName = ({ metric, comparator, threshold, duration }: EditedRule) =>
-  [metric, comparator, threshold, duration].join('-')
+const thresholdOf = ({ threshold }: Pick<EditedRule, 'threshold'>) => readNumber(threshold, 2)
+
+export const composeAlertName = (rule: EditedRule) =>
+  [rule.metric, rule.comparator, thresholdOf(rule), rule.duration].join('-')
 
 export const toEditedRule = ({ metric, threshold, comparator, duration, sort_weight }: Alert): EditedRule => ({
   uid: generateUuid(),
@@ -44,22 +47,18 @@ export const toAlert = (rule: EditedRule): Alert => ({
   metric: rule.metric,
   comparator: rule.comparator,
   duration: rule.duration,
-  threshold: Number(rule.threshold),
+  threshold: thresholdOf(rule),
   sort_weight: rule.sortWeight,
 })
-
-/** Digits, and at most two of them behind a point. */
-export function filterThreshold(text: string) {
-  const [whole, fraction] = text.replace(/[^\d.]/g, '').split('.')
-  return fraction === undefined ? whole : `${whole}.${fraction.slice(0, 2)}`
-}
 
 export function validateThreshold(text: string, metric: Metric) {
   if (!text) return t('Поле обязательно для заполнения')
   const max = offeredMetrics().find((offer) => offer.metric === metric)?.max ?? Infinity
-  const value = Number(text)
-  const isAllowed = Number.isFinite(value) && value >= 0 && value <= max
-  return isAllowed || t('Введите значение от {0} до {1}', [0, max === Infinity ? '∞' : max])
+  const value = thresholdOf({ threshold: text })
+  return (
+    (value !== undefined && value >= 0 && value <= max) ||
+    t('Введите значение от {0} до {1}', [0, max === Infinity ? '∞' : max])
+  )
 }
 
 export function validatePolicyName(text: string, others: AlertPolicy[]) {

@@ -19,6 +19,9 @@ export const newWorkerGroup = (configuration: WorkerGroupConfiguration = {}): Ne
   configuration: { node_count: 1, display_name: generateDefaultName(25, undefined, true), ...configuration },
 })
 
+export const judgeNodeCount = (count = 0, max: number) =>
+  (count >= 1 && count <= max) || t('Укажите количество нод от 1 до {0}', [max])
+
 export function judgeGroupName(name: string | undefined, siblings: Sibling[]) {
   if (!name) return true
   if (siblings.some((sibling) => configurationOf(sibling).display_name === name))

@@ -4,12 +4,6 @@ export const LB_GROUP_NAME_MAX_LENGTH = 40
 export const LB_TARGET_NAME_MAX_LENGTH = 40
 export const LB_GENERATED_NAME_MAX_LENGTH = 25
 
-const nameMask = (length: number) => ({ mask: new RegExp(`^[\\p{L}\\d _-]{0,${length}}$`, 'u') })
-export const LB_NAME_MASK = nameMask(LB_NAME_MAX_LENGTH)
-export const LB_GROUP_NAME_MASK = nameMask(LB_GROUP_NAME_MAX_LENGTH)
-export const LB_TARGET_NAME_MASK = nameMask(LB_TARGET_NAME_MAX_LENGTH)
-export const LB_PORT_MASK = { mask: /^\d{0,5}$/ }
-export const LB_DIGITS_MASK = { mask: /^\d*$/ }
 export const LB_NAME_PATTERN = /^[\p{L}\d _-]+$/u
 export const LB_DIGITS_ONLY_PATTERN = /^\d+$/
 

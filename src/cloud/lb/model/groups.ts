@@ -13,7 +13,7 @@ import {
 } from './constants'
 
 const lastPort = 65_535
-export const isPort = (port: number) => Number.isInteger(port) && port >= 1 && port <= lastPort
+export const isPort = (port?: number) => Number.isInteger(port) && port! >= 1 && port! <= lastPort
 
 export function generateGroupName(siblings: TargetGroupDraft[]): string {
   const name = generateDefaultName(LB_GENERATED_NAME_MAX_LENGTH)

@@ -1,6 +1,7 @@
 /** What the fields of balancers and groups must hold. Each rule gives true or its message. */
 import { t } from '@/core/text/i18n'
 import type { LbPrivateNetwork, TargetGroupDraft } from '@/service-definitions/lb.v1'
+import { readNumber } from '@/uikit/fields/typed'
 import { isIpInSubnet, isIpv4 } from '@/uikit/fields/validators'
 import { LB_DIGITS_ONLY_PATTERN, LB_NAME_PATTERN } from './constants'
 import { isPort } from './groups'
@@ -13,22 +14,26 @@ export function validateName(text: string, others: TargetGroupDraft[] = []) {
   return !others.some((other) => other.name === name) || t('Группа с таким названием уже есть.')
 }
 
+export const validateTargetName = (text: string) =>
+  !text.trim() || LB_NAME_PATTERN.test(text.trim()) || t('Используйте буквы, цифры, пробел, "-" и "_".')
+
 export function validatePort(text: string) {
   if (!text) return t('Обязательное поле, укажите порт.')
-  return isPort(Number(text)) || t('Введите номер порта от 1 до 65535.')
+  return isPort(readNumber(text)) || t('Введите номер порта от 1 до 65535.')
 }
 
 export function validateFreePort(text: string, others: TargetGroupDraft[], reserved: number[]) {
-  const port = Number(text)
+  const port = readNumber(text)
   const user = others.find(({ listen_port }) => listen_port === port)
   if (user) return t('Порт {0} уже используется в группе {1}.', [port, user.name])
-  return !reserved.includes(port) || t('Порт {0} зарезервирован. Укажите другой порт.', [port])
+  return !reserved.includes(Number(port)) || t('Порт {0} зарезервирован. Укажите другой порт.', [port])
 }
 
-export const validateCheckPort = (text: string) => !text || isPort(Number(text)) || t('Укажите порт от 1 до 65535.')
-export const validateSeconds = (text: string) => Number(text) > 0 || t('Укажите значение больше 0')
-export const validateTimeout = (text: string, interval?: number) =>
-  !interval || Number(text) < interval || t('Таймаут должен быть меньше интервала.')
+export const validateCheckPort = (port?: number) =>
+  port === undefined || isPort(port) || t('Укажите порт от 1 до 65535.')
+export const validateSeconds = (seconds = 0) => seconds > 0 || t('Укажите значение больше 0')
+export const validateTimeout = (seconds = 0, interval?: number) =>
+  !interval || seconds < interval || t('Таймаут должен быть меньше интервала.')
 
 export function validateOutsideAddress(text: string, taken: (string | undefined)[]) {
   const ip = text.trim()

@@ -4,6 +4,7 @@ import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import { NormalizedPersonField, PersonField } from '@/service-definitions/registrantFields'
+import { readPhone } from '@/uikit/fields/typed'
 import { useValidators } from '@/uikit/fields/validators'
 import { joinDocumentNumber, type DescribedField } from '../../persons/fields/personFields'
 import { validateLength, validateLetters } from '../../persons/fields/rules'
@@ -16,7 +17,7 @@ export function statementOf(person: RegistrarPerson) {
     uid: person.id ?? '',
     name: getRegistrarPersonName(person, true),
     birthday: value(PersonField.RUSSIAN_BIRTHDAY) || value(BIRTHDAY),
-    phone: filterPhone(value(PersonField.SECURITY_VOICE) || value(SECURITY_VOICE)),
+    phone: readPhone(value(PersonField.SECURITY_VOICE) || value(SECURITY_VOICE)),
     identity_document_serial:
       value(PersonField.RUSSIAN_ID_NUMBER) || joinDocumentNumber(value(ID_SERIES), value(ID_NUMBER)),
     identity_document_issued_date: value(PersonField.RUSSIAN_ID_ISSUED_DATE) || value(ID_ISSUED_DATE),
@@ -25,20 +26,18 @@ export function statementOf(person: RegistrarPerson) {
 }
 export type Statement = ReturnType<typeof statementOf>
 
-const filterPhone = (text: string) => text.replace(/(?!^\+)\D/g, '')
-export const phoneMask = { mask: /^(\+\d{0,15}|\d{0,16})$/ }
-
 const dayOf = (date: Date | string) => formatDate(date, 'yyyy-MM-dd')
 export function validateDay(text: string) {
   const tomorrow = dayOf(new Date(Date.now() + dayMs))
   const isSound = dayOf(text) === text && text >= '1900-01-01' && text <= tomorrow
   return isSound || t('Введите дату в формате 2000-01-01')
 }
-const validatePhone = (text: string) => /^\+\d{6,19}$/.test(text) || t('Введите номер в формате +79991234567')
+const validatePhone = (text: string) =>
+  /^\+\d{6,15}$/.test(readPhone(text)) || t('Введите номер в формате +79991234567')
 
 export function statementFields(): (DescribedField & { name: keyof Statement })[] {
-  const { validateRequired } = useValidators()
-  const day = { rules: [validateDay], mask: { mask: /^.{0,10}$/ }, isShort: true }
+  const { validateRequired, validateMaxLength } = useValidators()
+  const day = { rules: [validateDay], isShort: true }
   return [
     {
       name: 'name',
@@ -50,8 +49,7 @@ export function statementFields(): (DescribedField & { name: keyof Statement })[
       name: 'identity_document_serial',
       label: t('Серия и номер паспорта'),
       placeholder: '1111 111111',
-      rules: [validateRequired],
-      mask: { mask: /^.{0,13}$/ },
+      rules: [validateRequired, validateMaxLength(13)],
       isShort: true,
     },
     { ...day, name: 'identity_document_issued_date', label: t('Дата выдачи паспорта'), placeholder: '2022-12-06' },

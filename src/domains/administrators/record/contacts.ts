@@ -1,5 +1,6 @@
 /** The lists of contact phones and e-mail addresses, which can be changed without a statement. */
 import type { DomainPerson, PersonPhone } from '@/service-definitions/domainPersons'
+import { readPhone } from '@/uikit/fields/typed'
 import type { ContactList } from '../../persons/payloads'
 
 export type Contacts = Required<Pick<DomainPerson, ContactList>>
@@ -10,8 +11,8 @@ const emptyPhone = (): PersonPhone => ({ country_code: 'RU', number: '' })
 /** Without empty rows, and each number as "+" and digits. */
 export const filledContacts = ({ phones, emails }: DomainPerson): Contacts => ({
   phones: (phones ?? [])
-    .map(({ country_code, number = '' }) => ({ country_code, number: `+${number.replace(/\D/g, '')}` }))
-    .filter(({ number }) => number !== '+'),
+    .map(({ country_code, number }) => ({ country_code, number: readPhone(number) }))
+    .filter(({ number }) => number),
   emails: (emails ?? []).map((email) => email.trim()).filter(Boolean),
 })
 

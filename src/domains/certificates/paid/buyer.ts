@@ -6,7 +6,7 @@ import {
   SslIpOption,
   type BuySslCertificateRequest,
 } from '@/service-definitions/domains.legacy'
-import { transliterate } from '@/uikit/text/transliterate'
+import { toLatinLetters } from '@/uikit/text/transliterate'
 
 /** The authority asks for approval at no other addresses. */
 export const approvalAddresses = (fqdn: string) =>
@@ -42,8 +42,8 @@ export function fromRegistrant(person: DomainPerson): Partial<Buyer> {
   const [last = '', first = ''] = (person.full_name ?? '').trim().split(/\s+/)
   return {
     ...contacts,
-    first_name: transliterate(person.first_name || first),
-    last_name: transliterate(person.last_name || last),
+    first_name: toLatinLetters(person.first_name || first),
+    last_name: toLatinLetters(person.last_name || last),
   }
 }
 

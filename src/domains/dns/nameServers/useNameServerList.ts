@@ -1,5 +1,6 @@
 import { computed, nextTick, ref } from 'vue'
 import { t } from '@/core/text/i18n'
+import { readHost } from '@/uikit/fields/typed'
 import { isSubdomainOf } from '@/uikit/fields/validators'
 import { toDomainKey } from '../../domainRules'
 
@@ -33,8 +34,11 @@ export function useNameServerList(domain: () => string, initial: { server: strin
   set(initial)
 
   /** A server inside the domain itself can't be found without its address. */
-  const needsAddress = ({ server }: NameServerEntry) => isSubdomainOf(toDomainKey(server), toDomainKey(domain()))
-  const filled = computed(() => entries.value.filter(({ server }) => server))
+  const needsAddress = ({ server }: NameServerEntry) =>
+    isSubdomainOf(toDomainKey(readHost(server)), toDomainKey(domain()))
+  const filled = computed(() =>
+    entries.value.filter(({ server }) => server).map((entry) => ({ ...entry, server: readHost(entry.server) })),
+  )
 
   async function add() {
     if (filled.value.length === entries.value.length && entries.value.length < MAX_NS_COUNT)

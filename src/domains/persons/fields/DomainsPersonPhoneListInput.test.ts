@@ -26,7 +26,7 @@ test('a given list is rewritten, typing is not, and a message stays with its row
   const numbers = () => phones.value.map(({ number }) => number)
   const press = (name: string) => page.get(`[aria-label^="${name}"]`).trigger('click')
   await flushPromises()
-  expect(numbers()).toEqual(['+89215550110', ''])
+  expect(numbers()).toEqual(['+79215550110', ''])
 
   await page.findAll('input')[1]!.setValue('12-34')
   await press('Добавить')

@@ -21,7 +21,7 @@ import type { Rule } from '@/uikit/fields/formField'
 import { patternMask } from '@/uikit/fields/mask'
 import type { Form } from '@/uikit/fields/useForm'
 import { useValidators } from '@/uikit/fields/validators'
-import { transliterate } from '@/uikit/text/transliterate'
+import { toLatinLetters } from '@/uikit/text/transliterate'
 import { getPassportMaskForPerson } from '../passportMasks'
 import { DEFAULT_PERSON_FORM, type PersonForm } from '../personForm'
 import * as rules from './rules'
@@ -212,7 +212,7 @@ export function describeField(person: PersonForm, name: string): DescribedField 
 /** The registries take no other quotes in a company's name. */
 export const toStraightQuotes = (name: string) => name.replace(/[«»]/g, '"')
 
-export const toLatinText = (value: string) => transliterate(value.trim()).replace(/[^ -~]/g, '')
+export const toLatinText = (value: string) => toLatinLetters(value.trim()).replace(/[^ -~]/g, '')
 
 /** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
 export function setPersonField({ fields }: PersonForm, name: string, typed: string) {

@@ -2,7 +2,8 @@ import { reactive, ref } from 'vue'
 import { latest } from '@/core/async/latest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { useCustomerStore } from '@/session/customer'
-import { toDomainKey } from '../../domainRules'
+import { readHost } from '@/uikit/fields/typed'
+import { toDomainKey, toShownName } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
 import { loadPremiumInfo } from '../../transfer/transferOrders'
 import { giftTerms, splitName, type RegisterDomain } from '../registerDomain'
@@ -40,7 +41,7 @@ export function useAppliedName() {
 
   /** Ends with the premium check; the same name is not checked twice. */
   function apply(text: string) {
-    const fqdn = text.trim().toLowerCase()
+    const fqdn = toShownName(readHost(text))
     const { name, zone: zonePart } = splitName(fqdn)
     const zone = findZone(store.registerZones, zonePart) ?? null
     if (fqdn === domain.fqdn && zone?.name === domain.zone?.name) return lastCheck

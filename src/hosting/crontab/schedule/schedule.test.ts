@@ -46,7 +46,7 @@ test('a wrong entry never reaches the field, and another mode begins empty', asy
   }
   choose('custom')
   await nextTick()
-  expect([value.value, fault.value, choice.mode, choice.step]).toEqual(['*', undefined, 'custom', ''])
+  expect([value.value, fault.value, choice.mode, choice.step]).toEqual(['*/15', undefined, 'custom', ''])
 })
 
 test('a stored value that fails our rule is no fault until it is changed', () => {
@@ -60,5 +60,5 @@ test('the first chip counts, and chips are written in calendar order', () => {
   const value = ref('*')
   const { toggleChip } = useTimeChoice(ref(fieldOf('month')), value)
   const written = [10, 2, 10, 2].map((chip) => (toggleChip(chip), value.value))
-  expect(written).toEqual(['10', '2,10', '2', '*'])
+  expect(written).toEqual(['10', '2,10', '2', '2'])
 })

@@ -8,8 +8,11 @@ const nothingEntered = () => ({ step: '', text: '', chips: [] as number[] })
 export function useTimeChoice(field: Ref<CronField>, value: Ref<string>) {
   const choice = reactive({ mode: undefined as CronMode | undefined, ...nothingEntered() })
 
-  /** At most one of the three is filled. */
-  const entered = computed(() => (choice.step ? `*/${choice.step}` : choice.chips.join(',') || choice.text || '*'))
+  /** At most one of the three is filled. A field that was only clicked into, or is empty yet, changes nothing. */
+  const entered = computed(() => {
+    const written = choice.step ? `*/${choice.step}` : choice.chips.join(',') || choice.text
+    return written || (choice.mode === 'every' ? '*' : value.value)
+  })
   const fault = computed(() => {
     // A stored value that our rules don't know, such as "05", must not keep its task from being saved.
     if (entered.value === value.value) return undefined
@@ -39,7 +42,8 @@ export function useTimeChoice(field: Ref<CronField>, value: Ref<string>) {
 
   function toggleChip(chip: number) {
     const others = choice.chips.filter((other) => other !== chip)
-    choose('custom', { chips: choice.chips.includes(chip) ? others : [...others, chip].sort((a, b) => a - b) })
+    const chips = choice.chips.includes(chip) ? others : [...others, chip].sort((a, b) => a - b)
+    if (chips.length) choose('custom', { chips }) // without any it would be every month
   }
 
   /** A wrong entry stays in sight until it is mended. */

@@ -1,5 +1,5 @@
 import { t } from '@/core/text/i18n'
-import { useValidators } from '@/uikit/fields/validators'
+import { judgeNodeCount } from '../workerGroup'
 
 /** An emptied field leaves its bound absent. */
 export interface Bounds {
@@ -24,11 +24,10 @@ export function stepsOf({ min_nodes: min = 1, max_nodes: max = 1 }: Bounds, limi
 
 export const areSound = ({ min_nodes: min, max_nodes: max }: Bounds) => !!min && !!max && min <= max
 
-export function boundRules({ min_nodes: min, max_nodes: max }: Bounds) {
-  const { validateRequired } = useValidators()
+export function boundRules({ min_nodes: min, max_nodes: max }: Bounds, limit: number) {
   const areInOrder = !min || !max || min <= max
   return {
-    min: [() => validateRequired(min), () => areInOrder || t('Минимум должен быть меньше максимума')],
-    max: [() => validateRequired(max), () => areInOrder || t('Максимум должен быть больше минимума')],
+    min: [() => judgeNodeCount(min, limit), () => areInOrder || t('Минимум должен быть меньше максимума')],
+    max: [() => judgeNodeCount(max, limit), () => areInOrder || t('Максимум должен быть больше минимума')],
   }
 }
