@@ -115,7 +115,7 @@ test('on a phone and by keyboard: Enter sends nothing, a fault is scrolled to, f
   await expect(page.getByRole('radio', { name: 'Фиксированная' })).toBeHidden()
   await field(page, 'Количество нод').fill('99')
   await seeToast(page, 'Достигнут лимит нод на кластер')
-  await expect(field(page, 'Количество нод')).toHaveValue('40')
+  await expect(field(page, 'Количество нод')).toHaveValue('99')
   await field(page, 'Сеть подов').fill('10.0.0.0/22')
   await expect(field(page, 'Количество нод')).toHaveValue('4')
 

@@ -30,8 +30,8 @@ test('a rule set for two servers is made, changed and deleted', async ({ page, r
     await page.getByRole('option', { name }).click()
   }
   await dialogOf(page).getByRole('heading').click()
-  await addRule(page, 'Использование памяти', '1x00.019')
-  await expect(page.getByLabel('Значение')).toHaveValue('100.01')
+  await addRule(page, 'Использование памяти', '100,01')
+  await expect(page.getByLabel('Значение')).toHaveValue('100,01')
   await save(page)
   await expect(page.getByText('Введите значение от 0 до 100')).toBeVisible()
   await page.getByLabel('Значение').fill('85')

@@ -3,9 +3,32 @@ import type { App } from 'vue'
 import { addressesOf, pathsOf, sections } from './pages'
 import { expect, signIn, test } from './provider'
 
-test.beforeEach(({ context }) =>
-  context.addCookies([{ name: 'demo-features', value: 'all', domain: 'localhost', path: '/' }]),
-)
+test.beforeEach(async ({ context }) => {
+  await context.addCookies([{ name: 'demo-features', value: 'all', domain: 'localhost', path: '/' }])
+  // With a counter that films the visits.
+  await context.route('https://mc.yandex.ru/**', (route) => route.abort())
+  await context.route('**/config.js', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: `${await response.text()}\nwindow.ZORUN_CONFIG.metricaId = '7'` })
+  })
+})
+
+/** What the counter would get to see: fields that it may read, and any text but the panel's own words. */
+const filmedOn = (page: Page, login: string) =>
+  page.evaluate((login) => {
+    const fields = [...document.querySelectorAll('input, textarea, [contenteditable]')]
+    const open = fields
+      .filter((field) => !field.classList.contains('ym-disable-keys'))
+      .map(({ outerHTML }) => outerHTML)
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+    while (texts.nextNode()) {
+      const { parentElement, textContent } = texts.currentNode
+      const isHidden = parentElement?.closest('.ym-hide-content, .ym-show-content')?.matches('.ym-hide-content')
+      const isOwn = !textContent?.includes(login) && !/\d{2}|@|\.\p{L}/u.test(textContent ?? '')
+      if (!isHidden && !isOwn) open.push(textContent!)
+    }
+    return open
+  }, login)
 
 /** Uncaught errors, and requests that the demo provider doesn't know or breaks on. */
 function faultsOf(page: Page) {
@@ -35,6 +58,7 @@ for (const [name, section] of Object.entries(sections))
           .toContain(decodeURIComponent(address).replace(/\/create\/.*/, '/create'))
         expect.soft(await page.locator('img[src*="-error.png"]').count(), 'error pages').toBe(0)
         expect.soft(await page.getByRole('button', { name: 'Повторить', exact: true }).count(), 'failed loads').toBe(0)
+        expect.soft(await filmedOn(page, login), 'filmed').toEqual([])
         expect.soft(faults.splice(0)).toEqual([])
       })
   })

@@ -1,6 +1,7 @@
 /** How much to pay, and in which money. */
 import { currentLocale, t } from '@/core/text/i18n'
 import { Currency, PaymentType } from '@/service-definitions/payment.v1'
+import { readNumber } from '@/uikit/fields/typed'
 import { formatMoney, roundUp } from '@/uikit/text/formatters'
 import { getMaxAmountInCurrency, type CurrencyRates, type PaymentMethodModel } from './paymentModels'
 
@@ -39,7 +40,8 @@ export function convertRoubles(
 /** Bills are paid to the kopeck, everything else in whole units. */
 export const getAmountFraction = ({ type }: Pick<PaymentMethodModel, 'type'>) => (type === PaymentType.BILL ? 2 : 0)
 
-export const isWholeAmount = (text: string) => /^-?\d+$/.test(text)
+/** A typed sum, to the kopeck: "1 500,00" is 1500. NaN for what is none. */
+export const readAmount = (typed: unknown) => (typeof typed === 'number' ? typed : (readNumber(typed, 2) ?? NaN))
 
 /** The rule for a typed amount: true or what is wrong with it. */
 export function checkAmount(
@@ -48,12 +50,12 @@ export function checkAmount(
   currency: Currency | null,
   rates?: CurrencyRates | null,
 ): true | string {
-  const text = String(value ?? '')
+  const amount = readAmount(value)
   if (getAmountFraction(method)) {
-    if (!/^-?\d+(\.\d{1,2})?$/.test(text)) return t('Введите сумму в формате 0.00')
-  } else if (!isWholeAmount(text)) return t('Допускаются только целые числа')
+    if (Number.isNaN(amount)) return t('Введите сумму в формате 0.00')
+  } else if (!Number.isInteger(amount)) return t('Допускаются только целые числа')
   const show = (limit: number) => formatMoney(limit, currency ?? Currency.RUB, { fraction: 0, locale: currentLocale() })
   const [min, max] = [getMinAmount(currency), getMaxAmountInCurrency(currency, rates)]
-  if (Number(text) < min) return t('Минимальный размер платежа - {0}', [show(min)])
-  return Number(text) <= max || t('Максимальный размер платежа - {0}', [show(max)])
+  if (amount < min) return t('Минимальный размер платежа - {0}', [show(min)])
+  return amount <= max || t('Максимальный размер платежа - {0}', [show(max)])
 }

@@ -13,6 +13,7 @@ import {
   type YandexWay,
 } from '@/service-definitions/payment.v1'
 import { defineTopicStore } from '@/session/topicStore'
+import { readAmount } from './amounts'
 
 /** The bank behind a payment by QR code. */
 export enum PaykeeperBank {
@@ -53,7 +54,7 @@ const refusals = (): RefusalTable<CreatePaymentErrorCode> => ({
 })
 
 const common = (model: CreatePaymentModel): CreatePaymentRequest => ({
-  amount: Number(model.amount ?? 0),
+  amount: readAmount(model.amount ?? 0),
   account_type: model.accountType ?? null,
   currency: model.currency ?? null,
   customer_identifier: model.recipient || null,
@@ -110,7 +111,7 @@ export const usePaymentCreateStore = defineTopicStore('payment-create', (topic) 
       returnUrl,
     }: CreatePaymentModel) =>
       create({
-        amount: Number(amount),
+        amount: readAmount(amount),
         account_type: accountType ?? undefined,
         currency: currency ?? undefined,
         customer_identifier: recipient || undefined,

@@ -3,7 +3,7 @@ import { createNamedError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { Currency, PaymentType } from '@/service-definitions/payment.v1'
 import { roundUp } from '@/uikit/text/formatters'
-import { checkAmount, convertRoubles, getAmountFraction, getMinAmount } from '../amounts'
+import { checkAmount, convertRoubles, getAmountFraction, getMinAmount, readAmount } from '../amounts'
 import type { PaymentMethodModel } from '../paymentModels'
 import { usePaymentStore } from '../paymentStore'
 
@@ -34,7 +34,7 @@ export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined
   function setAmount(text: string | null) {
     amount.value = text ?? ''
     isTyped = true
-    if (currency.value === Currency.RUB) wantedRoubles = roundUp(Number(text) || 0, 0)
+    if (currency.value === Currency.RUB) wantedRoubles = roundUp(readAmount(text) || 0, 0)
   }
   watch(currency, offer, { immediate: true })
   watch(
@@ -54,9 +54,9 @@ export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined
   /** The very sum that goes to the gateway; nothing while it can't be told. */
   const charge = computed(() => {
     if (!method.value || rule(amount.value) !== true) return undefined
-    if (!isConverted.value) return { amount: Number(amount.value), currency: currency.value }
+    if (!isConverted.value) return { amount: readAmount(amount.value), currency: currency.value }
     const fraction = getAmountFraction(method.value)
-    const converted = convertRoubles(Number(amount.value), Currency.UAH, store.currencyRates, fraction)
+    const converted = convertRoubles(readAmount(amount.value), Currency.UAH, store.currencyRates, fraction)
     return converted ? { amount: converted, currency: Currency.UAH } : undefined
   })
 

@@ -5,6 +5,7 @@ import { AccountType, Country, PaymentSource, PaymentType } from '@/service-defi
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useForm } from '@/uikit/fields/useForm'
+import { readAmount } from '../amounts'
 import { beginPayment, isDocumentMethod } from '../beginPayment'
 import type { CreatePaymentModel } from '../paymentCreateStore'
 import { createEmptyPayer, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
@@ -72,7 +73,7 @@ export function usePaymentMethodForm(
     const method = paymentMethod.value
     // While it fades out, the form must not take a second payment.
     if (!method || isSbpMethod(method) || !presence.isHere()) return
-    const shown = { amount: Number(amount.amount.value), currency: amount.currency.value }
+    const shown = { amount: readAmount(amount.amount.value), currency: amount.currency.value }
     const place = await beginPayment(method, 'window', () => getModel(method), presence.begin())
     if (!place || isDocumentMethod(method)) return
     succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: method.type === PaymentType.LINKED_CARD })

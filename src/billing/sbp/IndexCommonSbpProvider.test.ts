@@ -60,7 +60,7 @@ test('a change takes the old code away at once, and only the last amount gets a 
   expect(created()).toHaveLength(2)
 })
 
-test.each(['12.5', '1e3', '1 500'])('the amount "%s", which the field refuses, gets no code', async (amount) => {
+test.each(['12.5', '1e3', '1,500'])('the amount "%s", which the field refuses, gets no code', async (amount) => {
   model.amount = amount
   const { state } = show()
   await settle()

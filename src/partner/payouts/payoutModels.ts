@@ -7,6 +7,7 @@ import type {
   PayoutOrder,
   YandexWallet,
 } from '@/service-definitions/partner.v1'
+import { readNumber } from '@/uikit/fields/typed'
 
 export type PayoutKind = 'self' | 'referral' | 'bank' | 'yandex'
 
@@ -29,8 +30,9 @@ export const isOrderOf = (draft: PayoutDraft, { amount, type = 'BANK', data }: P
   amount === draft.amount && type === draft.kind.toUpperCase() && !data?.self?.auto_payment
 
 export function validatePayoutAmount(value: unknown) {
-  if (!(Number(value) > 0)) return t('Неверно указана сумма')
-  return /^-?[0-9]+(\.[0-9]{1,2})?$/.test(String(value)) || t('Введите сумму в формате 0.00')
+  const amount = readNumber(value, 2)
+  if (amount === undefined && /\d/.test(String(value))) return t('Введите сумму в формате 0.00')
+  return Number(amount) > 0 || t('Неверно указана сумма')
 }
 
 /** 0.29 × 100 is a hair below 29, and must not lose a kopeck for that. */

@@ -4,6 +4,7 @@ import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/stor
 import { isFeatureEnabled } from '@/core/features'
 import { platform } from '@/core/native/native'
 import { settings } from '@/config'
+import { hideTyping } from './film'
 import { GoalTracker, GtagClient, MetricsCounters, publicAddress, toCounter, toMetrica } from './metrics'
 
 const { metricaId, googleTagId, googleTagHost, vkPixelId, topRatingId } = settings
@@ -16,6 +17,7 @@ function addScript(src: string, start?: () => void) {
 
 function addCounterScripts() {
   if (metricaId) {
+    hideTyping()
     const calls: unknown[][] = []
     window.ym ??= Object.assign((...call: unknown[]) => void calls.push(call), { a: calls, l: Date.now() })
     addScript('https://mc.yandex.ru/metrika/tag.js')

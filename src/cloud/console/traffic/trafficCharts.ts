@@ -53,8 +53,8 @@ export const sizeChart = <Reply>(title: string, lines: Lines<Reply>, isCut = fal
   title,
   lines: toLines(lines, isCut ? newestPoints : allPoints),
   value: (size) => formatKibibytes(size, 0),
-  // Marks that lie close together must not all read "2 ГБ".
-  tick: (size) => formatSize(size * 1024, { fraction: 1, trailingZero: false }),
+  tick: (size) => formatKibibytes(size, 0),
+  isBytes: true,
 })
 
 export const requestChart = <Reply>(lines: Lines<Reply>, group?: string): StatsChart<Reply> => ({

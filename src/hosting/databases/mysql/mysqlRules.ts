@@ -1,5 +1,6 @@
 /** What the service accepts, told before anything is sent. */
 import { t } from '@/core/text/i18n'
+import { trimmed } from '@/uikit/fields/typed'
 import { isIpv4, isIpv6Address } from '@/uikit/fields/validators'
 
 /** Hosting login, underscore and suffix together. */
@@ -24,5 +25,5 @@ export const useMysqlValidators = () => ({
   mysqlValidateComment: (comment: string) =>
     comment.length <= commentMaxLength ||
     t('Поле должно содержать не более {0} {1}', [commentMaxLength, t('символа|символов|символов', commentMaxLength)]),
-  mysqlValidateHost: (host: string) => isHost(host) || hostRuleText(),
+  mysqlValidateHost: (host: string) => isHost(trimmed(host)) || hostRuleText(),
 })
