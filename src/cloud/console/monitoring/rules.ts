@@ -47,7 +47,7 @@ export const toAlert = (rule: EditedRule): Alert => ({
   metric: rule.metric,
   comparator: rule.comparator,
   duration: rule.duration,
-  threshold: thresholdOf(rule),
+  threshold: thresholdOf(rule)!,
   sort_weight: rule.sortWeight,
 })
 
