@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { useDisplay } from 'vuetify'
+import { formatDate } from '@/core/text/dates'
 import type { ChartConfig } from '@/uikit/chart/types'
 
 interface Chart {
@@ -52,7 +53,8 @@ export function useChartConfig(describe: () => Chart) {
             annotations: limit ? { yaxis: { value: limit } } : undefined,
             tooltip: {
               callbacks: {
-                body: (value) => valueText(Number(value)),
+                body: valueText,
+                title: axis === 'days' ? (day) => formatDate(day, 'd MMMM') : undefined,
               },
             },
           },
