@@ -1,4 +1,4 @@
-import { roundTo } from '../text/formatters'
+import { roundTo } from '@/uikit/text/formatters'
 
 /** Fewer entries than these are never cut: the first, the last, two gaps and one page between them. */
 const leastEntries = 5
