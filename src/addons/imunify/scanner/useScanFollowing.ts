@@ -5,7 +5,7 @@ import { isInProgress } from './scans'
 
 const pause = 2000
 
-/** Gives `followScans`, which asks for scans until none of them runs. Newer ones take the place of those before. */
+/** Gives `followScans`, which asks for scans until none of them runs. */
 export function useScanFollowing() {
   const store = useScannerStore()
   const followed = ref<number[]>([])
@@ -25,7 +25,7 @@ export function useScanFollowing() {
 
   return function followScans(ids: number[], { delayFirst = false } = {}) {
     if (!ids.length) return
-    followed.value = ids
+    followed.value = [...new Set([...followed.value, ...ids])]
     nextPause = delayFirst ? pause : 0
     void polling.start()
   }

@@ -1,4 +1,5 @@
 import { onDeactivated, ref } from 'vue'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { downloadReport, warnOfAnything, warnOfFailure } from '@/seo'
 import { usePolling } from '@/session/usePolling'
 import { readReport } from '../lookups'
@@ -6,15 +7,24 @@ import { readReport } from '../lookups'
 /** Asks for a domain's spreadsheet until it is built, and saves it. */
 export function useReportDownload(domainId: () => string) {
   const isBusy = ref(false)
-  const end = () => void (isBusy.value = false)
+  /** From then on a failed poll means nothing. */
+  let isBeingBuilt = false
+  function end() {
+    isBusy.value = isBeingBuilt = false
+  }
   onDeactivated(end)
 
   usePolling({
     when: () => isBusy.value,
     interval: 2000,
-    ask: (options) => readReport(domainId(), options).catch(warnOfAnything),
+    ask: (options) =>
+      readReport(domainId(), options).catch((error: unknown) => {
+        if (isBeingBuilt && isUnanswered(error)) throw error
+        warnOfAnything(error)
+      }),
     apply(report) {
-      if (report && report.status === 'XLSX_REPORT_STATUS_IN_PROGRESS') return
+      isBeingBuilt = report?.status === 'XLSX_REPORT_STATUS_IN_PROGRESS'
+      if (isBeingBuilt) return
       end()
       if (!report) return
       if (report.status !== 'XLSX_REPORT_STATUS_GENERATED' || !report.url) warnOfFailure()

@@ -9,20 +9,15 @@ interface Following {
   isRunning: () => boolean
   /** Emptied with the screen: the next one starts with its loader, and nothing is asked for one that has gone. */
   resources: { reset(): void }[]
-  outlastsFailures?: boolean
 }
 
-/** Loads a screen's analysis, and again and again while it runs. The result loads it anew, as after a failure. */
-export function useFollowing({ load, isRunning, resources, outlastsFailures }: Following) {
-  const attempt = () => load().then(() => false, warnOfFailure)
-  const polling = usePolling({
-    ask: attempt,
-    until: (hasFailed) => hasFailed && !outlastsFailures,
-    when: isRunning,
-    interval: pollingInterval,
-    waitsFirst: true,
-  })
-  const reload = () => attempt().then(() => polling.start())
+/** Loads a screen's analysis, and again and again while it runs. The result loads it anew, and tells a failure. */
+export function useFollowing({ load, isRunning, resources }: Following) {
+  const polling = usePolling({ ask: load, when: isRunning, interval: pollingInterval, waitsFirst: true })
+  const reload = () =>
+    load()
+      .catch(warnOfFailure)
+      .then(() => polling.start())
 
   void reload()
   useScreenData(reload)

@@ -1,6 +1,8 @@
 import { onScopeDispose, watch } from 'vue'
 import { createPolling } from '@/core/async/polling'
+import type { Resource } from '@/core/async/resource'
 import { createAbortError } from '@/core/errors/errors'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { downloadReport, warnOfFailure } from '@/seo'
@@ -25,14 +27,20 @@ function preparation<Data extends { status?: PreparationStatus }>(
         result = callOff = undefined
         reject(error)
       }
+      /** From then on a failed poll means nothing. */
+      let isBeingPrepared = false
       const polling = createPolling({
         ask: (options) =>
           ask(options).then(
             ({ data }) => ({ data, error: undefined }),
-            (error: unknown) => ({ data: undefined, error }),
+            (error: unknown) => {
+              if (isBeingPrepared && isUnanswered(error)) throw error
+              return { data: undefined, error }
+            },
           ),
         apply({ data, error }) {
-          if (data?.status === 'PROCESSING') return
+          isBeingPrepared = data?.status === 'PROCESSING'
+          if (isBeingPrepared) return
           if (data?.status !== 'COMPLETED') return fail(error ?? new RefusalError())
           polling.stop()
           callOff = undefined
@@ -56,7 +64,7 @@ function preparation<Data extends { status?: PreparationStatus }>(
 }
 
 /** The spreadsheet of a site's last analysis, and the PDF, which links to it. */
-export function useSiteReports(domain_id: string, site: () => DomainEntry | undefined) {
+export function useSiteReports(site: Resource<DomainEntry | undefined, string>, domain_id: string) {
   const analyzer = createServiceClient(AnalyzerServiceHttpClient)
   const spreadsheet = preparation(async (options) => {
     const { data } = await analyzer.getDomainLastAnalysisXlsxReport({ domain_id }, options)
@@ -66,11 +74,11 @@ export function useSiteReports(domain_id: string, site: () => DomainEntry | unde
   const [xlsx, pdf] = [useRunning(), useRunning()]
 
   const forget = () => [spreadsheet, aggregates].forEach((prepared) => prepared.forget())
-  watch(() => site()?.summary?.started_at, forget)
+  watch(() => site.data?.summary?.started_at, forget)
   onScopeDispose(forget)
 
   async function download({ run }: typeof pdf, make: () => Promise<void>) {
-    if (!allowsReports(site()?.summary?.status)) return
+    if (!allowsReports(site.data?.summary?.status)) return
     await run(make).catch(warnOfFailure)
     if (pdf.isRunning.value) return
     aggregates.stop()
@@ -83,11 +91,13 @@ export function useSiteReports(domain_id: string, site: () => DomainEntry | unde
   const downloadPdf = () =>
     download(pdf, async () => {
       const [{ url }, pageChecksData] = await Promise.all([spreadsheet.get(), aggregates.get()])
-      const { score, updated_at, factors_groups = [] } = site()?.summary ?? {}
+      // The page may have stood open since an older check.
+      const checked = await site.load(domain_id)
+      const { score, updated_at, factors_groups = [] } = checked?.summary ?? {}
       await generateReportPdf({
         reportType: 'domain',
-        address: hostOf(site()),
-        domain: hostOf(site()),
+        address: hostOf(checked),
+        domain: hostOf(checked),
         updatedAt: updated_at,
         groups: factors_groups,
         link: url,

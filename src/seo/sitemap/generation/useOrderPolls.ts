@@ -1,18 +1,16 @@
 import { onScopeDispose, watch } from 'vue'
 import { createPolling, type Polling } from '@/core/async/polling'
-import { warnOfFailure } from '@/seo'
 import type { Order } from '@/service-definitions/sitemapProtected.v1'
 import { useSitemapStore } from '../sitemapStore'
 
-/** One chain of polls for each running order, however it became known. A failure ends that chain until the history is read again. */
+/** One chain of polls for each running order, however it became known. */
 export function useOrderPolls(onEnded: (order: Order) => void) {
   const store = useSitemapStore()
   const chains = new Map<string, Polling>()
 
   function follow(id: string) {
     const chain = createPolling({
-      ask: (options) => store.fetchOrder(id, options).catch((error: unknown) => void warnOfFailure(error)),
-      until: (order) => !order,
+      ask: (options) => store.fetchOrder(id, options),
       interval: 3000,
     })
     chains.set(id, chain)
@@ -32,12 +30,6 @@ export function useOrderPolls(onEnded: (order: Order) => void) {
       for (const id of running) if (!chains.has(id)) follow(id)
     },
     { immediate: true },
-  )
-  watch(
-    () => store.history.data,
-    () => {
-      for (const id of store.runningIds) if (chains.get(id)?.isActive === false) follow(id)
-    },
   )
   onScopeDispose(() => chains.forEach((chain) => chain.stop()))
 }
