@@ -63,12 +63,12 @@ export async function accept<Reply extends object, Field extends keyof Reply>(
 
 /** For a method whose success brings nothing that could be asked for: its reply, unless an `error` stands in it. */
 export async function unlessRefused<Reply extends { error?: unknown }>(
-  request: Promise<Reply>,
+  request: Promise<Reply | undefined>,
   table: RefusalTable<CodeIn<Reply>> = {},
   fallback?: string,
 ) {
   const reply = await request
-  if (reply.error) throw new RefusalError(reply.error as Code, table, fallback)
+  if (reply?.error) throw new RefusalError(reply.error as Code, table, fallback)
   return reply
 }
 

@@ -1,10 +1,7 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import { LegacyBackupClient, type BackupManualCopy, type BackupRestorePoint } from '@/service-definitions/backup.legacy'
-import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { isBeingMade, uniqueRestorePoints } from './restorePoints'
 
@@ -21,26 +18,27 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
       return { file: dates?.file ?? points.data.file, mysql: dates?.mysql ?? points.data.mysql }
     },
   })
-  async function readManualCopies(options: RequestOptions) {
-    const copies = await panel.getBackupManualList(undefined, options)
-    return Array.isArray(copies) ? copies : []
-  }
-  const manualCopies = topic.resource({ empty: (): BackupManualCopy[] => [], read: readManualCopies })
-
-  const unlessListed = (isDone: (copies: BackupManualCopy[]) => boolean) =>
-    unlessDone(async () => isDone(await readManualCopies(freshReadOptions())) && { backup_info: undefined })
+  const manualCopies = topic.resource({
+    empty: (): BackupManualCopy[] => [],
+    async read(options) {
+      const copies = await panel.getBackupManualList(undefined, options)
+      return Array.isArray(copies) ? copies : []
+    },
+  })
 
   function createManualCopy(comment: string) {
     const known = new Set(manualCopies.data.map(({ id }) => id))
     const hasNew = (copies: BackupManualCopy[]) => copies.some(({ id }) => !known.has(id))
     return manualCopies.change(
       async () => {
-        const reply = await panel.getBackupManualCreate({ comment }).catch(unlessListed(hasNew))
+        const reply = await panel.getBackupManualCreate({ comment })
         const code = reply?.backup_info?.error_code
         if (code) throw new RefusalError(code)
+        return true
       },
-      // Should the reload fail, the stand-in keeps the form shut and the polling going.
       {
+        found: hasNew,
+        // Should the reload fail, the stand-in keeps the form shut and the polling going.
         show: (copies) => (hasNew(copies) ? copies : [...copies, { id: 0, status: 'pending', comment }]),
         reload: true,
       },
@@ -48,20 +46,15 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
   }
 
   const recreateManualCopy = (id: number) =>
-    manualCopies.change(
-      () =>
-        panel
-          .getBackupManualRecreate({ backup_id: id })
-          .catch(unlessListed((copies) => copies.some((copy) => copy.id === id && isBeingMade(copy)))),
-      {
-        show: (copies) => copies.map((copy) => (copy.id === id ? { ...copy, status: 'pending' } : copy)),
-        reload: true,
-      },
-    )
+    manualCopies.change<unknown>(() => panel.getBackupManualRecreate({ backup_id: id }), {
+      found: (copies) => copies.some((copy) => copy.id === id && isBeingMade(copy)),
+      show: (copies) => copies.map((copy) => (copy.id === id ? { ...copy, status: 'pending' } : copy)),
+      reload: true,
+    })
 
   async function removeManualCopy(id: number) {
-    const isGone = (copies: BackupManualCopy[]) => copies.every((copy) => copy.id !== id)
-    await manualCopies.change(() => panel.getBackupManualRemove({ backup_id: id }).catch(unlessListed(isGone)), {
+    await manualCopies.change<unknown>(() => panel.getBackupManualRemove({ backup_id: id }), {
+      found: (copies) => copies.every((copy) => copy.id !== id),
       show: (copies) => copies.filter((copy) => copy.id !== id),
       reload: true, // the next copy may have become the free one
     })

@@ -3,7 +3,7 @@ import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AjaxJClientRequestError, isAbortError } from '@/core/errors/errors'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -27,6 +27,9 @@ type Row = { id: number; command: string }
 const newestFirst = <Listed extends Row>(rows: Listed[]) => Object.values(rows ?? []).sort((a, b) => b.id - a.id)
 const patched = <Listed extends Row>(rows: Listed[], id: number, fields: Partial<Listed>) =>
   rows.map((row) => (row.id === id ? { ...row, ...fields } : row))
+
+/** The panel answers with numbers where it was sent texts. */
+const wordsOf = (task: CrontabTask) => Object.values(taskFieldsOf(task)).join('\n')
 
 /** The rows from before a new one: they tell it from an older one of the same command. A list that fails is done without. */
 const knownRows = <Listed extends Row>(list: Resource<Listed[]>) =>
@@ -59,15 +62,13 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     read: async (options) => newestFirst(await service.getCrontabJobList({}, options)),
   })
 
-  /** After a lost reply: the list tells whether the task is as it was wanted. */
-  const unlessMade = (id: number, isMade: (task?: CronTask) => boolean | undefined) =>
-    tasks.unlessShown((rows) => isMade(rows.find((row) => row.id === id)) && { ok: true })
+  const find = (rows: CronTask[], id: number) => rows.find((row) => row.id === id)
 
-  async function confirmed(request: Promise<{ ok?: boolean }>) {
-    if ((await request)?.ok) return
-    void tasks.refresh() // no reason is given: the task may be gone
-    throw new RefusalError()
-  }
+  const confirmed = (request: Promise<{ ok?: boolean }>) =>
+    accept(request, 'ok').catch((error: unknown) => {
+      if (isRefusal(error)) void tasks.refresh() // no reason is given: the task may be gone
+      throw error
+    })
 
   /** Whoever is told of a failure tries again, and the command would run twice each time. */
   const addTask = createEachOnce({
@@ -82,28 +83,35 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   }
 
   /** `opened` is the task that the edit began with: what another tab has changed since, stays. */
-  const editTask = (opened: CronTask, edited: CrontabTask) =>
-    tasks.edit(
+  function editTask(opened: CronTask, edited: CrontabTask) {
+    const { id } = opened
+    const withEdit = (rows: CronTask[]) => applyTaskEdit(find(rows, id) ?? opened, opened, edited)
+    return tasks.edit(
       async (newest) => {
-        const { id } = opened
-        const fields = applyTaskEdit(newest.find((row) => row.id === id) ?? opened, opened, edited)
-        const words = (known: CrontabTask) => Object.values(taskFieldsOf(known)).join('\n')
-        const unlessSaved = unlessMade(id, (known) => known && words(known) === words(fields))
-        await confirmed(service.changeCronEntry({ id, ...fields }).catch(unlessSaved))
+        const fields = withEdit(newest)
+        await confirmed(service.changeCronEntry({ id, ...fields }))
         return fields
       },
-      { show: (rows, fields) => patched<CronTask>(rows, opened.id, fields) },
+      {
+        found(rows) {
+          const [known, fields] = [find(rows, id), withEdit(rows)]
+          return known && wordsOf(known) === wordsOf(fields) && fields
+        },
+        show: (rows, fields) => patched<CronTask>(rows, id, fields),
+      },
     )
+  }
 
   const deleteTask = (id: number) =>
-    tasks.change(() => confirmed(service.deleteCronEntry({ id }).catch(unlessMade(id, (known) => !known))), {
+    tasks.change(() => confirmed(service.deleteCronEntry({ id })), {
+      found: (rows) => !find(rows, id),
       show: (rows) => rows.filter((row) => row.id !== id),
     })
 
   function changeEnabledTask(id: number, isWanted: boolean) {
     const enabled = isWanted ? 1 : 0
-    const unlessSwitched = unlessMade(id, (known) => known && Number(known.enabled) === enabled)
-    return tasks.change(() => confirmed(service.changeEnabledState({ id, enabled }).catch(unlessSwitched)), {
+    return tasks.change(() => confirmed(service.changeEnabledState({ id, enabled })), {
+      found: (rows) => Number(find(rows, id)?.enabled) === enabled,
       show: (rows) => patched(rows, id, { enabled }),
     })
   }
@@ -112,10 +120,10 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   async function createJob(command: string) {
     const known = await knownRows(jobs)
     const isNew = (row: CronJob) => known && !known.some(({ id }) => id === row.id)
-    const unlessStarted = jobs.unlessShown((rows) => rows.find((row) => row.command === command && isNew(row)))
-    const started = await jobs.change(() => service.runCronJob({ command }).catch(unlessStarted))
-    if (!started?.id) throw new RefusalError()
-    return jobs.data.find(({ id }) => id === Number(started.id))
+    const started = await jobs.change(() => accept(service.runCronJob({ command }), 'id'), {
+      found: (rows) => rows.find((row) => row.command === command && isNew(row))?.id,
+    })
+    return jobs.data.find(({ id }) => id === Number(started))
   }
 
   /** The lines from `start` on. The run's state comes with them, and shows in the history. */
@@ -129,16 +137,17 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const setEmail = (cron_email: string) =>
     settings.change(
       () =>
-        service
-          .setCronEmail({ cron_email })
-          .catch((error: unknown) => {
-            if (!(error instanceof AjaxJClientRequestError) || Number(error.code) !== CRON_EMAIL_REFUSED) throw error
-            void settings.refresh()
-            const text = t('Указан некорректный email')
-            throw new RefusalError(CRON_EMAIL_REFUSED, { [CRON_EMAIL_REFUSED]: { text, field: 'email' } })
-          })
-          .catch(settings.unlessShown(({ email = '' }) => email === cron_email && {})),
-      { show: (known) => ({ ...known, email: cron_email }), reload: true },
+        service.setCronEmail({ cron_email }).catch((error: unknown) => {
+          if (!(error instanceof AjaxJClientRequestError) || Number(error.code) !== CRON_EMAIL_REFUSED) throw error
+          void settings.refresh()
+          const text = t('Указан некорректный email')
+          throw new RefusalError(CRON_EMAIL_REFUSED, { [CRON_EMAIL_REFUSED]: { text, field: 'email' } })
+        }),
+      {
+        found: ({ email = '' }) => email === cron_email && {},
+        show: (known) => ({ ...known, email: cron_email }),
+        reload: true,
+      },
     )
 
   const isRunning = ({ status }: CronJob) => status === CronJobStatus.Pending || status === CronJobStatus.Started

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { settings } from '@/config'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { cacheableOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -70,8 +70,7 @@ export const useInfoStore = defineTopicStore('info', (topic) => {
   /** Gives an account without a contact address its first one. */
   async function updateEmail(email: string) {
     const service = createServiceClient(InfoServiceHttpClient)
-    const { success, error } = await service.updateInfo({ email }, noInvalidateOptions())
-    if (!success) throw new RefusalError(error?.code ?? '_', emailRefusals())
+    await accept(service.updateInfo({ email }, noInvalidateOptions()), 'success', emailRefusals())
   }
 
   return {

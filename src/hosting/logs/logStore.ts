@@ -43,41 +43,47 @@ export const useLogStore = defineTopicStore('log', (topic) => {
       domain && toDomainSettings(await webLog.getDomainSettings({ domain_id: String(domain.id) }, options)),
   })
 
-  /** `send` gives what has changed. */
-  async function changeSettings(send: (domain_id: string) => Promise<Partial<WebLogDomainSettings>>) {
+  /** `send` gives what has changed; `isMade` tells it after a lost reply. */
+  async function changeSettings(
+    send: (domain_id: string) => Promise<Partial<WebLogDomainSettings>>,
+    isMade: (now: WebLogDomainSettings) => boolean = () => false,
+  ) {
     const { id } = expected(settings.data, 'NoDomainSelected')
-    return settings.change(() => send(String(id)), { show: (known, changed) => known && { ...known, ...changed } })
+    return settings.change(() => send(String(id)), {
+      found: (now) => now && isMade(now) && now,
+      show: (known, changed) => known && { ...known, ...changed },
+    })
   }
 
-  /** After a lost reply: `reply` stands in, if the domain has become what was wanted. */
-  const unlessSet = <Reply>(isSet: (now: WebLogDomainSettings) => boolean, reply: Reply) =>
-    settings.unlessShown((now) => now && isSet(now) && reply, settings.key)
-
   const setAccessLogStatus = (enabled: boolean) =>
-    changeSettings(async (domain_id) => {
-      const unlessSwitched = unlessSet(({ access_log }) => access_log === enabled, { success: { enabled } })
-      const { success } = await webLog.setAccessLogStatus({ domain_id, enabled }).catch(unlessSwitched)
-      const access_log = Boolean(expected(success, WebLogServiceHttpClient.setAccessLogStatusCacheKey).enabled)
-      // AWStats works on the access log.
-      return enabled ? { access_log } : { access_log, awstat: toAwstatsState() }
-    })
+    changeSettings(
+      async (domain_id) => {
+        const { success } = await webLog.setAccessLogStatus({ domain_id, enabled })
+        const access_log = Boolean(expected(success, WebLogServiceHttpClient.setAccessLogStatusCacheKey).enabled)
+        // AWStats works on the access log.
+        return enabled ? { access_log } : { access_log, awstat: toAwstatsState() }
+      },
+      ({ access_log }) => access_log === enabled,
+    )
 
   const setPhpErrorLogStatus = (enabled: boolean) =>
-    changeSettings(async (domain_id) => {
-      const unlessSwitched = unlessSet(({ php_error_log }) => php_error_log === enabled, { success: { enabled } })
-      const { success } = await webLog.setPhpErrorLogStatus({ domain_id, enabled }).catch(unlessSwitched)
-      return { php_error_log: Boolean(expected(success, WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey).enabled) }
-    })
+    changeSettings(
+      async (domain_id) => {
+        const { success } = await webLog.setPhpErrorLogStatus({ domain_id, enabled })
+        const state = expected(success, WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey)
+        return { php_error_log: Boolean(state.enabled) }
+      },
+      ({ php_error_log }) => php_error_log === enabled,
+    )
 
   const installAwstats = (login: string, password: string) =>
-    changeSettings(async (domain_id) => {
-      const unlessInstalled = unlessSet(
-        ({ awstat }) => awstat.status && awstat.login === login && awstat.password === password,
-        { awstats: { enabled: true, login, password } },
-      )
-      const { awstats } = await webLog.createAwstats({ domain_id, login, password }).catch(unlessInstalled)
-      return { awstat: toAwstatsState(expected(awstats, WebLogServiceHttpClient.createAwstatsCacheKey)) }
-    })
+    changeSettings(
+      async (domain_id) => {
+        const { awstats } = await webLog.createAwstats({ domain_id, login, password })
+        return { awstat: toAwstatsState(expected(awstats, WebLogServiceHttpClient.createAwstatsCacheKey)) }
+      },
+      ({ awstat }) => awstat.status && awstat.login === login && awstat.password === password,
+    )
 
   const updateAwstats = () =>
     changeSettings(async (domain_id) => {
@@ -86,10 +92,13 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     })
 
   const removeAwstats = () =>
-    changeSettings(async (domain_id) => {
-      await webLog.deleteAwstats({ domain_id }).catch(unlessSet(({ awstat }) => !awstat.status, {}))
-      return { awstat: toAwstatsState() }
-    })
+    changeSettings(
+      async (domain_id) => {
+        await webLog.deleteAwstats({ domain_id })
+        return { awstat: toAwstatsState() }
+      },
+      ({ awstat }) => !awstat.status,
+    )
 
   const ftpLogins = topic.resource({
     empty: (): string[] => [],
@@ -112,28 +121,27 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     (list) => (list.every(({ status }) => status) ? polling.stop() : polling.start()),
   )
 
-  const generateLog = ({ ftpLogin, ip, dateFrom, dateTo }: FtpLogRequest) =>
-    logs.change(async () => {
-      const [date_from, date_to] = [dateFrom, dateTo].map((date) => formatDate(date, 'yyyy-MM-dd'))
-      const known = new Set(logs.data.map(({ id }) => id))
-      const unlessListed = unlessDone(async () => {
-        await sleep(waitAfterOrder)
-        return (await logs.readNewest()).some(({ id }) => !known.has(id)) && { success: {} }
-      })
-      const { success } = await ftpLog.createLog({ login: ftpLogin, ip, date_from, date_to }).catch(unlessListed)
+  const generateLog = ({ ftpLogin, ip, dateFrom, dateTo }: FtpLogRequest) => {
+    const [date_from, date_to] = [dateFrom, dateTo].map((date) => formatDate(date, 'yyyy-MM-dd'))
+    const known = new Set(logs.data.map(({ id }) => id))
+    async function findOrdered() {
+      await sleep(waitAfterOrder)
+      return (await logs.readNewest()).some(({ id }) => !known.has(id)) && { success: {} }
+    }
+    return logs.change(async () => {
+      const request = { login: ftpLogin, ip, date_from, date_to }
+      const { success } = await ftpLog.createLog(request).catch(unlessDone(findOrdered))
       expected(success, FtpLogServiceHttpClient.createLogCacheKey)
       await sleep(waitAfterOrder)
     })
+  }
 
   const deleteLog = (id: number) =>
-    logs.change(
-      () =>
-        ftpLog
-          .deleteLog({ log_id: String(id) })
-          .catch(ifNotFound())
-          .catch(logs.unlessShown((list) => list.every((log) => log.id !== id))),
-      { show: (list) => list.filter((log) => log.id !== id), reload: true },
-    )
+    logs.change<unknown>(() => ftpLog.deleteLog({ log_id: String(id) }).catch(ifNotFound()), {
+      found: (list) => list.every((log) => log.id !== id),
+      show: (list) => list.filter((log) => log.id !== id),
+      reload: true,
+    })
 
   return {
     domains,

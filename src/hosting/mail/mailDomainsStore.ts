@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainServiceHttpClient } from '@/service-definitions/mailProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -26,24 +26,22 @@ export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {
 
   const setDomainForwardMail = ({ id }: MailDomain, email: string) =>
     params.change(
-      async () => {
-        const { success, error } = await service
-          .setDomainDefaultMailbox({ domain_id: String(id), email })
-          .catch(params.unlessShown((now) => now.domain_mail === email && { success: true, error: undefined }, id))
-        if (!success) throw new RefusalError(error, domainMailRefusals())
+      () => accept(service.setDomainDefaultMailbox({ domain_id: String(id), email }), 'success', domainMailRefusals()),
+      {
+        key: id,
+        found: (now) => now.domain_mail === email,
+        show: (known) => ({ ...known, domain_mail: email }),
+        reload: true,
       },
-      { show: (known) => ({ ...known, domain_mail: email }), reload: true },
     )
 
   const deleteDomainMail = ({ id }: MailDomain) =>
-    params.change(
-      () =>
-        service
-          .resetDomainDefaultMailbox({ domain_id: String(id) })
-          .catch(ifNotFound())
-          .catch(params.unlessShown((now) => !now.domain_mail, id)),
-      { show: (known) => ({ ...known, domain_mail: '' }), reload: true },
-    )
+    params.change<unknown>(() => service.resetDomainDefaultMailbox({ domain_id: String(id) }).catch(ifNotFound()), {
+      key: id,
+      found: (now) => !now.domain_mail,
+      show: (known) => ({ ...known, domain_mail: '' }),
+      reload: true,
+    })
 
   return {
     domains,

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { warnOfPassword } from '@/core/errors/lostReply'
-import { ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -48,9 +48,14 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   })
 
   /** A mailbox comes or goes: its domain's counts and domain mail change with it, in every tab. */
-  function changeMailboxes(send: () => Promise<unknown>, show?: (list: MailboxRecord[]) => MailboxRecord[]) {
+  function changeMailboxes(
+    id: number,
+    send: () => Promise<unknown>,
+    options: { found: (list: MailboxRecord[]) => unknown; show?: (list: MailboxRecord[]) => MailboxRecord[] },
+  ) {
     const later = { reload: false }
-    return domains.change(() => params.change(() => mailboxes.change(send, { ...later, show }), later), later)
+    const change = () => mailboxes.change(send, { key: id, ...later, ...options })
+    return domains.change(() => params.change(change, later), later)
   }
 
   /** The change is made whatever becomes of these loads; `otherwise` says so. */
@@ -68,17 +73,17 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     const find = (list: MailboxRecord[]) => list.find((known) => known.id === id && isSameName(known.mailbox, name))
     // An older one of that name has another password.
     const isNew = mailboxes.isLoaded && mailboxes.key === id && !find(mailboxes.data)
-    const unlessCreated = mailboxes.unlessShown(
-      (list) => isNew && find(list) && { mailbox: find(list), error: undefined },
+    const isGone = { mailbox: undefined, error: { code: 'DOMAIN_NOT_FOUND' as const } }
+    await changeMailboxes(
       id,
+      () =>
+        accept(
+          service.createMailbox({ domain_id: String(id), mailbox: name, password }).catch(ifNotFound(isGone)),
+          'mailbox',
+          mailboxRefusals(),
+        ),
+      { found: (list) => isNew && find(list) },
     )
-    await changeMailboxes(async () => {
-      const reply = await service
-        .createMailbox({ domain_id: String(id), mailbox: name, password })
-        .catch(ifNotFound<undefined>())
-        .catch(unlessCreated)
-      if (!reply?.mailbox) throw new RefusalError(reply ? reply.error : 'DOMAIN_NOT_FOUND', mailboxRefusals())
-    })
     await reloadAfterChange(
       [reloadOpen(mailboxes)],
       t('E-mail создан, но не удалось обновить список почтовых ящиков. Попробуйте обновить страницу позже'),
@@ -87,14 +92,10 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   }
 
   async function deleteMailbox(mailbox: MailboxRecord) {
-    await changeMailboxes(
-      () =>
-        service
-          .deleteMailbox(keyOf(mailbox))
-          .catch(ifNotFound())
-          .catch(mailboxes.unlessShown((list) => list.every((known) => known.mailbox !== mailbox.mailbox), mailbox.id)),
-      (list) => list.filter((known) => known.mailbox !== mailbox.mailbox),
-    )
+    await changeMailboxes(mailbox.id, () => service.deleteMailbox(keyOf(mailbox)).catch(ifNotFound()), {
+      found: (list) => list.every((known) => known.mailbox !== mailbox.mailbox),
+      show: (list) => list.filter((known) => known.mailbox !== mailbox.mailbox),
+    })
     await reloadAfterChange(
       [reloadOpen(params), customerStore.reloadCustomer()],
       t('E-mail удалён, но не удалось обновить список почтовых ящиков. Попробуйте обновить страницу позже'),
@@ -111,11 +112,11 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
 
   async function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
     // No change of the list, but a mailbox that is gone must leave it.
-    const { success, error } = await mailboxes.change(
-      () => service.changePassword({ ...keyOf(mailbox), new_password }).catch(warnOfPassword),
+    const request = { ...keyOf(mailbox), new_password }
+    await mailboxes.change(
+      () => accept(service.changePassword(request).catch(warnOfPassword), 'success', mailboxRefusals()),
       { show: (list) => list },
     )
-    if (!success) throw new RefusalError(error, mailboxRefusals())
   }
 
   // Settings
@@ -132,18 +133,12 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   const inTurn = topic.queue()
   const setMailboxData = (mailbox: MailboxRecord, changes: Partial<MailboxSettings>) =>
     settings.change(
-      async () => {
-        const unlessSaved = settings.unlessShown(
-          (now) => hasAll(now, changes) && { settings: toSettingsInfo(now) },
-          keyOf(mailbox),
-        )
-        const reply = await inTurn(() =>
-          service.updateMailboxSettings({ ...keyOf(mailbox), ...toSettingsInfo(changes) }).catch(unlessSaved),
-        )
-        if (!reply.settings) throw new RefusalError()
-        return toSettings(reply.settings)
-      },
-      { show: (_, changed) => changed },
+      () =>
+        inTurn(async () => {
+          const request = { ...keyOf(mailbox), ...toSettingsInfo(changes) }
+          return toSettings(await accept(service.updateMailboxSettings(request), 'settings'))
+        }),
+      { key: keyOf(mailbox), found: (now) => hasAll(now, changes) && now, show: (_, changed) => changed },
     )
 
   // Forwarding
@@ -156,32 +151,28 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   const without = (list: string[], email: string) => list.filter((known) => known !== email)
 
   const addForward = (mailbox: MailboxRecord, email: string) =>
-    forwards.change(
-      async () => {
-        const reply = await forwardService
-          .createForward({ ...keyOf(mailbox), email })
-          .catch(ifNotFound<undefined>())
-          .catch(
-            forwards.unlessShown(
-              (list) => list.some((known) => isSameName(known, email)) && { forward: {}, error: undefined },
-              keyOf(mailbox),
-            ),
-          )
-        if (!reply?.forward) throw new RefusalError(reply?.error, forwardRefusals())
-      },
+    forwards.change<unknown>(
+      () =>
+        accept(
+          forwardService.createForward({ ...keyOf(mailbox), email }).catch(ifNotFound<undefined>()),
+          'forward',
+          forwardRefusals(),
+        ),
       // Only the service knows whether it has kept the blanks, and a removal must name the address as it is kept.
-      { show: (list) => [...without(list, email), email], reload: email !== email.trim() },
+      {
+        key: keyOf(mailbox),
+        found: (list) => list.some((known) => isSameName(known, email)),
+        show: (list) => [...without(list, email), email],
+        reload: email !== email.trim(),
+      },
     )
 
   const removeForward = (mailbox: MailboxRecord, email: string) =>
-    forwards.change(
-      () =>
-        forwardService
-          .deleteForward({ ...keyOf(mailbox), email })
-          .catch(ifNotFound())
-          .catch(forwards.unlessShown((list) => !list.includes(email), keyOf(mailbox))),
-      { show: (list) => without(list, email) },
-    )
+    forwards.change<unknown>(() => forwardService.deleteForward({ ...keyOf(mailbox), email }).catch(ifNotFound()), {
+      key: keyOf(mailbox),
+      found: (list) => !list.includes(email),
+      show: (list) => without(list, email),
+    })
 
   return {
     mailboxes,

@@ -23,7 +23,7 @@ interface NewDatabase {
 
 const defaultVersion = '5.7'
 
-export const hostsOf = (database: MysqlDatabase) => database.access?.host ?? []
+export const hostsOf = (database?: MysqlDatabase) => database?.access?.host ?? []
 const hostsBut = (database: MysqlDatabase, host: string) => hostsOf(database).filter((known) => known !== host)
 const findIn = ({ databases }: DatabaseList, name: string) => databases.find((known) => known.name === name)
 const allBut = ({ databases }: DatabaseList, name: string) => databases.filter((known) => known.name !== name)
@@ -58,44 +58,39 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
     return panelRefusal(fallback, options)(error)
   }
 
-  /** For a change whose reply was lost: `isMade` gets the database as it is now, and gives it back when it has changed. */
-  const unlessShown = (
-    name: string,
-    isMade: (database: MysqlDatabase | undefined) => MysqlDatabase | false | undefined,
-  ) =>
-    databaseList.unlessShown((list) => {
-      const database = isMade(findIn(list, name))
-      return database && { database, error: undefined }
-    })
-
   async function createDatabase({ allowPasswordDecrypt, ...request }: NewDatabase) {
     // An older one of that name has another password.
     const isNew = databaseList.isLoaded && !findIn(databaseList.data, request.name)
     const created = await databaseList.change(
       async () => {
-        const { database, error } = await service
-          .create({ ...request, allow_password_decrypt: allowPasswordDecrypt })
-          .catch(unlessShown(request.name, (known) => isNew && known))
+        const { database, error } = await service.create({ ...request, allow_password_decrypt: allowPasswordDecrypt })
         if (error || !database) throw new CreateDatabaseError(error)
         return database
       },
-      { show: (list, database) => ({ ...list, databases: [...allBut(list, database.name), database] }) },
+      {
+        found: (list) => isNew && findIn(list, request.name),
+        show: (list, database) => ({ ...list, databases: [...allBut(list, database.name), database] }),
+      },
     )
     await customerStore.clearCache()
     return created
   }
 
+  const hasHost = (list: DatabaseList, name: string, host: string) => hostsOf(findIn(list, name)).includes(host)
+
   async function addDbAccess(request: AccessRequest) {
-    const hasHost = (database?: MysqlDatabase) => database && hostsOf(database).includes(request.host)
-    const isNew = databaseList.isLoaded && !hasHost(findIn(databaseList.data, request.name))
+    const { name, host } = request
+    const isNew = databaseList.isLoaded && !hasHost(databaseList.data, name, host)
     await databaseList.change(
       async () => {
-        const { database, error } = await service
-          .addAccess(request)
-          .catch(unlessShown(request.name, (known) => isNew && hasHost(known) && known))
+        const { database, error } = await service.addAccess(request)
         if (error || !database) throw new AddDbAccessError(error)
+        return true
       },
-      changing(request.name, (known) => ({ access: { host: [...hostsBut(known, request.host), request.host] } })),
+      {
+        found: (list) => isNew && hasHost(list, name, host),
+        ...changing(name, (known) => ({ access: { host: [...hostsBut(known, host), host] } })),
+      },
     )
     await customerStore.clearCache()
   }
@@ -109,38 +104,31 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   }
 
   async function removeDbAccess(request: { dbname: string; access: string }) {
-    await databaseList.change(
-      () =>
-        panel
-          .dropAccess(request)
-          .catch(refused(t('Не удалось удалить доступ')))
-          .catch(unlessShown(request.dbname, (known) => known && !hostsOf(known).includes(request.access) && known)),
-      changing(request.dbname, (known) => ({ access: { host: hostsBut(known, request.access) } })),
-    )
+    const { dbname, access } = request
+    await databaseList.change<unknown>(() => panel.dropAccess(request).catch(refused(t('Не удалось удалить доступ'))), {
+      found: (list) => findIn(list, dbname) && !hasHost(list, dbname, access),
+      ...changing(dbname, (known) => ({ access: { host: hostsBut(known, access) } })),
+    })
     await customerStore.clearCache()
   }
 
   async function changeDbComment(request: { dbname: string; comment: string }) {
-    await databaseList.change(
-      () =>
-        panel
-          .changeComment(request)
-          .catch(refused(t('Не удалось изменить комментарий'), { describes: false }))
-          .catch(unlessShown(request.dbname, (known) => (known?.comment ?? '') === request.comment && known)),
-      changing(request.dbname, () => ({ comment: request.comment })),
+    const { dbname, comment } = request
+    await databaseList.change<unknown>(
+      () => panel.changeComment(request).catch(refused(t('Не удалось изменить комментарий'), { describes: false })),
+      {
+        found: (list) => findIn(list, dbname) && (findIn(list, dbname)?.comment ?? '') === comment,
+        ...changing(dbname, () => ({ comment })),
+      },
     )
     await customerStore.clearCache()
   }
 
   async function deleteDatabase(dbname: string) {
-    await databaseList.change(
-      () =>
-        panel
-          .dropDb({ dbname })
-          .catch(refused(t('Не удалось удалить БД.')))
-          .catch(databaseList.unlessShown((list) => !findIn(list, dbname))),
-      { show: (list) => ({ ...list, databases: allBut(list, dbname) }) },
-    )
+    await databaseList.change<unknown>(() => panel.dropDb({ dbname }).catch(refused(t('Не удалось удалить БД.'))), {
+      found: (list) => !findIn(list, dbname),
+      show: (list) => ({ ...list, databases: allBut(list, dbname) }),
+    })
     await customerStore.clearCache()
     // The warning tells of sizes that no longer hold.
     if (customerStore.customer.isMysqlSizeWarning()) void customerStore.reloadCustomer(true)

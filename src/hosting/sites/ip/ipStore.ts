@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { IpServiceHttpClient, type Ip, type IpErrorCode } from '@/service-definitions/network.v1'
@@ -55,33 +55,30 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
 
   async function addIp({ domainIds, siteIds }: IpOrder = {}) {
     try {
-      await ipList.change(async () => {
-        const { error } = await ipService.add({
-          domain_ids: domainIds,
-          site_ids: siteIds,
-          is_email_transport: false,
-          is_global_outgoing_ip: false,
-        })
-        if (error) throw new RefusalError(error, refusals())
-      })
+      const order = {
+        domain_ids: domainIds,
+        site_ids: siteIds,
+        is_email_transport: false,
+        is_global_outgoing_ip: false,
+      }
+      await ipList.change(() => unlessRefused(ipService.add(order), refusals()))
     } finally {
       void reloadAccount() // also where only the reply was lost
     }
   }
 
-  /** `isMade` gets the address as it is now; nothing when it is gone. */
-  const unlessMade = (address: string, isMade: (ip: DedicatedIp | undefined) => boolean) =>
-    ipList.unlessShown((ips) => isMade(ips.find((ip) => ip.address === address)))
+  const find = (ips: DedicatedIp[], address: string) => ips.find((ip) => ip.address === address)
 
   async function removeIp({ address }: DedicatedIp) {
-    async function send() {
-      const reply = await ipService.delete({ ip: address }).catch(ifNotFound<undefined>())
-      if (reply?.error) throw new RefusalError(reply.error, refusals())
-    }
-    await ipList.change(() => send().catch(unlessMade(address, (ip) => !ip)), {
-      show: (ips) => ips.filter((ip) => ip.address !== address),
-      reload: true,
-    })
+    const isGone = { error: undefined }
+    await ipList.change<unknown>(
+      () => unlessRefused(ipService.delete({ ip: address }).catch(ifNotFound(isGone)), refusals()),
+      {
+        found: (ips) => !find(ips, address),
+        show: (ips) => ips.filter((ip) => ip.address !== address),
+        reload: true,
+      },
+    )
     void reloadAccount()
   }
 
@@ -91,19 +88,16 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
   const setIpAutoRenew = ({ address }: DedicatedIp, state: boolean) =>
     ipList.change(
       async () => {
-        const { new_state, error } = await ipService.setAutoRenew({ ip: address, state }).catch(
-          ipList.unlessShown(
-            (ips) =>
-              ips.some((ip) => ip.address === address && Boolean(ip.auto_renew) === state) && {
-                new_state: state,
-                error: undefined,
-              },
-          ),
-        )
-        if (new_state === undefined) throw new RefusalError(error, refusals())
-        return new_state
+        const { new_state, error } = await ipService.setAutoRenew({ ip: address, state })
+        if (new_state === undefined) throw new RefusalError(error, refusals()) // false is an answer, too
+        return { auto_renew: new_state }
       },
-      { show: (ips, auto_renew) => withFacts(ips, address, { auto_renew }), reload: true },
+      {
+        found: (ips) =>
+          ips.some((ip) => ip.address === address && Boolean(ip.auto_renew) === state) && { auto_renew: state },
+        show: (ips, changed) => withFacts(ips, address, changed),
+        reload: true,
+      },
     )
 
   /** The service takes an address's whole set: the change goes into the newest, so ids that no list shows stay in it. */
@@ -115,34 +109,35 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
   ) =>
     ipList.edit(
       async (newest) => {
-        const ip = newest.find((known) => known.address === address)
+        const ip = find(newest, address)
         if (!ip) throw new RefusalError('GONE', refusals())
         const ids = applyChange(ip[field], change)
-        await send(ids).catch(unlessMade(address, (now) => String(now?.[field].toSorted()) === String(ids.toSorted())))
+        await send(ids)
         return ids
       },
-      { show: (ips, ids) => withFacts(ips, address, { [field]: ids }), reload: true },
+      {
+        found(ips) {
+          const now = find(ips, address)?.[field]
+          return now && applyChange(now, change).toSorted().join() === now.toSorted().join() && now
+        },
+        show: (ips, ids) => withFacts(ips, address, { [field]: ids }),
+        reload: true,
+      },
     )
 
   const setDomainsIp = ({ address }: DedicatedIp, change: SelectionChange) =>
-    editBinding(address, 'domain_ids', change, async (domain_id) => {
-      const { success, error } = await network.updateDomainIp({ ip: address, domain_id })
-      if (!success) throw new RefusalError(error, refusals())
-    })
+    editBinding(address, 'domain_ids', change, (domain_id) =>
+      accept(network.updateDomainIp({ ip: address, domain_id }), 'success', refusals()),
+    )
   const setSitesIp = ({ address }: DedicatedIp, change: SelectionChange) =>
     editBinding(address, 'site_ids', change, (site_id) => network.updateOutgoingIpSites({ ip: address, site_id }))
 
   const changeGlobal = (address: string, send: () => Promise<unknown>) =>
-    ipList.change(
-      () =>
-        send().catch(
-          ipList.unlessShown((ips) => (ips.find((ip) => ip.is_global_outgoing_ip)?.address ?? '') === address),
-        ),
-      {
-        show: (ips) => ips.map((ip) => ({ ...ip, is_global_outgoing_ip: ip.address === address })),
-        reload: true,
-      },
-    )
+    ipList.change(send, {
+      found: (ips) => (ips.find((ip) => ip.is_global_outgoing_ip)?.address ?? '') === address,
+      show: (ips) => ips.map((ip) => ({ ...ip, is_global_outgoing_ip: ip.address === address })),
+      reload: true,
+    })
 
   return {
     ipList,
