@@ -3,7 +3,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
-import { isRefusal, RefusalError } from '@/core/errors/refusals'
+import { accept, isRefusal } from '@/core/errors/refusals'
 import { useTabStore } from '@/core/storage/tabs'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { useMailDomainsStore } from '@/hosting/mail'
@@ -83,23 +83,15 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   // Sites and their domains
 
   const findSite = (sites: Site[], siteId: string) => sites.find(({ id }) => String(id) === siteId)
-  const unlessLinked = (siteId: string, domainId: string, isLinked: boolean) =>
-    siteList.unlessShown((sites) => {
-      const site = findSite(sites, siteId)
-      return site?.domains.some(({ id }) => String(id) === domainId) === isLinked && { site, error: undefined }
-    })
+  const isLinked = (sites: Site[], siteId: string, domainId: string) =>
+    findSite(sites, siteId)?.domains.some(({ id }) => String(id) === domainId)
 
   async function createSite({ name }: { name: string }) {
     const named = (sites: Site[]) => sites.find((site) => site.name?.toLowerCase() === name.toLowerCase())
     const isNew = siteList.isLoaded && !named(siteList.data)
-    const unlessCreated = siteList.unlessShown(
-      (sites) => isNew && named(sites) && { site: named(sites), error: undefined },
-    )
     const created = await siteList
-      .change(async () => {
-        const { site, error } = await siteService.createSite({ sitename: name }).catch(unlessCreated)
-        if (!site) throw new RefusalError(error, refusals())
-        return site
+      .change(() => accept(siteService.createSite({ sitename: name }), 'site', refusals()), {
+        found: (sites) => isNew && named(sites),
       })
       .catch(reloadCustomerAndThrow)
     await reloadCustomer()
@@ -108,36 +100,26 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   async function removeSite(siteId: string, withFtp: boolean) {
     await siteList
-      .change(
-        async () => {
-          const { success } = await siteService
-            .deleteSite({ site_id: siteId, delete_ftp: withFtp })
-            .catch(siteList.unlessShown((sites) => !findSite(sites, siteId) && { success: true }))
-          if (!success) throw new RefusalError()
-        },
-        { show: (sites) => sites.filter(({ id }) => String(id) !== siteId), reload: true },
-      )
+      .change(() => accept(siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp }), 'success'), {
+        found: (sites) => !findSite(sites, siteId),
+        show: (sites) => sites.filter(({ id }) => String(id) !== siteId),
+        reload: true,
+      })
       .catch(reloadCustomerAndThrow)
     await reloadCustomer()
   }
 
   const linkDomain = (siteId: string, domainId: string) =>
-    siteList.change(async () => {
-      const { site, error } = await siteService
-        .linkDomain({ site_id: siteId, domain_id: domainId })
-        .catch(unlessLinked(siteId, domainId, true))
-      if (!site) throw new RefusalError(error, refusals())
-    })
+    siteList.change<unknown>(
+      () => accept(siteService.linkDomain({ site_id: siteId, domain_id: domainId }), 'site', refusals()),
+      { found: (sites) => isLinked(sites, siteId, domainId) },
+    )
 
   const unlinkDomain = (siteId: string, domainId: string) =>
-    siteList.change(
-      async () => {
-        const { site, error } = await siteService
-          .unlinkDomain({ site_id: siteId, domain_id: domainId })
-          .catch(unlessLinked(siteId, domainId, false))
-        if (!site) throw new RefusalError(error, refusals())
-      },
+    siteList.change<unknown>(
+      () => accept(siteService.unlinkDomain({ site_id: siteId, domain_id: domainId }), 'site', refusals()),
       {
+        found: (sites) => isLinked(sites, siteId, domainId) === false,
         show: (sites) =>
           sites.map((site) => ({ ...site, domains: site.domains.filter(({ id }) => String(id) !== domainId) })),
         reload: true,
@@ -146,18 +128,14 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   /** PHP sessions of all sites. */
   async function setGlobalRedisSession(enabled: boolean) {
-    const unlessSet = unlessDone(async () => {
+    // The customer's record tells after a lost reply, not the list.
+    async function isSet() {
       await customerStore.loadCustomer({ force: true })
-      return customer.isUsePhpRedisSession() === enabled && { success: true, error: undefined }
-    })
-    await siteList
-      .change(async () => {
-        const { success, error } = await domainService
-          .setGlobalRedisSessionStatus({ redis_status: enabled })
-          .catch(unlessSet)
-        if (!success) throw new RefusalError(error, refusals())
-      })
-      .catch(reloadCustomerAndThrow)
+      return customer.isUsePhpRedisSession() === enabled && (true as const)
+    }
+    const send = () =>
+      accept(domainService.setGlobalRedisSessionStatus({ redis_status: enabled }), 'success', refusals())
+    await siteList.change<unknown>(() => send().catch(unlessDone<unknown>(isSet))).catch(reloadCustomerAndThrow)
     // The option is paid for: its switch says so, whatever fails from here on.
     customerStore.noteChange({ isPhpRedisSession: enabled })
     await customerStore.ignoreNotice('phpSessBlock', enabled).catch(GlobalErrorHandler.handleError)
@@ -195,32 +173,28 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   }
 
   async function enableProfiler(domainId: string) {
-    await siteList.change(async () => {
-      const { profiler, error } = await profilerService
-        .enableProfiler({ domain_id: domainId })
-        .catch(unlessDone(() => findProfiler(domainId).then((profiler) => profiler && { profiler, error: undefined })))
-      if (!profiler) throw new RefusalError(error, refusals())
-    })
+    const send = () => accept(profilerService.enableProfiler({ domain_id: domainId }), 'profiler', refusals())
+    await siteList.change(() => send().catch(unlessDone(() => findProfiler(domainId))))
     if (!guiStage.data || isGuiNotInstalled(guiStage.data)) await announceGui()
     void guiWatch.start()
   }
 
-  const disableProfiler = (domainId: string) =>
-    siteList.change(async () => {
-      const { success, error } = await profilerService
-        .disableProfiler({ domain_id: domainId })
-        .catch(unlessDone(async () => !(await findProfiler(domainId)) && { success: true, error: undefined }))
-      if (!success) throw new RefusalError(error, refusals())
-    })
+  function disableProfiler(domainId: string) {
+    const send = () => accept(profilerService.disableProfiler({ domain_id: domainId }), 'success', refusals())
+    return siteList.change<unknown>(() =>
+      send().catch(unlessDone<unknown>(async () => !(await findProfiler(domainId)))),
+    )
+  }
 
   async function reinstallProfilerGui() {
-    const { success, error } = await topic.unlessLeft(
-      profilerService
-        .reinstallGui({})
-        .catch(guiStage.unlessShown((stage) => isGuiInstalling(stage) && { success: true, error: undefined })),
-    )
+    const send = () => accept(profilerService.reinstallGui({}), 'success', refusals())
+    await guiStage
+      .change<unknown>(send, { found: (stage) => isGuiInstalling(stage), reload: false })
+      .catch(async (error: unknown) => {
+        if (isRefusal(error)) await announceGui()
+        throw error
+      })
     await announceGui()
-    if (!success) throw new RefusalError(error, refusals())
     await guiWatch.start()
   }
 

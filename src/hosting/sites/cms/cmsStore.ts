@@ -140,15 +140,16 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
   }
 
   async function uninstallCms(installId: string, removeDb = false) {
-    await installedList.change(
+    await installedList.change<unknown>(
       () =>
-        client
-          .deleteCms({ install_id: installId, remove_db: removeDb })
-          .catch((error: unknown) => {
-            if (!hasCode(error, CMS_ALREADY_REMOVED)) throw error
-          })
-          .catch(installedList.unlessShown((rows) => rows.every(({ id }) => String(id) !== installId))),
-      { show: (rows) => rows.filter(({ id }) => String(id) !== installId), reload: true },
+        client.deleteCms({ install_id: installId, remove_db: removeDb }).catch((error: unknown) => {
+          if (!hasCode(error, CMS_ALREADY_REMOVED)) throw error
+        }),
+      {
+        found: (rows) => rows.every(({ id }) => String(id) !== installId),
+        show: (rows) => rows.filter(({ id }) => String(id) !== installId),
+        reload: true,
+      },
     )
     void customerStore.reloadCustomer(true)
   }

@@ -1,5 +1,5 @@
 import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
@@ -108,53 +108,56 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
   const setDomainRedisSession = ({ id }: SiteDomain, enabled: boolean) =>
     php.change(
       () =>
-        siteList.change(async () => {
-          const message = { domain_id: String(id), redis_status: enabled }
-          const unlessSet = php.unlessShown(
-            ({ redis_session }) => Boolean(redis_session) === enabled && { success: true, error: undefined },
-            String(id),
-          )
-          const { success, error } = await service.setRedisSessionStatus(message).catch(unlessSet)
-          if (!success) throw new RefusalError(error, refusals())
-        }),
+        siteList.change(() =>
+          accept(
+            service.setRedisSessionStatus({ domain_id: String(id), redis_status: enabled }),
+            'success',
+            refusals(),
+          ),
+        ),
       {
+        key: String(id),
+        found: ({ redis_session }) => Boolean(redis_session) === enabled,
         show: (settings) => ({ ...settings, redis_session: enabled, redis_service: enabled || settings.redis_service }),
       },
     )
 
   // HTTP
 
-  const setDomainHttpVersion = ({ id }: SiteDomain, version: 1 | 2) =>
-    http.change(
+  function setDomainHttpVersion({ id }: SiteDomain, version: 1 | 2) {
+    const isVersion = ({ http_version }: DomainHttpInfo) => (http_version === '2' ? 2 : 1) === version
+    return http.change<DomainHttpInfo>(
       async () => {
         const mode = version === 2 ? 'ALLOW' : 'DISALLOW'
-        const { http_version } = await service
-          .setHttp2Status({ domain_id: String(id), mode })
-          .catch(http.unlessShown((info) => info, String(id)))
+        const { http_version } = await service.setHttp2Status({ domain_id: String(id), mode })
         // The service refuses by naming the version that stays.
-        if ((http_version === '2' ? 2 : 1) !== version) throw new RefusalError()
-        return http_version
+        if (!isVersion({ http_version })) throw new RefusalError()
+        return { http_version }
       },
-      { show: (info, http_version) => ({ ...info, http_version }) },
+      { key: String(id), found: (info) => isVersion(info) && info, show: (info, changed) => ({ ...info, ...changed }) },
     )
+  }
 
   /** Answers with the state now in force. */
   const setDomainForceHttps = ({ id, fqdn = '' }: SiteDomain, enabled: boolean) =>
-    http.change(
-      async () => {
-        const { mode } = await createServiceClient(LegacyDomainsClient)
-          .forceHttps({ fqdn, mode: enabled })
-          .catch((error: unknown) => {
-            throw error instanceof AjaxJClientRequestError ? new RefusalError() : error
-          })
-          .catch(
-            http.unlessShown(({ force_https }) => Boolean(force_https) === enabled && { mode: enabled }, String(id)),
-          )
-        if (mode === undefined) throw new RefusalError()
-        return mode
-      },
-      { show: (info, force_https) => ({ ...info, force_https }) },
-    )
+    http
+      .change(
+        async () => {
+          const { mode } = await createServiceClient(LegacyDomainsClient)
+            .forceHttps({ fqdn, mode: enabled })
+            .catch((error: unknown) => {
+              throw error instanceof AjaxJClientRequestError ? new RefusalError() : error
+            })
+          if (mode === undefined) throw new RefusalError()
+          return { force_https: mode }
+        },
+        {
+          key: String(id),
+          found: ({ force_https }) => Boolean(force_https) === enabled && { force_https: enabled },
+          show: (info, changed) => ({ ...info, ...changed }),
+        },
+      )
+      .then(({ force_https }) => force_https)
 
   return {
     php,
