@@ -24,12 +24,16 @@ test.each([
   expect(keywordPositionChange(days(positions))).toEqual({ change, direction })
 })
 
-test("a domain's page counts its keywords by their latest real position", () => {
-  const words = keywords([0, 5, 9], [25, 20], [60])
+test("a domain's page counts its keywords by the newest day that was checked", () => {
+  const words = keywords([null, 5, 9], [25, 20], [60])
   expect([10, 30, 50].map((level) => shareInTop(words, level))).toEqual([33, 67, 67])
   expect(shareInTop([], 10)).toBe(0)
   expect(weeklyMoves(words)).toEqual(['up', 'down', 'neutral'].map((direction) => ({ direction, change: 1 })))
   expect(weeklyMoves(keywords([5], [null, null]))).toEqual([])
+
+  const droppedOut = keywords([0, 5, 9])
+  expect(shareInTop(droppedOut, 50)).toBe(0)
+  expect(weeklyMoves(droppedOut)).toEqual([{ direction: 'down', change: 1 }])
 })
 
 test.each([

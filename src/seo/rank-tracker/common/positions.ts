@@ -14,10 +14,9 @@ const unknown: PositionChange = { change: '—', direction: 'hide' }
 
 export const lastWeek = (history: PositionPoint[] = []) => history.slice(0, week)
 
-/** The newest day on which a position was found. */
-export const latestPoint = (history: PositionPoint[] = []) =>
-  history.find(({ was_tracked, position }) => was_tracked && position)
-export const latestPosition = (history?: PositionPoint[]) => latestPoint(history)?.position
+/** The newest day that was checked. What has dropped out of the results since has no position any more. */
+export const latestPoint = (history: PositionPoint[] = []) => history.find(({ was_tracked }) => was_tracked)
+export const latestPosition = (history?: PositionPoint[]) => latestPoint(history)?.position || undefined
 
 function between(newest?: number, oldest?: number): PositionChange {
   if (!newest || !oldest) return unknown
@@ -36,7 +35,9 @@ export function keywordPositionChange(days: PositionPoint[]): PositionChange {
 export function weeklyMoves(keywords: TrackedKeyword[]) {
   const directions = keywords.map(({ positions }) => {
     const days = lastWeek(positions)
-    return days.length < 2 ? 'hide' : between(latestPosition(positions), days.at(-1)?.position).direction
+    const [newest, oldest] = [latestPosition(positions), days.at(-1)?.position]
+    if (days.length > 1 && latestPoint(days) && !newest && oldest) return 'down' // out of the results
+    return days.length < 2 ? 'hide' : between(newest, oldest).direction
   })
   if (directions.every((direction) => direction === 'hide')) return []
   return (['up', 'down', 'neutral'] as const)
