@@ -63,7 +63,7 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
   await dialog(page).getByLabel('Имя токена').fill('ci')
   const reload = await holdReply(request, login, 'getRegistry')
   await pressInDialog(page, 'Создать токен')
-  const secretButton = dialog(page).locator('.ym-hide-content button')
+  const secretButton = dialog(page).locator('dd').last().getByRole('button')
   const secret = await secretButton.innerText()
   await reload.release()
   await page.keyboard.press('Escape')
