@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { unlessDone } from '@/core/errors/lostReply'
-import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, ifNotFound, type RefusalTable } from '@/core/errors/refusals'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -126,43 +126,25 @@ export const usePartnerStore = defineTopicStore('partner', (topic) => {
       const site = (await readSites()).find(
         (site) => toUnicodeSiteUrl(site.hostname ?? '') === toUnicodeSiteUrl(hostname),
       )
-      return site && !site.validated && { site, error: undefined }
+      return site && !site.validated && site
     }
-    return sites.change(
-      async () => {
-        const { site, error } = await service.addSite({ hostname }).catch(unlessDone(findAdded))
-        if (!site) throw new RefusalError(error, addRefusals())
-        return mapReferralSite(site)
-      },
-      { show: (all, added) => [...all.filter(({ id }) => id !== added.id), added] },
-    )
+    const send = () => accept(service.addSite({ hostname }), 'site', addRefusals())
+    return sites.change(async () => mapReferralSite(await send().catch(unlessDone(findAdded))), {
+      show: (all, added) => [...all.filter(({ id }) => id !== added.id), added],
+    })
   }
 
   const checkReferralSite = (siteId: number) =>
-    sites.change(
-      async () => {
-        const { success, error } = await service
-          .checkSite({ site_id: siteId })
-          .catch(
-            sites.unlessShown(
-              (all) =>
-                all.some(({ id, validated }) => id === siteId && validated) && { success: true, error: undefined },
-            ),
-          )
-        if (!success) throw new RefusalError(error, checkRefusals())
-      },
-      { show: (all) => all.map((site) => (site.id === siteId ? { ...site, validated: true } : site)) },
-    )
+    sites.change<unknown>(() => accept(service.checkSite({ site_id: siteId }), 'success', checkRefusals()), {
+      found: (all) => all.some(({ id, validated }) => id === siteId && validated),
+      show: (all) => all.map((site) => (site.id === siteId ? { ...site, validated: true } : site)),
+    })
 
   const removeReferralSite = (siteId: number) =>
-    sites.change(
-      () =>
-        service
-          .removeSite({ site_id: siteId })
-          .catch(ifNotFound())
-          .catch(sites.unlessShown((all) => all.every(({ id }) => id !== siteId))),
-      { show: (all) => all.filter(({ id }) => id !== siteId) },
-    )
+    sites.change<unknown>(() => service.removeSite({ site_id: siteId }).catch(ifNotFound()), {
+      found: (all) => all.every(({ id }) => id !== siteId),
+      show: (all) => all.filter(({ id }) => id !== siteId),
+    })
 
   return {
     summary,

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, ifRefused, isRefusal, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
@@ -35,9 +35,6 @@ const refusals = (): RefusalTable<CreateError | CreatePostError> => ({
   TOO_MANY_CREATIONS: t('С момента создания предыдущего обращения прошло мало времени. Попробуйте позже'),
   TICKET_NOT_FOUND: t('Тикет не найден'),
 })
-
-/** In place of a reply that was lost. */
-const done = { success: true, error: undefined }
 
 const isSameText = (one: string, other: string) => tidySpaces(one) === tidySpaces(other)
 
@@ -91,9 +88,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
   const sendTicket = createEachOnce({
     async create({ subject, text, attachments }: FirstLetter) {
       const message = { subject, text, attachment_path: attachments }
-      const { ticket, error } = await tickets.create(message, noInvalidateOptions())
-      if (!ticket) throw new RefusalError(error, refusals())
-      return normalizeTicket(ticket)
+      return normalizeTicket(await accept(tickets.create(message, noInvalidateOptions()), 'ticket', refusals()))
     },
     known: () => list.data,
     findNamesakes: async ({ subject, text }) =>
@@ -108,19 +103,17 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     })
 
   const removeTicket = (id: number) =>
-    list.change(
-      async () => {
-        const { success, error } = await tickets
-          .remove({ id }, noInvalidateOptions())
-          .catch(list.unlessShown((all) => all.every((known) => known.id !== id) && done))
-        if (!success && error?.code !== 'TICKET_NOT_FOUND') throw new RefusalError(error)
+    list.change<unknown>(
+      () => accept(tickets.remove({ id }, noInvalidateOptions()), 'success').catch(ifRefused('TICKET_NOT_FOUND')),
+      {
+        found: (all) => all.every((known) => known.id !== id),
+        show: (all) => all.filter((known) => known.id !== id),
       },
-      { show: (all) => all.filter((known) => known.id !== id) },
     )
 
   const readPosts = async (ticketId: number) => (await openTicket.readNewest(ticketId))?.post ?? []
   /** For a change of a post in the open ticket. */
-  function unlessInPost<Reply>(postId: number, find: (post: Post) => Reply | false) {
+  function unlessInPost<Reply>(postId: number, find: (post: Post) => Reply | false | undefined) {
     const ticketId = openTicket.key
     return unlessDone(async () => {
       const post = ticketId && (await readPosts(ticketId)).find(({ id }) => id === postId)
@@ -131,9 +124,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
   const sendPost = createEachOnce({
     async create({ ticketId, text, attachments }: Letter & { ticketId: number }) {
       const message = { ticket_id: ticketId, text, attachment_path: attachments }
-      const { post, error } = await tickets.createPost(message, noInvalidateOptions())
-      if (!post) throw new RefusalError(error, refusals())
-      return normalizePost(post)
+      return normalizePost(await accept(tickets.createPost(message, noInvalidateOptions()), 'post', refusals()))
     },
     known: () => openTicket.data?.post ?? [],
     findNamesakes: async ({ ticketId, text }) =>
@@ -153,14 +144,14 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     })
 
   const removeAttachment = (attachmentId: number, postId: number, ticketId: number) =>
-    changeTicket(
-      async () => {
-        const message = { attachment_id: attachmentId, ticket_id: ticketId }
-        const { success, error } = await tickets
-          .removeAttachment(message, noInvalidateOptions())
-          .catch(unlessInPost(postId, ({ attachment }) => attachment.every(({ id }) => id !== attachmentId) && done))
-        if (!success && error?.code !== 'ATTACHMENT_NOT_FOUND') throw new RefusalError(error)
-      },
+    changeTicket<unknown>(
+      () =>
+        accept(
+          tickets.removeAttachment({ attachment_id: attachmentId, ticket_id: ticketId }, noInvalidateOptions()),
+          'success',
+        )
+          .catch(ifRefused('ATTACHMENT_NOT_FOUND'))
+          .catch(unlessInPost(postId, ({ attachment }) => attachment.every(({ id }) => id !== attachmentId))),
       (ticket) =>
         withChangedPost(ticket, postId, ({ attachment }) => ({
           attachment: attachment.filter(({ id }) => id !== attachmentId),
@@ -169,27 +160,23 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
 
   const setPostReaction = (postId: number, { type, categories }: { type: ReactionType; categories: string[] }) =>
     changeTicket(
-      async () => {
+      () => {
         const message = { post_id: postId, type, chosen_category: categories }
         const isWanted = (stored?: Reaction) =>
           stored?.type === type && String((stored.chosen_category ?? []).toSorted()) === String(categories.toSorted())
-        const { reaction, error } = await reactions
-          .set(message, noInvalidateOptions())
-          .catch(unlessInPost(postId, (post) => isWanted(post.reaction) && { ...done, reaction: post.reaction }))
-        if (!reaction) throw new RefusalError(error)
-        return reaction
+        return accept(reactions.set(message, noInvalidateOptions()), 'reaction').catch(
+          unlessInPost(postId, ({ reaction }) => isWanted(reaction) && reaction),
+        )
       },
       (ticket, reaction) => withChangedPost(ticket, postId, () => ({ reaction })),
     )
 
   const unsetPostReaction = (postId: number) =>
-    changeTicket(
-      async () => {
-        const { success, error } = await reactions
-          .unset({ post_id: postId }, noInvalidateOptions())
-          .catch(unlessInPost(postId, ({ reaction }) => !reaction && done))
-        if (!success) throw new RefusalError(error)
-      },
+    changeTicket<unknown>(
+      () =>
+        accept(reactions.unset({ post_id: postId }, noInvalidateOptions()), 'success').catch(
+          unlessInPost<unknown>(postId, ({ reaction }) => !reaction),
+        ),
       (ticket) => withChangedPost(ticket, postId, () => ({ reaction: undefined })),
     )
 

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
+import { isSame } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -25,18 +25,14 @@ const planList = [
   { name: '5000', memory_limit: 5000, cost: 14, cp: 200 },
 ]
 
-/** These changes have nothing to tell but a refusal. */
-async function accepted(request: Promise<Outcome>) {
-  const { error } = await request
-  if (error) throw new RefusalError(error)
-}
-
 /** A saved file may have gained or lost its last line break. */
 const isSameText = (one: string, other: string) => one.trim() === other.trim()
 
 function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
-  const read = async (options: RequestOptions) => (await service.getConfiguration({}, options)).configuration ?? ''
-  const file = topic.resource({ empty: () => '', read })
+  const file = topic.resource({
+    empty: () => '',
+    read: async (options) => (await service.getConfiguration({}, options)).configuration ?? '',
+  })
 
   /** The refusal "INVALID_CONFIGURATION" carries the indexer's words. */
   function judged<Success>({ success, error }: Outcome<Success, '_' | 'INVALID_CONFIGURATION'>) {
@@ -53,10 +49,9 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
       async (newest) => {
         if (editedFrom !== undefined && !isSameText(newest, editedFrom) && !isSameText(newest, configuration))
           throw new RefusalError('CHANGED_ELSEWHERE')
-        const isSaved = async () => isSameText(await read({ share: false }), configuration)
-        await service.updateConfiguration({ configuration }).then(judged, unlessDone(isSaved))
+        return judged(await service.updateConfiguration({ configuration }))
       },
-      { show: () => configuration },
+      { found: (newest) => isSameText(newest, configuration) && {}, show: () => configuration },
     )
 
   return {
@@ -79,23 +74,18 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   /** Started and not read since: the back end may take a moment to call them "INDEXING". */
   const startedNames = topic.state((): string[] => [])
 
-  /** After a lost reply: the list tells whether the change was made. */
-  const unlessListed = (isMade: (all: SphinxIndex[]) => boolean) =>
-    indexes.unlessShown((all): Outcome | false => isMade(all) && {})
-
   async function startIndexing(names: string[]) {
-    const unlessStarted = unlessListed((all) => {
-      const started = all.filter(({ name = '', status }) => names.includes(name) && status === IndexStatus.Indexing)
-      return started.length === names.length
+    await indexes.change<unknown>(() => unlessRefused(service.startIndexing({ index_name: names })), {
+      found: (all) =>
+        names.every((name) => all.some((index) => index.name === name && index.status === IndexStatus.Indexing)),
     })
-    await indexes.change(() => accepted(service.startIndexing({ index_name: names }).catch(unlessStarted)))
     startedNames.value = [...startedNames.value, ...names]
   }
 
-  function deleteIndexes(names: string[]) {
-    const unlessGone = unlessListed((all) => all.every(({ name = '' }) => !names.includes(name)))
-    return indexes.change(() => accepted(service.deleteIndexes({ index_name: names }).catch(unlessGone)))
-  }
+  const deleteIndexes = (names: string[]) =>
+    indexes.change<unknown>(() => unlessRefused(service.deleteIndexes({ index_name: names })), {
+      found: (all) => all.every(({ name = '' }) => !names.includes(name)),
+    })
 
   function showIndex(name: string, read?: SphinxIndex) {
     if (read) indexes.update((all) => all.map((index) => (index.name === name ? read : index)))
@@ -103,17 +93,17 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   }
 
   /** What `change` does not name stays as the back end has it now. */
-  const updateSchedule = (names: string[], change: IndexSchedule) =>
-    indexes.edit((newest) => {
-      const scheduleOf = (name: string) => toSchedule(newest.find((index) => index.name === name)?.schedule)
-      const item = names.map((name) => ({ index_name: name, schedule: { ...scheduleOf(name), ...change } }))
-      const isSaved = (all: SphinxIndex[]) =>
-        item.every(({ index_name, schedule }) => {
-          const saved = toSchedule(all.find(({ name }) => name === index_name)?.schedule)
-          return JSON.stringify(saved) === JSON.stringify(schedule)
-        })
-      return accepted(service.updateIndexSchedule({ item }).catch(unlessListed(isSaved)))
-    })
+  function updateSchedule(names: string[], change: IndexSchedule) {
+    const scheduleIn = (all: SphinxIndex[], name: string) =>
+      toSchedule(all.find((index) => index.name === name)?.schedule)
+    return indexes.edit<unknown>(
+      (newest) => {
+        const item = names.map((name) => ({ index_name: name, schedule: { ...scheduleIn(newest, name), ...change } }))
+        return unlessRefused(service.updateIndexSchedule({ item }))
+      },
+      { found: (all) => names.every((name) => isSame({ ...scheduleIn(all, name), ...change }, scheduleIn(all, name))) },
+    )
+  }
 
   return {
     indexList,
@@ -141,9 +131,8 @@ function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
   })
   function update(send: () => Promise<Outcome>, change: SearchdInfo) {
     const stateOf = ({ running, auto_start }: SearchdInfo) => String([Boolean(running), Boolean(auto_start)])
-    const isMade = (info: SearchdInfo) => stateOf({ ...info, ...change }) === stateOf(info)
-    const unlessMade = searchd.unlessShown((info): Outcome | false => isMade(info) && {})
-    return searchd.change(() => accepted(send().catch(unlessMade)), {
+    return searchd.change<unknown>(() => unlessRefused(send()), {
+      found: (info) => stateOf({ ...info, ...change }) === stateOf(info),
       show: (info) => ({ ...info, ...change }),
       reload: !searchd.isLoaded,
     })
@@ -187,33 +176,27 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     read: async (options) => (await service.getAllowedList({}, options)).allowed_ip ?? [],
   })
 
-  function setPorts(status: 'OPEN' | 'CLOSED') {
-    const unlessSet = ports.unlessShown((open): Outcome | false => Boolean(open) === (status === 'OPEN') && {})
-    return accepted(service.updatePortStatus({ status }).catch(unlessSet))
-  }
-
   /** The service takes the whole list. */
-  const editAllowed = (change: (newest: string[]) => string[]) =>
+  const editAllowed = (change: (newest: string[]) => string[], isMade: (newest: string[]) => string[] | false) =>
     allowed.edit(
       async (newest) => {
         const allowed_ip = change(newest)
-        const unlessSaved = allowed.unlessShown(
-          (list): Outcome | false => String([...list].sort()) === String([...allowed_ip].sort()) && { success: {} },
-        )
-        const { success, error } = await service.updateAllowed({ allowed_ip }).catch(unlessSaved)
-        if (!success) throw new RefusalError(error)
+        await accept(service.updateAllowed({ allowed_ip }), 'success')
         return allowed_ip
       },
-      { show: (_, sent) => sent },
+      { found: isMade, show: (_, sent) => sent },
     )
 
   const addAllowedIp = (address: string) =>
-    editAllowed((newest) => {
-      const verdict = validateAllowedIp(address, newest)
-      if (verdict === true) return [...newest, address]
-      void allowed.refresh()
-      throw new RefusalError('INVALID', { INVALID: { text: verdict, field: 'address' } })
-    })
+    editAllowed(
+      (newest) => {
+        const verdict = validateAllowedIp(address, newest)
+        if (verdict === true) return [...newest, address]
+        void allowed.refresh()
+        throw new RefusalError('INVALID', { INVALID: { text: verdict, field: 'address' } })
+      },
+      (newest) => newest.includes(address) && newest,
+    )
 
   return {
     portsInfo: computed(() => ports.data),
@@ -221,10 +204,23 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     loadPorts: () => ports.load(),
     loadAllowedIpList: () => allowed.load(),
     /** The caller reads which ports it has got. */
-    openPorts: () => ports.change(() => setPorts('OPEN'), { reload: false }),
-    closePorts: () => ports.change(() => setPorts('CLOSED'), { show: () => undefined, reload: true }),
+    openPorts: () =>
+      ports.change<unknown>(() => unlessRefused(service.updatePortStatus({ status: 'OPEN' })), {
+        found: Boolean,
+        reload: false,
+      }),
+    closePorts: () =>
+      ports.change<unknown>(() => unlessRefused(service.updatePortStatus({ status: 'CLOSED' })), {
+        found: (open) => !open,
+        show: () => undefined,
+        reload: true,
+      }),
     addAllowedIp,
-    removeAllowedIp: (address: string) => editAllowed((newest) => newest.filter((listed) => listed !== address)),
+    removeAllowedIp: (address: string) =>
+      editAllowed(
+        (newest) => newest.filter((listed) => listed !== address),
+        (newest) => !newest.includes(address) && newest,
+      ),
   }
 }
 

@@ -1,6 +1,6 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noCacheOptions } from '@/core/transport/requestPresets'
@@ -78,18 +78,15 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   async function cancelPaperOrder(id: PaperOrder['id']) {
     const isCancelled = async () =>
       (await paperOrders.load()).some((order) => order.id === id && order.status === 'CANCELED')
-    async function send() {
-      const { error } = await paper.cancelOrder({ id })
-      if (error) throw new RefusalError(error)
-    }
-    await paperDocuments.change(() => send().catch(unlessDone(isCancelled)), { reload: false })
+    const send = () => unlessRefused(paper.cancelOrder({ id }))
+    await paperDocuments.change<unknown>(() => send().catch(unlessDone<unknown>(isCancelled)), { reload: false })
     void paperDocuments.refresh()
   }
 
   async function setPostalSubscription(enabled: boolean, period?: PostalPeriod) {
     const type = period || (enabled ? undefined : 'YEAR')
-    const isSet = async () => periodInEffect(await paperSettings.load()) === (enabled ? type : '')
-    await paperSettings.change(() => paper.setPostalSubscriptionStatus({ enabled, type }).catch(unlessDone(isSet)), {
+    await paperSettings.change<unknown>(() => paper.setPostalSubscriptionStatus({ enabled, type }), {
+      found: (stored) => periodInEffect(stored) === (enabled ? type : ''),
       show: () => ({ postal: { subscribed: enabled, subscribe_type: type } }),
     })
     paperSettings.load().catch(GlobalErrorHandler.handleError)

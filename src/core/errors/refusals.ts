@@ -76,6 +76,14 @@ export async function unlessRefused<Reply extends { error?: unknown }>(
 export const isRefusal = (error: unknown, code?: Code): error is RefusalError =>
   error instanceof RefusalError && (code === undefined || error.code === code)
 
+/** Catches this very refusal and gives `reply` in its place, where it says: it is as you want it. */
+export const ifRefused =
+  <Reply>(code: Code, reply?: Reply) =>
+  (failure: unknown) => {
+    if (isRefusal(failure, code)) return reply
+    throw failure
+  }
+
 /**
  * The older panel words its refusals itself: `panel.dropDb(request).catch(panelRefusal(t('Не удалось удалить БД.')))` turns
  * one into a RefusalError with that description, else with `fallback`. What has an identifier is a fault and stays one.

@@ -1,13 +1,12 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError } from '@/core/errors/errors'
-import { createOnce, failsAs, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { createOnce, failsAs } from '@/core/errors/lostReply'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { clearApiCache } from '@/core/transport/responseCache'
 import { PayoutServiceHttpClient } from '@/service-definitions/partner.v1'
-import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { toPagination } from '../models'
 import { fresh, usePartnerStore } from '../partnerStore'
@@ -26,13 +25,14 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
   const service = createServiceClient(PayoutServiceHttpClient)
   const partner = usePartnerStore()
 
-  const readSettings = async (options: RequestOptions) =>
-    mapPaymentSettings(await service.getPaymentSystemSettings({}, options))
-  const settings = topic.resource({ empty: (): PaymentSystemSettingsView | null => null, read: readSettings })
-
-  const readAutoPayout = async (options: RequestOptions) =>
-    Boolean((await service.getAutoPayoutStatus({}, options)).active)
-  const autoPayout = topic.resource({ empty: () => false, read: readAutoPayout })
+  const settings = topic.resource({
+    empty: (): PaymentSystemSettingsView | null => null,
+    read: async (options) => mapPaymentSettings(await service.getPaymentSystemSettings({}, options)),
+  })
+  const autoPayout = topic.resource({
+    empty: () => false,
+    read: async (options) => Boolean((await service.getAutoPayoutStatus({}, options)).active),
+  })
 
   /** Here and not in the dialog, which may be closed while the order is on its way. */
   const isOrdering = topic.state(() => false)
@@ -48,31 +48,30 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
   const refreshPaymentSettings = () =>
     settings.change(() => service.refreshPaymentSystem(), { show: (_, reply) => mapPaymentSettings(reply) })
 
-  function removeYandexWallet() {
-    const isGone = async () => !(await readSettings(fresh())).yandex?.wallet && {}
-    return settings
-      .change(() => service.removePaymentSystem({ name: 'YANDEX' }).catch(unlessDone(isGone)), {
+  const removeYandexWallet = () =>
+    settings
+      .change<unknown>(() => service.removePaymentSystem({ name: 'YANDEX' }), {
+        found: (newest) => !newest?.yandex?.wallet,
         show: (known) => (known?.yandex ? { ...known, yandex: { ...known.yandex, wallet: null } } : known),
       })
       .catch(failsAs(t('Не удалось удалить кошелек')))
-  }
 
-  function saveAutoPayoutStatus(active: boolean) {
-    const isSaved = async () => (await readAutoPayout(fresh())) === active && {}
-    return autoPayout
-      .change(() => service.setAutoPayoutStatus({ active }).catch(unlessDone(isSaved)), { show: () => active })
+  const saveAutoPayoutStatus = (active: boolean) =>
+    autoPayout
+      .change<unknown>(() => service.setAutoPayoutStatus({ active }), {
+        found: (newest) => newest === active,
+        show: () => active,
+      })
       .catch(failsAs(t('Не удалось изменить настройки платежей.')))
-  }
 
   const beginOrder = () =>
     createOnce({
       async create(draft: PayoutDraft) {
-        const { order, error } = await service.createPayoutOrder(toPayoutRequest(draft)).catch(async (failure) => {
+        const request = service.createPayoutOrder(toPayoutRequest(draft)).catch(async (failure) => {
           await clearApiCache() // only a reply does that by itself, and the balance in it may be wrong now
           throw failure
         })
-        if (!order) throw new RefusalError(error, payoutRefusals())
-        return mapPayoutOrder(order)
+        return mapPayoutOrder(await accept(request, 'order', payoutRefusals()))
       },
       findNamesakes: async (draft) =>
         (await loadPayoutOrders(1, payoutPageSize)).orders

@@ -146,12 +146,15 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     )
 
   function trackDomainOnce(domain_id: string) {
-    // Keywords that were being checked before prove nothing of this order.
-    const wasRunning = details.key === domain_id && isBeingChecked(details.data.keywords)
-    return change(
-      (options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'),
-      async () => !wasRunning && isBeingChecked((await readDomain(domain_id)).keywords),
-    ).then(showBalance)
+    // Keywords that were being checked before prove nothing of this order, which has all of them checked.
+    const wasIdle = details.key === domain_id && !isBeingChecked(details.data.keywords)
+    async function isStarted() {
+      const { keywords } = await readDomain(domain_id)
+      return wasIdle ? isBeingChecked(keywords) : keywords.every((keyword) => isBeingChecked([keyword]))
+    }
+    return change((options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), isStarted).then(
+      showBalance,
+    )
   }
 
   const addKeywords = (domain_id: string, keywords: string[]) =>

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -129,18 +129,15 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
 
   const hideNextSteps = () =>
     nextSteps.change(
-      async () => {
+      () => {
         const setting = { type: 'SHOW_NEXT_STEPS_BANNER', bool_value: false } as const
-        const { data, error } = await settings.setCustomerSetting({ setting }, noInvalidateOptions())
-        if (!data) throw new RefusalError(error)
+        return accept(settings.setCustomerSetting({ setting }, noInvalidateOptions()), 'data')
       },
       { show: () => false },
     )
 
-  async function validate(url: string) {
-    const { error } = await topic.unlessLeft(analyzer.validateAnalysis({ url }, noInvalidateOptions()))
-    if (error) throw new RefusalError(error, startRefusals())
-  }
+  const validate = (url: string) =>
+    unlessRefused(topic.unlessLeft(analyzer.validateAnalysis({ url }, noInvalidateOptions())), startRefusals())
 
   async function findRunning(url: string) {
     const filter = asciiHost(url)
@@ -167,24 +164,20 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   const lookUp = async (domain_id: string) => (await analyzer.getDomain({ domain_id }, freshReadOptions())).data
 
   async function cancel(domain_id: string) {
-    async function send() {
-      const { data, error } = await analyzer.cancelLastAnalysis({ domain_id }, noInvalidateOptions())
-      if (!data) throw new RefusalError(error)
-    }
+    const send = () => accept(analyzer.cancelLastAnalysis({ domain_id }, noInvalidateOptions()), 'data')
     const isCancelled = async () => (await lookUp(domain_id))?.summary?.status === 'CANCELLED'
-    await sites.change(() => send().catch(unlessDone(isCancelled)))
+    await sites.change(() => send().catch(unlessDone<unknown>(isCancelled)))
     if (site.key === domain_id) await Promise.all([site.refresh(), pages.refresh()])
   }
 
   async function saveSchedule(domain_id: string, interval: ScheduleInterval) {
     const withSchedule = (entry: DomainEntry, saved: Pick<NonNullable<DomainEntry['domain']>, 'schedule'>) =>
       entry.domain?.domain_id === domain_id ? { ...entry, domain: { ...entry.domain, ...saved } } : entry
-    async function send() {
-      const service = createServiceClient(ScheduleServiceHttpClient)
-      const { data, error } = await service.manageSchedule({ domain_id, interval }, noInvalidateOptions())
-      if (!data) throw new RefusalError(error)
-      return { schedule: data.schedule }
-    }
+    const schedules = createServiceClient(ScheduleServiceHttpClient)
+    const request = { domain_id, interval }
+    const send = async () => ({
+      schedule: (await accept(schedules.manageSchedule(request, noInvalidateOptions()), 'data')).schedule,
+    })
     async function findSaved() {
       const domain = (await lookUp(domain_id))?.domain
       return domain && (domain.schedule?.interval ?? 'NOT_SPECIFIED') === interval && { schedule: domain.schedule }

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -86,17 +86,18 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   }
 
   async function readAllOrders(domain_id: string) {
-    const { history, error } = await topic.unlessLeft(service.getOrderHistory({ domain_id }, freshReadOptions()))
-    if (!history) throw new RefusalError(error)
-    return history.orders ?? []
+    const request = service.getOrderHistory({ domain_id }, freshReadOptions())
+    return (await accept(topic.unlessLeft(request), 'history')).orders ?? []
   }
 
   const readWithQueryParams = async () => (await service.getAdditionalOrderSettings()).settings?.with_query_params
 
-  async function validateOrder(domain: string) {
-    const { error } = await topic.unlessLeft(service.validateOrder({ domain }, noInvalidateOptions()))
-    if (error) throw new RefusalError(error, refusals(), generalFailure())
-  }
+  const validateOrder = (domain: string) =>
+    unlessRefused(
+      topic.unlessLeft(service.validateOrder({ domain }, noInvalidateOptions())),
+      refusals(),
+      generalFailure(),
+    )
 
   /** The history follows by itself: nobody waits for it, and its failure is none of the change's. */
   async function changeOrder(send: () => Promise<Order>, isDone: () => Promise<Order | false | undefined>) {
@@ -111,11 +112,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     const isOrdered = (order: Order) =>
       !known.has(order.id) && isSameSite(order.domain, request.domain) && (history.isLoaded || isRunning(order))
     const created = await changeOrder(
-      async () => {
-        const { order, error } = await service.createOrder(request, noInvalidateOptions())
-        if (!order) throw new RefusalError(error, refusals(), generalFailure())
-        return order
-      },
+      () => accept(service.createOrder(request, noInvalidateOptions()), 'order', refusals(), generalFailure()),
       async () => lastOrdersOf(await readHistory()).find(isOrdered),
     )
     void customerStore.reloadCustomer(true)
@@ -125,26 +122,18 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
 
   const cancelOrder = (order_id: string) =>
     changeOrder(
-      async () => {
-        const { order, error } = await service.cancelOrder({ order_id })
-        if (!order) throw new RefusalError(error)
-        return order
-      },
+      () => accept(service.cancelOrder({ order_id }), 'order'),
       () => fetchOrder(order_id).then((order) => order?.status === 'CANCELED' && order),
     )
 
   function setSchedule(domain_id: string, interval: ScheduleInterval) {
-    async function send() {
-      const schedules = createServiceClient(ScheduleServiceHttpClient)
-      const { data, error } = await schedules.manageSchedule({ domain_id, interval }, noInvalidateOptions())
-      if (!data) throw new RefusalError(error)
-      return data
-    }
-    async function findSaved() {
-      const entry = (await readHistory()).find((one) => one.domain_id === domain_id)
-      return (entry?.schedule?.interval ?? 'NOT_SPECIFIED') === interval && entry
-    }
-    return history.change(() => send().catch(unlessDone(findSaved)), {
+    const schedules = createServiceClient(ScheduleServiceHttpClient)
+    const send = () => accept(schedules.manageSchedule({ domain_id, interval }, noInvalidateOptions()), 'data')
+    return history.change<Pick<DomainHistoryEntry, 'schedule'>>(send, {
+      found(entries) {
+        const entry = entries.find((one) => one.domain_id === domain_id)
+        return (entry?.schedule?.interval ?? 'NOT_SPECIFIED') === interval && entry
+      },
       show: (entries, { schedule }) =>
         entries.map((entry) => (entry.domain_id === domain_id ? { ...entry, schedule } : entry)),
     })
