@@ -64,7 +64,10 @@ test('an account for a new directory, from its creation to its end, by keyboard 
 
   await tabTo(page, `Удалить: ${login}_docs`)
   await page.keyboard.press('Enter')
-  await expect(dialog.getByRole('button', { name: 'Удалить' })).toBeFocused()
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Enter') // a second time: what can't be undone is not under the focus
+  await tabTo(page, 'Удалить')
+  await expect(dialog).toBeVisible()
   await page.keyboard.press('Enter')
   await expect(dialog).toBeHidden()
   await expect(table.getByText(`${login}_docs`)).toBeHidden()
@@ -116,8 +119,7 @@ test('a refusal stands where it can be mended, and the form keeps what was typed
   ]) {
     await control(page.request, 'rule', { login, method: 'createAccount', code })
     await add.click()
-    await expect(page.getByRole('alert').filter({ hasText: text })).toBeVisible()
-    await page.locator('.toast').getByRole('button', { name: 'Закрыть' }).click()
+    await expect(form.getByRole('alert')).toContainText(text)
   }
   await expect(form.getByLabel('Логин')).toHaveValue('admin2')
 })

@@ -71,12 +71,12 @@ test('a refused removal keeps the access', async ({ page, request, login }) => {
   await control(request, 'rule', { login, method: 'LegacyMysqlClient.dropAccess', body: { error_code: 1 } })
   const opener = button(page, `Удалить доступ: ${login}_shop@%`)
   await opener.dblclick() // the second click falls beside the dialog, and must not close it
-  await expect(button(page, 'Удалить')).toBeFocused()
+  await expect(button(page, 'Удалить')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(button(page, 'Удалить')).toHaveCount(0)
   await opener.focus()
   await page.keyboard.down('Enter')
-  await expect(button(page, 'Удалить')).toBeFocused()
+  await expect(button(page, 'Удалить')).toBeVisible()
   await page.keyboard.down('Enter') // still held: it has opened the question and must not answer it
   await page.keyboard.up('Enter')
   expect(await callCount(page, login, 'dropAccess')).toBe(0)
@@ -109,10 +109,16 @@ test.describe('on a phone', () => {
     await expect(entry).not.toHaveCSS('pointer-events', 'none')
     const { x, y, width, height } = (await entry.boundingBox())!
     const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
-    await page.clock.setFixedTime(Date.now()) // however slow the machine, the second tap comes at once
+    // However slow the machine, by the device's clock the second tap comes at once.
+    await page.evaluate(() => Object.defineProperty(Event.prototype, 'timeStamp', { value: 1 }))
     await tap()
     const confirm = button(page.getByRole('dialog'), 'Удалить')
-    await expect(confirm).toBeFocused()
+    const underFinger = () =>
+      page.evaluate(
+        ([left, top]) => document.elementFromPoint(left!, top!)?.closest('button')?.innerText,
+        [x + width / 2, y + height / 2],
+      )
+    await expect.poll(underFinger).toBe('Удалить')
     await tap()
     await expect(confirm).toBeVisible()
     expect(await callCount(page, login, 'dropDb')).toBe(0)

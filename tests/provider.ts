@@ -103,18 +103,12 @@ export async function holdReply(request: APIRequestContext, login: string, metho
   }
 }
 
-/** Waits for a toast. They stand in line, each for up to ten seconds: those before it are closed. */
+/** Waits for a toast, or for the refusal that a form or dialog shows itself. */
 export const seeToast = (page: Page, text: string | RegExp) =>
-  expect(async () => {
-    const shown = await page.evaluate((wanted) => {
-      const toast = document.querySelector<HTMLElement>('[st=v-notification]:not(.toast-leave-active)')
-      const words = toast?.innerText.replace(/\s+/g, ' ') ?? ''
-      const isWanted = typeof wanted === 'string' ? words.includes(wanted) : wanted.test(words)
-      if (!isWanted) toast?.querySelector<HTMLElement>('[st=v-notification-close]')?.click()
-      return isWanted
-    }, text)
-    expect(shown, `a toast says ${text}`).toBe(true)
-  }).toPass({ intervals: [100], timeout: 20_000 })
+  expect(
+    page.locator('[st=v-notification]:not(.toast-leave-active), [st=form-refusal]').filter({ hasText: text }).first(),
+    `a toast says ${text}`,
+  ).toBeVisible({ timeout: 20_000 })
 
 /** Opens a page as a customer who is signed in already. The sign-in page has tests of its own. */
 export async function signIn(page: Page, login: string, path = '/') {

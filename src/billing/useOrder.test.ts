@@ -11,7 +11,7 @@ const { dialogs, leavings, reloadCustomer } = vi.hoisted(() => ({
   leavings: [] as (() => void)[],
   reloadCustomer: vi.fn(),
 }))
-vi.mock('@/uikit/feedback/notifications')
+vi.mock('@/uikit/feedback/notifications', { spy: true })
 vi.mock('@/session/topicStore', () => ({ onCustomerLeft: (left: () => void) => (leavings.push(left), () => {}) }))
 vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ reloadCustomer }) }))
 vi.mock('./PaymentDialog.vue', () => ({

@@ -62,7 +62,7 @@ function neededFor(price: Price | Cost): FastPayService {
   return { neededBalance: (price.now ?? 0) + (price.day ?? price.month ?? price.year ?? 0) }
 }
 
-const warn = (message: string) => showNotification({ type: 'warning', message })
+const warn = (message: string) => showNotification({ type: 'warning', message, isAboutMoney: true })
 
 /**
  * Everything that spends the customer's money goes through here.
@@ -88,7 +88,7 @@ const warn = (message: string) => showNotification({ type: 'warning', message })
 export function useOrder<Request = void, Result = unknown>(order: Order<Request, Result>) {
   const payment = usePayment()
   const presence = usePresence()
-  const { isRunning, run } = useRunning()
+  const { isRunning, run } = useRunning({ freezes: 'all' })
   const isAccepted = ref(false)
   // The page outlasts a switch of accounts by a moment, and what it sent then would be the other account's order.
   onScopeDispose(onCustomerLeft(presence.interrupt))

@@ -1,22 +1,44 @@
-import { hasInjectionContext, ref } from 'vue'
+import { getCurrentInstance, getCurrentScope, hasInjectionContext, onDeactivated, onScopeDispose, ref } from 'vue'
 import { useDialogFrame } from '../dialogs/dialogFrame'
+import { pressedControl, watchPresses } from '../dialogs/doubleClicks'
+import { beginFlow, leaveFlow } from '../feedback/notifications'
+import { freeze } from './formSurroundings'
+
+const headingAround = (element: Element) => element.closest('[role=dialog]')?.getAttribute('aria-labelledby')
+
+interface RunningOptions {
+  /** What can't be changed meanwhile: the form that was sent, or all that stands around what was pressed. */
+  freezes?: 'form' | 'all'
+}
 
 /**
  * A flag for an action that must not run twice: `const { isRunning, run } = useRunning()`, then `run(() => save())`.
- * The dialog that it is used in can't be closed meanwhile.
+ * The dialog that it is used in can't be closed meanwhile, and says itself what was refused. What an action has said in a
+ * toast goes when it is run again. `useForm` and `useOrder` are built on it; a form of another kind says `freezes`.
  */
-export function useRunning() {
+export function useRunning({ freezes }: RunningOptions = {}) {
+  watchPresses()
   const dialog = hasInjectionContext() ? useDialogFrame() : undefined
   const isRunning = ref(false)
-  async function run<T>(action: () => Promise<T>): Promise<T | undefined> {
+  const flow = {}
+  if (getCurrentScope()) onScopeDispose(() => leaveFlow(flow))
+  if (getCurrentInstance()) onDeactivated(() => leaveFlow(flow))
+
+  /** `pressed` is asked for only where it isn't what was pressed last. */
+  async function run<T>(action: () => Promise<T>, pressed = pressedControl()): Promise<T | undefined> {
     if (isRunning.value) return undefined
     isRunning.value = true // before the first await: a second click comes earlier than any reply
     const release = dialog?.hold()
+    const isOwn = pressed && (headingAround(pressed) ?? undefined) === dialog?.heading
+    const endFlow = beginFlow(flow, isOwn && (freezes || dialog) ? pressed : undefined)
+    const unfreeze = isOwn && freezes && freeze(pressed, freezes === 'form')
     try {
       return await action()
     } finally {
       isRunning.value = false
       release?.()
+      endFlow()
+      if (unfreeze) void unfreeze()
     }
   }
   return { isRunning, run }

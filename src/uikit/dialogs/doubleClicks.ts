@@ -1,41 +1,94 @@
 /**
- * Many customers click everything twice, and a finger taps twice by accident. The second half of such a click must not
- * answer the dialog that the first has opened, nor close it as a click beside it: on phones a sheet's "Pay" or "Delete"
- * rises right under the finger.
+ * Many customers press everything twice: they double-click, a finger trembles, and Enter is pressed again because nothing
+ * seems to happen. What has come up under the finger or the focus meanwhile, a dialog's "Pay" or the next step's "Order",
+ * nobody has read: such a press counts only for what the first one was meant for, and does not close a dialog beside it.
  */
-let presses = 0
-/** Presses on one spot, one after the other: where and when the last one was, and the number of the first. */
-let run = { x: 0, y: 0, at: 0, isTouch: false, first: 0 }
-/** The newest dialog: after how many presses it was opened, and since when it stands. */
-let newest = { presses: 0, at: 0 }
-
-const fingertip = 30
-/** Between the halves of a double tap, in ms, by the device's clock: however slow the page is. */
-const longestPause = 350
-/** Nobody has read a dialog so soon, in ms. */
-const unread = 400
-
-function note({ clientX: x, clientY: y, timeStamp: at, pointerType }: PointerEvent) {
-  presses++
-  const isTouch = pointerType === 'touch'
-  const isRepeated = Math.hypot(x - run.x, y - run.y) < fingertip && !(isTouch && at - run.at > longestPause)
-  run = { x, y, at, isTouch, first: isRepeated ? run.first : presses }
+interface Press {
+  /** "mouse", "touch", "pen" or a key. */
+  by: string
+  at: number
+  x: number
+  y: number
+  control: Element
 }
 
-function ignoreSecondHalf(event: MouseEvent) {
-  if (Date.now() - newest.at > unread || run.first > newest.presses) return
-  // Browsers count the clicks of a mouse only; the keyboard's have no number at all.
-  if (event.detail < (run.isTouch ? 1 : 2)) return
+const nowhere: Press = { by: '', at: 0, x: 0, y: 0, control: document.documentElement }
+let last = nowhere
+/** Of the presses that follow each other at once on one spot, or by one key: the others are repetitions. */
+let first = nowhere
+let focusedAt = 0
+
+const fingertip = 30
+/** Between two halves, in ms, by the device's clock: however slow the page is. */
+const longestPause = { finger: 350, key: 500 }
+/** Nobody has read so soon what the focus was put on, in ms. */
+const unread = 400
+
+const controls = 'a[href], button, input, select, textarea, label, summary, [role], [tabindex]'
+const controlOf = (target: EventTarget | null) =>
+  target instanceof Element ? (target.closest(controls) ?? target) : document.documentElement
+
+function note(press: Press, isRepeated: boolean) {
+  if (!isRepeated) first = press
+  last = press
+}
+
+function notePointer({ pointerType: by, timeStamp: at, clientX: x, clientY: y, target }: PointerEvent) {
+  const isNear = by === last.by && Math.hypot(x - last.x, y - last.y) < fingertip
+  // How long a mouse may take is the system's setting: its clicks come counted.
+  note({ by, at, x, y, control: controlOf(target) }, isNear && (by === 'mouse' || at - last.at <= longestPause.finger))
+}
+function noteMouse({ detail }: MouseEvent) {
+  if (last.by === 'mouse' && detail === 1) first = last
+}
+
+/** A click on a label clicks its field too. */
+const isLabelOf = (label: Element, field: EventTarget | null) =>
+  field instanceof HTMLInputElement && [...(field.labels ?? [])].some((own) => own === label)
+
+function stop(event: Event) {
   event.preventDefault()
   event.stopImmediatePropagation()
 }
 
-/** From then on presses are noted, however often it is called. */
-export function watchPresses() {
-  addEventListener('pointerdown', note, { capture: true, passive: true })
-  addEventListener('click', ignoreSecondHalf, { capture: true })
+function guardClick(event: MouseEvent) {
+  const { detail, target } = event
+  // The keyboard's clicks have no number, and a finger's are all the first.
+  const isRepeated = first !== last && detail >= (last.by === 'mouse' ? 2 : 1)
+  if (isRepeated && controlOf(target) !== first.control && !isLabelOf(first.control, target)) stop(event)
 }
 
-export const noteOpening = () => void (newest = { presses, at: Date.now() })
-/** On a slow phone that takes a while. */
-export const noteStanding = () => void (newest.at = Date.now())
+const isWritten = (target: EventTarget | null) =>
+  target instanceof HTMLElement && (target.matches('input, textarea') || target.isContentEditable)
+
+let ignoredKey = ''
+function guardKey(event: KeyboardEvent) {
+  const { key, repeat, timeStamp: at, target } = event
+  const control = controlOf(target)
+  const isFollowing = key === last.by && (repeat || at - last.at <= longestPause.key || at - focusedAt < unread)
+  note({ ...nowhere, by: key, at, control }, isFollowing)
+  const isPress = key === 'Enter' || (key === ' ' && !isWritten(target))
+  ignoredKey = isPress && isFollowing && control !== first.control ? key : ''
+  if (ignoredKey) stop(event)
+}
+/** Some browsers press a button when the space bar is let go. */
+function guardKeyEnd(event: KeyboardEvent) {
+  if (event.key === ignoredKey) stop(event)
+}
+
+let isWatching = false
+/** From then on, however often it is called. */
+export function watchPresses() {
+  if (isWatching) return
+  isWatching = true
+  addEventListener('pointerdown', notePointer, { capture: true, passive: true })
+  addEventListener('mousedown', noteMouse, { capture: true, passive: true })
+  addEventListener('click', guardClick, { capture: true })
+  addEventListener('keydown', guardKey, { capture: true })
+  addEventListener('keyup', guardKeyEnd, { capture: true })
+  addEventListener('input', () => (last = { ...last, by: '' }), { capture: true, passive: true }) // typed or pasted between
+  addEventListener('focusin', ({ timeStamp }) => (focusedAt = timeStamp), { capture: true, passive: true })
+}
+
+/** What the customer has pressed last: Safari gives a clicked button no focus. */
+export const pressedControl = () => (last === nowhere ? undefined : last.control)

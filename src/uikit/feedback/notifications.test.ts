@@ -1,13 +1,16 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { i18n } from '@/core/text/i18n'
+import { useRunning } from '../actions/useRunning'
 import NotificationHost from './NotificationHost.vue'
-import { showNotification, useNotifications } from './notifications'
+import { showNotification, useNotifications, type NotificationType } from './notifications'
 
 const { hasNotification, resetNotifications } = useNotifications()
 
 function openPage() {
-  const page = mount(NotificationHost, { global: { plugins: [i18n], stubs: { ZorunIcon: true, Transition: false } } })
+  const page = mount(NotificationHost, {
+    global: { plugins: [i18n], stubs: { ZorunIcon: true, TransitionGroup: true } },
+  })
   const shown = async (milliseconds = 0) => {
     await vi.advanceTimersByTimeAsync(milliseconds)
     return page.findAll('.toast').map((toast) => toast.text())
@@ -22,34 +25,51 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('toasts are shown one after another, each for its own time', async () => {
+test('the newest toast is seen at once, above the others; each stays for its own time', async () => {
   const { shown } = openPage()
   const first = showNotification({ type: 'success', message: 'one' })
   showNotification({ type: 'error', message: 'two' })
   const last = showNotification({ type: 'error', message: 'three', timeout: 3000 })
-  expect(await shown()).toEqual(['one'])
-  expect(await shown(4900)).toEqual(['one'])
-  expect(await shown(200)).toEqual(['two'])
-  expect([hasNotification(first), hasNotification(last)]).toEqual([false, true])
-  expect(await shown(9800)).toEqual(['two'])
-  expect(await shown(200)).toEqual(['three'])
-  expect(await shown(3000)).toEqual([])
-  expect(hasNotification(last)).toBe(false)
+  expect(await shown()).toEqual(['three', 'two', 'one'])
+  expect(await shown(3100)).toEqual(['two', 'one'])
+  expect([hasNotification(first), hasNotification(last)]).toEqual([true, false])
+  expect(await shown(2000)).toEqual(['two'])
+  showNotification({ type: 'error', message: 'two' })
+  expect(await shown(9000)).toEqual(['two'])
+  expect(await shown(1000)).toEqual([])
 })
 
-test('a toast that stays makes way for an error and comes back', async () => {
+test('one of the toasts that stay stands at a time, and is left by its cross', async () => {
   const { page, shown } = openPage()
   const onNotificationClick = vi.fn()
-  const eternal = showNotification({ type: 'eternal-info', message: 'stays', onNotificationClick })
+  showNotification({ type: 'eternal-info', message: 'stays', onNotificationClick })
   showNotification({ type: 'eternal-info', message: 'waits' })
-  expect(await shown(60_000)).toEqual(['stays'])
   showNotification({ type: 'error', message: 'failed' })
-  expect(await shown()).toEqual(['failed'])
-  expect(hasNotification(eternal)).toBe(true)
-  expect(await shown(10_000)).toEqual(['stays'])
+  expect(await shown()).toEqual(['failed', 'stays'])
+  expect(await shown(60_000)).toEqual(['stays'])
   await page.get('button').trigger('click')
   expect(onNotificationClick).not.toHaveBeenCalled()
   expect(await shown()).toEqual(['waits'])
+})
+
+test('the next press takes away what the last one has said, and nothing else; money stands on top', async () => {
+  const { shown } = openPage()
+  const [form, other] = [useRunning(), useRunning()]
+  const say =
+    (type: NotificationType, message: string, isAboutMoney = false) =>
+    async () =>
+      void showNotification({ type, message, isAboutMoney })
+  await form.run(say('warning', 'Check your balance', true))
+  await shown()
+  await other.run(say('error', 'Wrong password'))
+  await shown(1)
+  showNotification({ type: 'info', message: 'News' })
+  expect(await shown(1)).toEqual(['Check your balance', 'News', 'Wrong password'])
+  await other.run(say('success', 'Changed'))
+  expect(await shown(1)).toEqual(['Check your balance', 'Changed', 'News'])
+  expect(await shown(60_000)).toEqual(['Check your balance'])
+  await form.run(async () => {})
+  expect(await shown()).toEqual([])
 })
 
 test('a reset takes everything away, also what is on the screen', async () => {

@@ -1,4 +1,9 @@
-import { shallowRef, type Component } from 'vue'
+/**
+ * Toasts: `showNotification({ type: 'success', message })`. The newest is seen at once, above the others, and the next press
+ * of the same button, form or order takes it away: `useRunning` tells of presses. An error that is raised while a form or
+ * dialog sends stands in there, by what was pressed.
+ */
+import { computed, shallowRef, type Component } from 'vue'
 import { generateUuid } from '@/core/uuid'
 import { desktopNotification, faviconChange, playSound } from './signals'
 
@@ -22,6 +27,8 @@ export interface NotificationOptions {
   width?: number
   /** The message is markup of our own; whatever it carries from outside is escaped already. */
   trustedHtml?: boolean
+  /** Who doesn't read it may pay twice: it stands above all others, and until it is closed. */
+  isAboutMoney?: boolean
   /** Second line, first line, picture before it and what a click does: of toasts that stay ("eternal-…") only. */
   header?: string
   title?: string
@@ -31,42 +38,100 @@ export interface NotificationOptions {
 
 export interface QueuedNotification extends NotificationOptions {
   uid: string
+  at: number
+  /** What was running when it came. */
+  flows: Set<object>
+  /** What was pressed in a form or dialog: its refusal stands there. */
+  pressed?: Element
 }
 
 /** A toast that stays until it is closed. */
 export const isEternal = ({ type }: NotificationOptions) => type.startsWith('eternal-')
 
+/** Those that are yet to be shown, and those on the screen, the newest first. */
 const notificationQueue = shallowRef<readonly QueuedNotification[]>([])
-const currentNotificationUid = shallowRef<string>()
+const standingNotifications = shallowRef<readonly QueuedNotification[]>([])
+const currentNotificationUid = computed(() => standingNotifications.value[0]?.uid)
+
+interface Run {
+  flow: object
+  pressed: Element | undefined
+}
+const runs = new Set<Run>()
+/** Nobody has read a refusal so soon, in ms. */
+const unread = 1500
+
+function change(next: (toast: QueuedNotification) => QueuedNotification | undefined) {
+  for (const list of [notificationQueue, standingNotifications])
+    if (list.value.length) list.value = list.value.flatMap((toast) => next(toast) ?? [])
+}
+const drop = (isGone: (toast: QueuedNotification) => boolean) => change((toast) => (isGone(toast) ? undefined : toast))
+
+/**
+ * `useRunning` tells what the customer has set going: a form, an order, a switch. What it said the last time is no longer
+ * true and goes. `pressed` is given where refusals stand in the form. The result ends the run.
+ */
+export function beginFlow(flow: object, pressed?: Element) {
+  drop(({ flows }) => flows.delete(flow) && !flows.size)
+  const run = { flow, pressed }
+  runs.add(run)
+  return () => void setTimeout(() => runs.delete(run)) // what it throws is worded right after its end
+}
+
+const inCorner = (toast: QueuedNotification) => ({ ...toast, pressed: undefined })
+/** For a refusal that has lost its place. */
+const toToast = (uid: string) => change((toast) => (toast.uid === uid ? inCorner(toast) : toast))
+
+/** Its form is gone, and with it what was refused there. Who can't have read that yet is told in a toast. */
+export function leaveFlow(flow: object) {
+  change((toast) => {
+    if (!toast.pressed || !toast.flows.has(flow)) return toast
+    return Date.now() - toast.at < unread ? inCorner(toast) : undefined
+  })
+}
 
 export function showNotification(options: NotificationOptions) {
   const uid = generateUuid()
-  notificationQueue.value = [...notificationQueue.value, { ...options, uid }]
+  const isPassing = !isEternal(options)
+  const places = new Set([...runs].flatMap(({ pressed }) => pressed ?? []))
+  const toast: QueuedNotification = {
+    ...options,
+    uid,
+    at: Date.now(),
+    flows: new Set(isPassing ? [...runs].map(({ flow }) => flow) : []),
+    pressed: options.type === 'error' && places.size === 1 ? [...places][0] : undefined,
+  }
+  // Said again, it is the same word.
+  if (isPassing) drop(({ type, message }) => type === options.type && message === options.message)
+  notificationQueue.value = [...notificationQueue.value, toast]
   return uid
 }
 
-/** The toast to show next: what closes by itself goes first, so that a toast that stays holds back no error. */
+/** The toast to show next. Of those that stay one stands at a time. */
 function shiftNotification() {
-  const queue = notificationQueue.value
-  const next = queue.find((toast) => !isEternal(toast)) ?? queue[0]
-  if (next) notificationQueue.value = queue.filter((toast) => toast !== next)
-  currentNotificationUid.value = next?.uid
+  const hasEternal = standingNotifications.value.some(isEternal)
+  const next = notificationQueue.value.find((toast) => !hasEternal || !isEternal(toast))
+  if (!next) return undefined
+  notificationQueue.value = notificationQueue.value.filter((toast) => toast !== next)
+  standingNotifications.value = [next, ...standingNotifications.value]
   return next
 }
 
-const hasNotification = (uid: string) =>
-  currentNotificationUid.value === uid || notificationQueue.value.some((toast) => toast.uid === uid)
+const closeNotification = (uid: string) => drop((toast) => toast.uid === uid)
 
-function resetNotifications() {
-  notificationQueue.value = []
-  currentNotificationUid.value = undefined
-}
+const hasNotification = (uid: string) =>
+  [...standingNotifications.value, ...notificationQueue.value].some((toast) => toast.uid === uid)
+
+const resetNotifications = () => drop(() => true)
 
 const notifications = {
   notificationQueue,
+  standingNotifications,
   currentNotificationUid,
   showNotification,
   shiftNotification,
+  closeNotification,
+  toToast,
   hasNotification,
   resetNotifications,
   desktopNotification,

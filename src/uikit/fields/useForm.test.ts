@@ -5,6 +5,8 @@ import { createVuetify } from 'vuetify'
 import { VTextField } from 'vuetify/components'
 import { RefusalError } from '@/core/errors/refusals'
 import type { Moment } from './formField'
+import NotificationHost from '../feedback/NotificationHost.vue'
+import { showNotification } from '../feedback/notifications'
 import { useForm } from './useForm'
 
 enableAutoUnmount(afterEach)
@@ -23,7 +25,8 @@ function openForm(initial: Record<string, string>, send: () => unknown = () => {
       const own = { key: name === 'passport' ? 'inn' : name, name, disabled: form.isSending }
       return h(VTextField, mergeProps(own, model, form.field(name, [longEnough])))
     }
-    return () => h('form', form.attrs, names.map(draw))
+    const button = () => h('button', { type: 'submit' })
+    return () => [h('main', h('form', form.attrs, [...names.map(draw), button()])), h(NotificationHost)]
   })
   const page = mount(Page, {
     attachTo: document.body,
@@ -35,7 +38,8 @@ function openForm(initial: Record<string, string>, send: () => unknown = () => {
     names,
     errorHandler,
     input,
-    submit: () => page.trigger('submit').then(flushPromises),
+    form: page.get('form'),
+    submit: () => page.get('form').trigger('submit').then(flushPromises),
     messages: () =>
       Object.fromEntries(
         page
@@ -113,4 +117,24 @@ test.each([refusal('elsewhere'), new Error('lost')])('what has no field on the p
   const form = openForm({ a: 'abc' }, () => Promise.reject(error))
   await form.submit()
   expect(form.errorHandler.mock.calls[0]?.[0]).toBe(error)
+})
+
+test('while it is sent nothing in it can be changed; what is refused stands in it until the next press', async () => {
+  let refuse!: (error: Error) => void
+  const form = openForm({ a: 'abc' }, () => new Promise((_, reject) => (refuse = reject)))
+  form.errorHandler.mockImplementation(({ message }: Error) => showNotification({ type: 'error', message }))
+  form.input('a').element.focus()
+  await form.submit()
+  expect(form.form.attributes()).toHaveProperty('inert')
+  form.input('a').element.blur() // as browsers do
+
+  refuse(new RefusalError('FULL', { FULL: 'No room is left' }))
+  await flushPromises()
+  expect(form.form.attributes()).not.toHaveProperty('inert')
+  expect(focused()).toBe('a')
+  expect(form.form.text()).toContain('No room is left')
+
+  await new Promise((resolve) => setTimeout(resolve))
+  await form.submit()
+  expect(form.form.text()).not.toContain('No room is left')
 })

@@ -23,11 +23,13 @@ export type Form = ReturnType<typeof useForm>
  *   need no more; name a row's field after its record, never its position. A group of fields takes `form` as a prop.
  * - A field is judged when it is changed and left, and on sending; `moment` says otherwise, for the form or one field. Its
  *   message goes when its value changes. The first field that is wrong gets the focus.
- * - A RefusalError from `send` goes under the field that it names; all else goes on to the global error handler. With
- *   `keepsRefusal` nothing is sent again until that field has been changed.
+ * - A RefusalError from `send` goes under the field that it names; all else goes on to the global error handler, and a
+ *   refusal stands by the button until the next press. With `keepsRefusal` nothing is sent again until that field has been
+ *   changed.
+ * - While it is sent nothing in it can be changed, and afterwards the focus is where it was.
  */
 export function useForm(send: () => unknown, options: { moment?: Moment; keepsRefusal?: boolean } = {}) {
-  const { isRunning, run } = useRunning()
+  const { isRunning, run } = useRunning({ freezes: 'form' })
   const fields = new Map<string, FormField>()
   const shownFields = () => [...fields.values()].filter(({ element }) => element)
 
@@ -85,14 +87,16 @@ export function useForm(send: () => unknown, options: { moment?: Moment; keepsRe
   /** Takes all messages back; the values are the owner's. */
   const reset = () => fields.forEach((known) => known.reset())
 
-  async function submit() {
+  async function submit(event?: unknown) {
+    const isOwn = event instanceof Event && event.type === 'submit'
+    const pressed = isOwn ? ((event as SubmitEvent).submitter ?? (event.target as Element)) : undefined
     if (options.keepsRefusal && shownRefusal()) return focusFirstError()
     if (isRunning.value || !(await check())) return
     try {
       await run(async () => {
         reset()
         await send()
-      })
+      }, pressed)
     } catch (error) {
       const isShown = isRefusal(error) && error.field && refuse(error.field, error.message)
       if (!isShown) throw error
@@ -106,7 +110,7 @@ export function useForm(send: () => unknown, options: { moment?: Moment; keepsRe
       novalidate: true,
       onSubmit(event: Event) {
         event.preventDefault()
-        return submit()
+        return submit(event)
       },
     },
     get isSending() {

@@ -1,0 +1,62 @@
+/** Where a press has come from: what is inert while it is sent, and where its refusal stands. */
+import { nextTick } from 'vue'
+
+/** All but the heading and the buttons beside it, which lead away from the page or close the dialog. */
+function partsAround(place: Element, heading: Element | null, pressed: Element): Element[] {
+  return [...place.children].flatMap((child) => {
+    if (!heading || !child.contains(heading)) return [child]
+    return child.contains(pressed) ? partsAround(child, heading, pressed) : []
+  })
+}
+
+/** The dialog or page, or with `isForm` no more than the form. */
+function surroundingsOf(pressed: Element, isForm: boolean) {
+  const form = isForm && pressed.closest('form')
+  if (form) return [form]
+  const place = pressed.closest('.v-overlay__content, main')
+  return place ? partsAround(place, place.querySelector(place.matches('main') ? 'h1' : 'h2'), pressed) : []
+}
+
+/**
+ * What stands in a form is what is sent: until the returned function is called nothing in it can be changed, by mouse or
+ * keyboard. Then the focus comes back to where it was.
+ */
+export function freeze(pressed: Element, isForm: boolean) {
+  const { activeElement } = document
+  let frozen: Element[] = []
+  let isOver = false
+  void nextTick(() => {
+    // What its page has made inert is the page's to free.
+    if (!isOver) frozen = surroundingsOf(pressed, isForm).filter((element) => !element.closest('[inert]'))
+    for (const element of frozen) element.setAttribute('inert', '')
+  })
+  return async () => {
+    isOver = true
+    for (const element of frozen) element.removeAttribute('inert')
+    await nextTick()
+    const hasLostFocus = document.activeElement === document.body || document.activeElement?.contains(activeElement)
+    if (hasLostFocus && activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true })
+  }
+}
+
+const fields = 'input:not([type=hidden]), textarea, select'
+const isRow = (element: Element) => {
+  const { display, flexDirection } = getComputedStyle(element)
+  return display.startsWith('table') || (display.endsWith('flex') && flexDirection.startsWith('row'))
+}
+
+/** Puts a line by what was pressed: above a button, below a field, at the end of a grid. False when that has gone. */
+export function putBeside(pressed: Element, line: HTMLElement) {
+  let block = pressed
+  if (pressed.matches('form')) pressed.append(line)
+  else while (block.parentElement && isRow(block.parentElement)) block = block.parentElement
+  const parent = block.parentElement
+  if (!parent?.isConnected) return false
+  const { display, rowGap } = getComputedStyle(parent)
+  const hasField = block.matches(fields) || block.querySelector(fields)
+  if (display.endsWith('grid')) parent.append(line)
+  else if (!line.parentElement) block.insertAdjacentElement(hasField ? 'afterend' : 'beforebegin', line)
+  line.style.gridColumn = '1 / -1'
+  if (rowGap === 'normal') line.style.marginBlock = '12px'
+  return true
+}

@@ -1,0 +1,57 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { watchPresses } from './doubleClicks'
+
+const order = vi.fn()
+let clock = 0
+
+beforeAll(watchPresses)
+beforeEach(() => {
+  clock += 10_000
+  order.mockClear()
+  document.body.innerHTML = '<button id="next">Next</button>'
+})
+
+/** The next step takes the place of the pressed button, under the finger and under the focus. */
+function showNextStep() {
+  document.body.innerHTML = '<button id="order">Order</button>'
+  button().addEventListener('click', order)
+  button().focus()
+}
+const button = () => document.querySelector('button')!
+
+function send(event: Event, after = 0) {
+  Object.defineProperty(event, 'timeStamp', { value: (clock += after) })
+  return button().dispatchEvent(event)
+}
+const click = (pointerType: string, detail: number, after: number) => {
+  send(new PointerEvent('pointerdown', { pointerType, clientX: 9, bubbles: true }), after)
+  send(new MouseEvent('mousedown', { detail, bubbles: true }))
+  send(new MouseEvent('click', { detail, bubbles: true }))
+}
+const key = (name: string, after: number) => {
+  const isLetThrough = send(new KeyboardEvent('keydown', { key: name, bubbles: true, cancelable: true }), after)
+  if (isLetThrough && name === 'Enter') button().click()
+}
+
+const presses: Record<string, (nth: number, after: number) => void> = {
+  'a mouse': (nth, after) => click('mouse', after < 500 ? nth : 1, after),
+  'a finger': (_, after) => click('touch', 1, after),
+  Enter: (_, after) => key('Enter', after),
+}
+test.each(Object.entries(presses))('the second half of a double press by %s orders nothing', (_, press) => {
+  press(1, 0)
+  showNextStep()
+  press(2, 200)
+  expect(order).not.toHaveBeenCalled()
+  press(1, 1000)
+  press(2, 200)
+  expect(order).toHaveBeenCalledTimes(2) // meant for this very button: to be sent once is its own affair
+})
+
+test('who has typed or moved the focus means the next Enter', () => {
+  key('Enter', 0)
+  showNextStep()
+  key('Tab', 100)
+  key('Enter', 100)
+  expect(order).toHaveBeenCalledOnce()
+})
