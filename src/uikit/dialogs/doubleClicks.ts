@@ -67,7 +67,8 @@ function guardKey(event: KeyboardEvent) {
   const control = controlOf(target)
   const isFollowing = key === last.by && (repeat || at - last.at <= longestPause.key || at - focusedAt < unread)
   note({ ...nowhere, by: key, at, control }, isFollowing)
-  const isPress = key === 'Enter' || (key === ' ' && !isWritten(target))
+  // A choice in a list orders nothing, and can be made blindly.
+  const isPress = !control.matches('[role=option]') && (key === 'Enter' || (key === ' ' && !isWritten(target)))
   ignoredKey = isPress && isFollowing && control !== first.control ? key : ''
   if (ignoredKey) stop(event)
 }
