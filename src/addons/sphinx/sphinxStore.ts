@@ -54,7 +54,11 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
       { found: (newest) => isSameText(newest, configuration) && {}, show: () => configuration },
     )
 
+  /** What the editor held when another tab of the section was opened, and the text that it began with. */
+  const unsavedConfiguration = topic.state<{ text: string; editedFrom: string } | undefined>(() => undefined)
+
   return {
+    unsavedConfiguration,
     configuration: computed(() => file.data),
     loadConfiguration: () => file.load(),
     updateConfiguration,

@@ -1,5 +1,6 @@
+import { useResource } from '@/core/async/useResource'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { formatDate, providerDate } from '@/core/text/dates'
-import { useLoad } from '../common/useLoad'
 import type { ChartPoints } from '../models'
 import { usePartnerStore } from '../partnerStore'
 
@@ -44,14 +45,27 @@ export type ChartData = ReturnType<typeof toChart>
 export function usePartnerCharts() {
   const store = usePartnerStore()
 
-  const traffic = useLoad(async (signal, period: Period) => {
-    const { hit, registration } = await store.loadTrafficChart(period.from, period.to, signal)
-    return toChart([hit, registration], period)
+  const useChart = (readLines: (period: Period, signal?: AbortSignal) => Promise<ChartPoints[]>) =>
+    useResource({
+      waits: true,
+      keepsDataBetweenKeys: true,
+      async read({ signal }, [from, to]: [string, string]) {
+        const period = { from: new Date(from), to: new Date(to) }
+        return toChart(await readLines(period, signal), period)
+      },
+    })
+  const traffic = useChart(async ({ from, to }, signal) => {
+    const { hit, registration } = await store.loadTrafficChart(from, to, signal)
+    return [hit, registration]
   })
-  const money = useLoad(async (signal, period: Period) => {
-    const { total, oldReferral, newReferral } = await store.loadMoneyChart(period.from, period.to, signal)
-    return toChart([total, oldReferral, newReferral], period)
+  const money = useChart(async ({ from, to }, signal) => {
+    const { total, oldReferral, newReferral } = await store.loadMoneyChart(from, to, signal)
+    return [total, oldReferral, newReferral]
   })
 
-  return { traffic, money, load: (period: Period) => [traffic, money].forEach((chart) => void chart.load(period)) }
+  function load({ from, to }: Period) {
+    for (const chart of [traffic, money])
+      chart.load([from.toISOString(), to.toISOString()]).catch(GlobalErrorHandler.handleError)
+  }
+  return { traffic, money, load }
 }
