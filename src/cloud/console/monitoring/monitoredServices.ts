@@ -63,8 +63,8 @@ export async function findByResources(resourceIds: string[] = []) {
   for (let start = 0; start < ids.length; start += mostPerRequest) {
     const part = ids.slice(start, start + mostPerRequest)
     const [servers, { databases }] = await Promise.all([
-      listServers(oneOf('id', part)),
-      listDatabases(oneOf('monitorable_resources', part)),
+      listServers(oneOf('id', part), { limit: mostPerRequest }),
+      listDatabases(oneOf('monitorable_resources', part), { limit: mostPerRequest }),
     ])
     for (const server of servers.items) found.set(server.id, server)
     for (const database of databases)

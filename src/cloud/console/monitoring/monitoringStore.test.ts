@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { editOf } from '@/core/async/edits'
+import type { Alert } from '@/service-definitions/vpsAlert.v1'
 import { fakeBackend } from '@/session/fakeBackend'
-import { useCloudMonitoringStore } from './monitoringStore'
+import { draftOf, useCloudMonitoringStore } from './monitoringStore'
+import { keyOfRule } from './rules'
 
 const history = '/v1/vps/alert/history'
 
@@ -20,4 +23,25 @@ test('active alerts: no other filter is sent, and neither a late reply nor a fai
 
   expect(backend.requests[0].body).toEqual({ page: 1, scope: [{ only_active: {} }] })
   expect([store.activeAlertHistory, store.activeAlertHistoryCount]).toEqual([[{ vps_uuid: 'new' }], 1])
+})
+
+test('a saved rule set keeps the rules and services that were added elsewhere, also those that the form has not loaded', async () => {
+  const rule = (threshold: number): Alert => {
+    const parts = { metric: 'CPU', comparator: 'GREATER', duration: 'MIN_5' } as const
+    return { name: `CPU-GREATER-${threshold}-MIN_5`, threshold, ...parts }
+  }
+  const stored = { id: 'p', name: 'web', alert: [rule(80)], vps_uuid: ['one', 'two'] }
+  const backend = await fakeBackend({
+    '/v1/vps/alert/policy': () => ({ policy: [stored] }),
+    '/v1/vps/alert/policy/p': {},
+  })
+  const opened = { ...draftOf(stored), vps_uuid: ['one'] }
+  stored.alert = [rule(80), rule(95)]
+  const edited = { ...opened, name: 'shop', alert: [] }
+  await useCloudMonitoringStore().updatePolicy('p', editOf(opened, edited, keyOfRule))
+  expect(backend.requests.find(({ name }) => name.endsWith('/p'))!.body).toMatchObject({
+    name: 'shop',
+    alert: [rule(95)],
+    vps_uuid: ['one', 'two'],
+  })
 })

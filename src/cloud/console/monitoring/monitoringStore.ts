@@ -1,6 +1,7 @@
 import { computed } from 'vue'
+import type { Edit } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isNotFound } from '@/core/errors/errors'
+import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -23,6 +24,8 @@ const isSaved = ({ name, alert = [], vps_uuid = [] }: AlertPolicy, draft: Policy
   return words(name, alert, vps_uuid) === words(draft.name, draft.alert, draft.vps_uuid)
 }
 
+export const draftOf = ({ name, alert = [], vps_uuid = [] }: AlertPolicy): PolicyDraft => ({ name, alert, vps_uuid })
+
 /** Rule sets ("policies" to the back end) and the alerts that they have raised. */
 export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (topic) => {
   const service = createServiceClient(PolicyServiceHttpClient)
@@ -37,44 +40,57 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   const createPolicy = (draft: PolicyDraft) =>
     policies.change(
       async () => {
-        // No two rule sets have the same name.
-        const find = (newest: AlertPolicy[]) => {
-          const policy = newest.find((known) => isSaved(known, draft))
-          return policy && { policy, error: undefined }
-        }
-        const { policy, error } = await service.createPolicy(draft).catch(policies.unlessShown(find))
+        const { policy, error } = await service.createPolicy(draft)
         if (policy) return policy
         throw new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors)
       },
-      { show: (list, created) => [...list.filter(({ id }) => id !== created.id), created], reload: true },
+      // No two rule sets have the same name.
+      {
+        found: (newest) => newest.find((known) => isSaved(known, draft)),
+        show: (list, created) => [...list.filter(({ id }) => id !== created.id), created],
+        reload: true,
+      },
     )
 
-  const updatePolicy = (id: string, draft: PolicyDraft) =>
-    policies.change(
-      async () => {
-        const find = (newest: AlertPolicy[]) =>
-          newest.some((known) => known.id === id && isSaved(known, draft)) && { error: undefined }
-        const request = service.updatePolicy({ id, ...draft }).catch(policies.unlessShown(find))
-        const { error } = await request.catch((failure: unknown) => {
-          if (!isNotFound(failure)) throw failure
-          void policies.refresh()
-          throw new AppError(t('Набор правил не найден: возможно, он уже удален'))
-        })
-        if (!error) return
-        const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
-        throw new PolicyRefusal(message, error.validation_errors)
-      },
-      { show: (list) => list.map((known) => (known.id === id ? { id, ...draft } : known)), reload: true },
-    )
+  /** The service takes a rule set whole. */
+  function updatePolicy(id: string, edit: Edit<PolicyDraft>) {
+    const find = (list: AlertPolicy[]) => list.find((known) => known.id === id)
+    const gone = () => new AppError(t('Набор правил не найден: возможно, он уже удален'))
+    return policies
+      .edit(
+        async (newest) => {
+          const policy = find(newest)
+          if (!policy) throw gone()
+          const draft = edit(draftOf(policy))
+          const { error } = await service.updatePolicy({ id, ...draft }).catch((failure: unknown) => {
+            throw isNotFound(failure) ? gone() : failure
+          })
+          if (!error) return draft
+          const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
+          throw new PolicyRefusal(message, error.validation_errors)
+        },
+        {
+          found(newest) {
+            const policy = find(newest)
+            const draft = policy && edit(draftOf(policy))
+            return draft && isSaved(policy, draft) && draft
+          },
+          show: (list, draft) => list.map((known) => (known.id === id ? { id, ...draft } : known)),
+          reload: true,
+        },
+      )
+      .catch((error: unknown) => {
+        if (isAppError(error)) void policies.refresh() // it may have gone
+        throw error
+      })
+  }
 
   const deletePolicy = (id: string) =>
-    policies.change(
-      () =>
-        service
-          .deletePolicy({ id })
-          .catch(policies.unlessShown<unknown>((newest) => newest.every((known) => known.id !== id))),
-      { show: (list) => list.filter((known) => known.id !== id), reload: true },
-    )
+    policies.change<unknown>(() => service.deletePolicy({ id }), {
+      found: (newest) => newest.every((known) => known.id !== id),
+      show: (list) => list.filter((known) => known.id !== id),
+      reload: true,
+    })
 
   async function readAlertHistory(query: AlertHistoryQuery, options?: RequestOptions) {
     const { alert_history, count } = await topic.unlessLeft(alerts.getAlertHistoryList(query, options))

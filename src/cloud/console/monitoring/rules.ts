@@ -74,3 +74,6 @@ export function defaultPolicyName(policies: AlertPolicy[]) {
   const numbers = names.filter((name) => name.startsWith(base)).map((name) => Number(name.slice(base.length)) || 0)
   return base + (Math.max(...numbers) + 1)
 }
+
+/** Tells the rules of a set apart, and the services. */
+export const keyOfRule = (row: Alert | string) => (typeof row === 'string' ? row : row.name)

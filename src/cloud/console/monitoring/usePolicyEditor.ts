@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { editOf } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import type { AlertPolicy } from '@/service-definitions/vpsAlert.v1'
@@ -28,6 +29,14 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
   watch([rules, services], () => (problems.value = []), { deep: true })
   let refusedName: string | undefined
 
+  const toDraft = () => ({
+    name: name.value.trim(),
+    alert: rules.value.map(rule.toAlert),
+    vps_uuid: services.value.map(({ resourceId }) => resourceId),
+  })
+  /** As the form has opened: only what differs from it is saved. */
+  let opened = toDraft()
+
   /** Fails with the lookup of the services: a save without them would unbind them all. */
   async function load() {
     await store.loadCloudServicePolicies().catch(GlobalErrorHandler.handleIfThrowable)
@@ -35,6 +44,7 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
     services.value = await findByResources(newest ? newest.vps_uuid : [vpsId ?? ''])
     rules.value = newest ? rule.sortedRules(newest).map(rule.toEditedRule) : []
     name.value = newest?.name ?? (proposedName || rule.defaultPolicyName(store.cloudServicePolicies))
+    opened = toDraft()
   }
 
   const nameRules = [
@@ -67,14 +77,10 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
   }
 
   const form = useForm(async () => {
-    const draft = {
-      name: name.value.trim(),
-      alert: rules.value.map(rule.toAlert),
-      vps_uuid: services.value.map(({ resourceId }) => resourceId),
-    }
+    const draft = toDraft()
     problems.value = []
     try {
-      await (policy ? store.updatePolicy(policy.id, draft) : store.createPolicy(draft))
+      await (policy ? store.updatePolicy(policy.id, editOf(opened, draft, rule.keyOfRule)) : store.createPolicy(draft))
     } catch (error) {
       if (error instanceof PolicyRefusal) return showRefusal(error)
       throw error

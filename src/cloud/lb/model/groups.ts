@@ -1,5 +1,6 @@
 /** Target groups: new ones, their locks, and what the screens say of their targets. */
 import { generateDefaultName } from '@/cloud/console'
+import { editOf, isSame } from '@/core/async/edits'
 import { t } from '@/core/text/i18n'
 import type { Balancer, LbPrivateNetwork, Target, TargetGroup, TargetGroupDraft } from '@/service-definitions/lb.v1'
 import { isIpInSubnet } from '@/uikit/fields/validators'
@@ -45,39 +46,24 @@ export const keyOfTarget = ({ type, service_id, ip }: Target) => (type === 'VPS'
 export const holds = (group: TargetGroupDraft | undefined, target: Target) =>
   !!group?.target?.some((own) => keyOfTarget(own) === keyOfTarget(target))
 
-/** The settings in which two states of a group differ. The order of a health check's fields means nothing. */
-function changedSettings(one: TargetGroupDraft, other: TargetGroupDraft) {
-  const checkFields = ['enabled', 'type', 'port', 'interval_sec', 'timeout_sec'] as const
-  return (['name', 'listen_port', 'target_port', 'health_check'] as const).filter((field) =>
-    field === 'health_check'
-      ? checkFields.some((name) => (one[field]?.[name] || 0) !== (other[field]?.[name] || 0))
-      : one[field] !== other[field],
-  )
-}
-
-function withEdit(newest: TargetGroup, opened: TargetGroup, edited: TargetGroup): TargetGroup {
-  const changes = changedSettings(opened, edited).map((field) => [field, edited[field]])
-  const target = [
-    ...(newest.target ?? []).filter((own) => holds(edited, own) || !holds(opened, own)),
-    ...(edited.target ?? []).filter((own) => !holds(opened, own) && !holds(newest, own)),
-  ]
-  return { ...newest, ...Object.fromEntries(changes), target }
-}
-
 /**
  * The service takes a group whole: what was edited goes into the newest, so that changes made elsewhere stay. `known` is
  * the group as it was opened and, after it, as each save whose outcome is unknown may have left it.
  */
 export function withEdits(newest: TargetGroup, known: TargetGroup[], edited: TargetGroup): TargetGroupDraft {
-  const { proxy_protocol_v2: _, ...group } = known.reduce((now, before) => withEdit(now, before, edited), newest)
+  const { proxy_protocol_v2: _, ...group } = known.reduce(
+    (now, before) => editOf(before, edited, keyOfTarget)(now),
+    newest,
+  )
   return group
 }
 
+/** The back end may leave out what is 0 or off. */
+const tidy = (group: TargetGroupDraft) => JSON.parse(JSON.stringify(group, (_, value) => value || undefined))
+
 /** Whether the edits are in the newest already. */
-export function hasEdits(newest: TargetGroup, known: TargetGroup[], edited: TargetGroup) {
-  const { target = [], ...wanted } = withEdits(newest, known, edited)
-  const hasTargets = target.length === (newest.target?.length ?? 0) && target.every((own) => holds(newest, own))
-  return hasTargets && !changedSettings(newest, wanted).length
+export function hasEdits({ proxy_protocol_v2: _, ...newest }: TargetGroup, known: TargetGroup[], edited: TargetGroup) {
+  return isSame(tidy(withEdits(newest, known, edited)), tidy(newest))
 }
 
 export interface LbLock {

@@ -16,20 +16,29 @@ test.each([
 
 test('an edit keeps what was changed elsewhere meanwhile', () => {
   const at = (...numbers: number[]) => numbers.map((last): Target => ({ type: 'EXTERNAL_IP', ip: `192.0.2.${last}` }))
-  const opened: TargetGroup = { id: 'g', name: 'web', listen_port: 80, target: at(1, 2, 3), proxy_protocol_v2: true }
-  const newest = { ...opened, name: 'site', target: at(1, 2, 4, 5) }
-  const edited = { ...opened, listen_port: 81, target: at(1, 3, 5, 6) }
+  const health_check = { enabled: true, timeout_sec: 5 }
+  const opened: TargetGroup = {
+    id: 'g',
+    name: 'web',
+    listen_port: 80,
+    health_check,
+    target: at(1, 2, 3),
+    proxy_protocol_v2: true,
+  }
+  const newest = { ...opened, name: 'site', health_check: { enabled: false, timeout_sec: 5 }, target: at(1, 2, 4, 5) }
+  const edited = { ...opened, listen_port: 81, health_check: { enabled: true, timeout_sec: 3 }, target: at(1, 3, 5, 6) }
+  const both = { listen_port: 81, health_check: { enabled: false, timeout_sec: 3 } }
   expect(withEdits(newest, [opened], edited)).toEqual({
     id: 'g',
     name: 'site',
-    listen_port: 81,
+    ...both,
     target: at(1, 4, 5, 6),
   })
-  expect(hasEdits({ ...newest, listen_port: 81, target: at(6, 5, 4, 1) }, [opened], edited)).toBe(true)
-  expect(hasEdits({ ...newest, listen_port: 81 }, [opened], edited)).toBe(false)
+  expect(hasEdits({ ...newest, ...both, target: at(6, 5, 4, 1) }, [opened], edited)).toBe(true)
+  expect(hasEdits({ ...newest, ...both }, [opened], edited)).toBe(false)
   expect(hasEdits({ ...newest, target: at(1, 4, 5, 6) }, [opened], edited)).toBe(false)
   // A save that may have gone through is taken back.
-  expect(withEdits(edited, [opened, edited], opened)).toMatchObject({ listen_port: 80, target: at(1, 3, 2) })
+  expect(withEdits(edited, [opened, edited], opened)).toMatchObject({ listen_port: 80, target: at(1, 2, 3) })
 })
 
 test.each([

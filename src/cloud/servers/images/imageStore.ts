@@ -1,6 +1,8 @@
 import { computed } from 'vue'
+import type { Edit } from '@/core/async/edits'
+import { CLOUD_REGION } from '@/core/constants'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -55,17 +57,19 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
       return image
     })
 
-  /** Another region moves it there. */
-  function updateImage(id: string, name: string, region: string) {
+  /** Another region moves it there, so one that was not edited must be the newest. */
+  function updateImage(id: string, edit: Edit<{ name: string; region: string }>) {
+    const editedOf = ({ name = '', region }: Image) => edit({ name, region: region || CLOUD_REGION })
     async function update() {
-      const { image, error } = await service.updateImage({ id, name, region })
-      if (image) return image
-      throw new RefusalError(error, imageRefusals.migrating(), t('Не удалось изменить образ, попробуйте позже'))
+      const newest = (await findImages('id', id))[0]
+      const request = newest ? service.updateImage({ id, ...editedOf(newest) }) : Promise.resolve(undefined)
+      return accept(request, 'image', imageRefusals.migrating(), t('Не удалось изменить образ, попробуйте позже'))
     }
     const findUpdated = async () =>
-      (await findImages('id', id)).find(
-        (image) => image.name === name && (image.region === region || image.status === 'MIGRATING'),
-      )
+      (await findImages('id', id)).find((image) => {
+        const { name, region } = editedOf(image)
+        return image.name === name && (image.region === region || image.status === 'MIGRATING')
+      })
     return images.change(() => update().catch(unlessDone(findUpdated)), {
       show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }),
     })
