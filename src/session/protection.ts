@@ -63,52 +63,51 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const { load, clear } = keepForHours(passkeyList)
   topic.onReset(clear)
 
-  async function change<Reply>(
-    send: () => Promise<Reply>,
-    show: (keys: PasskeyEntry[], reply: Reply) => PasskeyEntry[],
-  ) {
-    await passkeyList.change(send, { show })
+  const change: typeof passkeyList.change = async (send, options) => {
+    const reply = await passkeyList.change(send, options)
     await passkeyList.refresh()
+    return reply
   }
 
-  const addPasskey = (request: FinishRegistrationRequest) =>
-    change(
+  function addPasskey(request: FinishRegistrationRequest) {
+    const known = passkeyList.isLoaded ? passkeyList.data : undefined
+    return change(
       async () => {
-        const known = passkeyList.isLoaded ? passkeyList.data : undefined
-        const { passkey, error } = await service.finishRegistration(request).catch(
-          passkeyList.unlessShown((keys) => {
-            const added = known && keys.find(({ id }) => !known.some((key) => key.id === id))
-            return added && { passkey: { id: added.id }, error: undefined }
-          }),
-        )
+        const { passkey, error } = await service.finishRegistration(request)
         if (!passkey) throw toError(error)
         return toEntry(passkey)
       },
-      (keys, added) => [...keys.filter(({ id }) => id !== added.id), added],
+      {
+        found: (keys) => known && keys.find(({ id }) => !known.some((key) => key.id === id)),
+        show: (keys, added) => [...keys.filter(({ id }) => id !== added.id), added],
+      },
     )
+  }
 
   const updatePasskey = ({ id }: Pick<PasskeyEntry, 'id'>, comment: string) =>
     change(
       async () => {
-        const isRenamed = (keys: PasskeyEntry[]) =>
-          keys.some((key) => key.id === id && key.comment === comment) && { passkey: { id }, error: undefined }
-        const { passkey, error } = await service
-          .updatePasskeyComment({ id, comment })
-          .catch(passkeyList.unlessShown(isRenamed))
+        const { passkey, error } = await service.updatePasskeyComment({ id, comment })
         if (!passkey) throw toError(error)
+        return true
       },
-      (keys) => keys.map((key) => (key.id === id ? { ...key, comment } : key)),
+      {
+        found: (keys) => keys.some((key) => key.id === id && key.comment === comment),
+        show: (keys) => keys.map((key) => (key.id === id ? { ...key, comment } : key)),
+      },
     )
 
   const removePasskey = ({ id }: Pick<PasskeyEntry, 'id'>) =>
     change(
       async () => {
-        const isGone = (keys: PasskeyEntry[]) =>
-          !keys.some((key) => key.id === id) && { success: true, error: undefined }
-        const { success, error } = await service.deletePasskey({ id }).catch(passkeyList.unlessShown(isGone))
+        const { success, error } = await service.deletePasskey({ id })
         if (!success) throw toError(error)
+        return true
       },
-      (keys) => keys.filter((key) => key.id !== id),
+      {
+        found: (keys) => !keys.some((key) => key.id === id),
+        show: (keys) => keys.filter((key) => key.id !== id),
+      },
     )
 
   return {
@@ -143,12 +142,14 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
   ) {
     await methodList.change(
       async () => {
-        const isInForce = (methods: TwofaMethodEntry[]) =>
-          methods.find(({ enabled }) => enabled)?.name === name && { error: undefined }
-        const { error } = await send().catch(methodList.unlessShown(isInForce))
+        const { error } = await send()
         if (error && error.code !== alreadySo) throw toError(error)
+        return true
       },
-      { show: (methods) => methods.map((method) => ({ ...method, enabled: method.name === name })) },
+      {
+        found: (methods) => methods.find(({ enabled }) => enabled)?.name === name,
+        show: (methods) => methods.map((method) => ({ ...method, enabled: method.name === name })),
+      },
     )
     await methodList.refresh()
   }

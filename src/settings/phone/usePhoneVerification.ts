@@ -7,7 +7,7 @@ import {
   PhoneVerificationServiceHttpClient,
   ProfileServiceHttpClient,
 } from '@/service-definitions/customerProtected.v1'
-import { createServiceError } from '../createServiceError'
+import { acceptSetting, createServiceError } from '../createServiceError'
 
 export const SMS_CODE_LENGTH = 8
 
@@ -42,29 +42,28 @@ export function usePhoneVerification() {
   /** As requests carry it. */
   const typedCode = () => ({ code_id: String(codeId.value), code_text: codeText.value })
 
-  async function sendChangePhoneCode(phone: string) {
-    const { success, error } = await phones.sendChangeVerificationCode({ new_phone: phone }, noInvalidateOptions())
-    if (success) return
-    const texts = {
-      RATE_LIMITED: t('Превышен лимит отправки подтверждений, попробуйте через час'),
-      SAME_PHONE: t('Новый телефон совпадает со старым'),
-      CANNOT_CHANGE_FROM_SLAVE_ACCOUNT: t('Используется не основной аккаунт'),
-      FREE_HOSTING: t('Недоступно для бесплатного хостинга'),
-      INVALID_PHONE: t('Невалидный номер телефона'),
-    }
-    throw createServiceError('SettingsPhone.SendChangePhoneCodeError', texts, error)
-  }
+  const sendChangePhoneCode = (phone: string) =>
+    acceptSetting(
+      phones.sendChangeVerificationCode({ new_phone: phone }, noInvalidateOptions()),
+      'SettingsPhone.SendChangePhoneCodeError',
+      {
+        RATE_LIMITED: t('Превышен лимит отправки подтверждений, попробуйте через час'),
+        SAME_PHONE: t('Новый телефон совпадает со старым'),
+        CANNOT_CHANGE_FROM_SLAVE_ACCOUNT: t('Используется не основной аккаунт'),
+        FREE_HOSTING: t('Недоступно для бесплатного хостинга'),
+        INVALID_PHONE: t('Невалидный номер телефона'),
+      },
+    )
 
-  async function changePhone(oldPhoneCode: string, newPhoneCode: string) {
-    const codes = { old_phone_code: oldPhoneCode, new_phone_code: newPhoneCode }
-    const { success, error } = await phones.confirmPhoneChange(codes, noInvalidateOptions())
-    if (success) return
-    const texts = {
-      WRONG_CODE: t('Некорректный код подтверждения'),
-      RATE_LIMITED: t('Превышен лимит проверки подтверждений, попробуйте через час'),
-    }
-    throw createServiceError('SettingsPhone.ChangePhoneError', texts, error)
-  }
+  const changePhone = (old_phone_code: string, new_phone_code: string) =>
+    acceptSetting(
+      phones.confirmPhoneChange({ old_phone_code, new_phone_code }, noInvalidateOptions()),
+      'SettingsPhone.ChangePhoneError',
+      {
+        WRONG_CODE: t('Некорректный код подтверждения'),
+        RATE_LIMITED: t('Превышен лимит проверки подтверждений, попробуйте через час'),
+      },
+    )
 
   async function sendAddPhoneCode(phone: string) {
     const reply = await phones.sendCreateVerificationCode({ new_phone: phone }, noInvalidateOptions())
@@ -74,29 +73,26 @@ export function usePhoneVerification() {
   async function checkSmsCode() {
     if (!codeId.value) return
     const profile = createServiceClient(ProfileServiceHttpClient)
-    const { success, error } = await profile.checkVerificationCode(typedCode(), noInvalidateOptions())
-    if (success) return
     const texts = {
       WRONG_CODE: t('Код введён неверно, попробуйте ещё раз'),
       CODE_EXPIRED: t('Истёк срок действия кода'),
       HOURLY_LIMIT_EXCEEDED: t('Превышен лимит проверок кода. Повторите попытку через час.'),
       DAILY_LIMIT_EXCEEDED: t('Превышен лимит проверок кода. Повторите попытку через сутки.'),
     }
-    throw createServiceError('SettingsPhone.CheckSmsCodeError', texts, error, 'code')
+    const request = profile.checkVerificationCode(typedCode(), noInvalidateOptions())
+    await acceptSetting(request, 'SettingsPhone.CheckSmsCodeError', texts, 'code')
   }
 
   async function addPhone(phone: string) {
     if (!codeId.value) return
-    const request = { new_phone: phone, ...typedCode() }
-    const { success, error } = await phones.confirmCreatePhone(request, noInvalidateOptions())
-    if (success) return
     const texts = {
       WRONG_CODE: t('Код введён неверно'),
       CODE_EXPIRED: t('Истёк срок действия кода'),
       PHONE_ALREADY_ADDED: t('Телефон уже добавлен'),
       INVALID_PHONE: t('Невалидный номер телефона'),
     }
-    throw createServiceError('SettingsPhone.AddPhoneError', texts, error, 'code')
+    const request = phones.confirmCreatePhone({ new_phone: phone, ...typedCode() }, noInvalidateOptions())
+    await acceptSetting(request, 'SettingsPhone.AddPhoneError', texts, 'code')
   }
 
   return { codeId, codeText, typedCode, sendChangePhoneCode, changePhone, sendAddPhoneCode, checkSmsCode, addPhone }

@@ -1,4 +1,3 @@
-import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -7,7 +6,7 @@ import {
   type LegalProfile,
   type PersonProfile,
 } from '@/service-definitions/customerProtected.v1'
-import { createServiceError } from '../../createServiceError'
+import { acceptSetting } from '../../createServiceError'
 import { sentCodeId, usePhoneVerification } from '../../phone/usePhoneVerification'
 import type { OrganizationInfo } from '../organizationInfo'
 import { useSettingsInfoStore } from '../settingsInfoStore'
@@ -58,22 +57,25 @@ export function useProfileEdit() {
     codeId.value = sentCodeId('SettingsProfileEdit.SendCodeError', reply)
   }
 
-  const unlessSaved = (owner: Owner) =>
-    unlessDone(async () => hasOwner((await info.load())!, owner) && { success: {}, error: undefined })
-
   const editProfile = (owner: Owner, code: ConfirmedCode) =>
     info.change(
-      async () => {
+      () => {
         const request = { ...owner, ...code, code_id: String(code.code_id) }
-        const { success, error } = await profile.updateProfile(request, noInvalidateOptions()).catch(unlessSaved(owner))
         const texts = {
           CANNOT_EDIT: t('Редактирование данных недоступно. Обратитесь в службу поддержки.'),
           WRONG_CODE: t('Код введён неверно'),
           CODE_EXPIRED: t('Истёк срок действия кода'),
         }
-        if (!success) throw createServiceError('SettingsProfileEdit.EditProfileError', texts, error)
+        return acceptSetting(
+          profile.updateProfile(request, noInvalidateOptions()),
+          'SettingsProfileEdit.EditProfileError',
+          texts,
+        )
       },
-      { reload: false }, // the page does, together with the customer
+      {
+        found: (newest) => newest && hasOwner(newest, owner) && {},
+        reload: false, // the page does, together with the customer
+      },
     )
 
   return { codeId, codeText, checkSmsCode, sendEditProfileCode, editProfile }

@@ -1,8 +1,7 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
   NotificationServiceHttpClient,
   type SmsSettings,
@@ -46,40 +45,28 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
   /** `isDone`: by the stored settings the change was made, and only its reply is lost. */
   const changeTelegram = (
     send: () => Promise<{ telegram_settings?: TelegramSettings }>,
-    isDone: (stored: TelegramSettings) => boolean,
+    isDone: (stored: TelegramNotificationSettings) => boolean,
   ) =>
-    settings.change(
-      async () => {
-        async function findDone() {
-          const stored = (await service.getSettings({}, freshReadOptions())).notification_settings?.telegram_settings
-          return stored && isDone(stored) && { telegram_settings: stored }
-        }
-        const { telegram_settings } = await send().catch(unlessDone(findDone))
-        if (!telegram_settings) throw new RefusalError()
-        return toTelegramSettings(telegram_settings)
-      },
-      { show: (data, telegram) => ({ ...data, telegram }) },
-    )
+    settings.change(async () => toTelegramSettings(await accept(send(), 'telegram_settings')), {
+      found: ({ telegram }) => isDone(telegram) && telegram,
+      show: (data, telegram) => ({ ...data, telegram }),
+    })
 
-  const setSmsPreferInstantMessengers = (isPreferred: boolean) =>
-    settings.change(
-      async () => {
-        const mode = isPreferred ? ('PREFER_INSTANT_MESSENGERS' as const) : ('ALWAYS_SEND' as const)
-        const { sms_settings } = await service
-          .setSmsSettings({ mode }, noInvalidateOptions())
-          .catch(
-            settings.unlessShown((stored) => stored.prefersMessengers === isPreferred && { sms_settings: { mode } }),
-          )
-        if (!sms_settings) throw new RefusalError()
-        return prefersMessengers(sms_settings)
+  function setSmsPreferInstantMessengers(isPreferred: boolean) {
+    const mode = isPreferred ? 'PREFER_INSTANT_MESSENGERS' : 'ALWAYS_SEND'
+    return settings.change<SmsSettings>(
+      () => accept(service.setSmsSettings({ mode }, noInvalidateOptions()), 'sms_settings'),
+      {
+        found: (stored) => stored.prefersMessengers === isPreferred && { mode },
+        show: (data, saved) => ({ ...data, prefersMessengers: prefersMessengers(saved) }),
       },
-      { show: (data, saved) => ({ ...data, prefersMessengers: saved }) },
     )
+  }
 
   const setTelegramEnabled = (isEnabled: boolean) =>
     changeTelegram(
       () => service.setTelegramSettings({ mode: isEnabled ? 'ENABLED' : 'DISABLED' }, noInvalidateOptions()),
-      (stored) => toTelegramSettings(stored).isEnabled === isEnabled,
+      (stored) => stored.isEnabled === isEnabled,
     )
 
   /** With the old links all connections go. */
@@ -87,14 +74,14 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
     const { inviteLinkPrivate } = settings.data.telegram
     return changeTelegram(
       () => service.regenerateTelegramInviteLink({}, noInvalidateOptions()),
-      (stored) => stored.invite_link_private !== inviteLinkPrivate,
+      (stored) => stored.inviteLinkPrivate !== inviteLinkPrivate,
     )
   }
 
   const removeTelegramUser = (id: string) =>
     changeTelegram(
       () => service.removeTelegramUser({ user_id: id }, noInvalidateOptions()),
-      (stored) => !stored.connected_user?.some((user) => user.id === id),
+      (stored) => !stored.connectedUsers.some((user) => user.id === id),
     )
 
   return {

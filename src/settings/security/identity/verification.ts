@@ -1,6 +1,6 @@
 /** The ways in which the signed-in customer proves once more who he is. Refusals for the field "answer" go under it. */
 import { AppError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -18,25 +18,20 @@ export const primaryMethodOf = (methods: string[]) =>
 
 export const contactPhone = () => formatPhone(useCustomerStore().customer.getTel())
 
-export async function sendCode(name: 'sms' | 'email') {
-  const { error } = await createServiceClient(ManageServiceHttpClient).sendCode({ name }, noInvalidateOptions())
-  if (!error) return
-  throw new RefusalError(error, {
+export const sendCode = (name: 'sms' | 'email') =>
+  unlessRefused(createServiceClient(ManageServiceHttpClient).sendCode({ name }, noInvalidateOptions()), {
     RATE_LIMIT_EXCEEDED: { text: t('Превышен лимит отправок кода. Попробуйте позже'), field: 'answer' },
     DELIVERY_FAILED: t('При отправке SMS на номер телефона {0} произошла ошибка', [contactPhone()]),
   })
-}
 
 export async function verify(method: string, answer: string) {
   const isPassword = method === 'password'
   const request = isPassword ? { method, password: answer } : { method, code: answer }
   const service = createServiceClient(VerificationServiceHttpClient)
-  const { error } = await service.verifyAuthentification(request, noInvalidateOptions())
-  if (!error) return
   const limit = isPassword
     ? t('Превышен лимит проверок пароля. Попробуйте позже')
     : t('Превышен лимит проверок кода. Попробуйте позже')
-  throw new RefusalError(error, {
+  await unlessRefused(service.verifyAuthentification(request, noInvalidateOptions()), {
     VERIFICATION_DATA_INVALID: { text: isPassword ? t('Неверный пароль') : t('Некорректный код'), field: 'answer' },
     RATE_LIMIT_EXCEEDED: { text: limit, field: 'answer' },
   })
@@ -61,6 +56,7 @@ export async function verifyByPasskey() {
     t('Подтверждение с помощью Passkey не выполнено. Запрос отменён или устройство не подходит, попробуйте снова.'),
   )
   const request = { session_id, authentication_response }
-  const { success, error } = await service.finishAuthenticationVerification(request, noInvalidateOptions())
-  if (!success) throw new RefusalError(error, { INCORRECT_PASSKEY: t('Аутентификация с данным ключом недоступна') })
+  await accept(service.finishAuthenticationVerification(request, noInvalidateOptions()), 'success', {
+    INCORRECT_PASSKEY: t('Аутентификация с данным ключом недоступна'),
+  })
 }
