@@ -3,7 +3,14 @@ import { computed, ref } from 'vue'
 import { clearApiCache } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
 import { appConstants } from '@/core/constants'
-import { deleteCookie, readAllCookies, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
+import {
+  deleteCookie,
+  keepsCookie,
+  readAllCookies,
+  readCookie,
+  sharedDomain,
+  writeCookie,
+} from '@/core/storage/cookies'
 import { createAbortError, createNamedError, refreshTokenErrorName } from '@/core/errors/errors'
 import { currentLocale } from '@/core/text/i18n'
 import { singleFlight } from '@/core/async/singleFlight'
@@ -56,9 +63,11 @@ export const useAuthStore = defineStore('auth', () => {
   /** Whose data this page holds. The cookie can say otherwise: other tabs and the provider's other sites write it too. */
   let pageAccount = accountOf(readAllCookies().get(cookie))
 
+  const attributes = { domain: sharedDomain(), secure: true, sameSite: 'Lax' } as const
+
   function setToken(token: string) {
     pageAccount = accountOf(token)
-    return writeCookie(cookie, token, 365, { domain: sharedDomain(), secure: true, sameSite: 'Lax' })
+    return writeCookie(cookie, token, 365, attributes)
   }
 
   /** With the token of another account the page is loaded anew, and whoever waits here waits for good. */
@@ -191,6 +200,8 @@ export const useAuthStore = defineStore('auth', () => {
     isAuthorized,
     isStaffLogin,
     setToken,
+    /** Without it nobody can sign in. */
+    canKeepToken: () => keepsCookie(attributes),
     confirmAccount,
     subscribe,
     login,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { useEmitter } from './emitter'
 
-test('a browser that refuses the lock is not asked again until the page comes back', async () => {
+test('a browser that refuses the lock is not asked again', async () => {
   const request = vi.fn(async (): Promise<void> => {
     // Answered by promises alone, an endless retry would never let this test fail.
     if (request.mock.calls.length > 20) await new Promise(() => {})
@@ -11,8 +11,4 @@ test('a browser that refuses the lock is not asked again until the page comes ba
   useEmitter().start()
   await new Promise((resolve) => setTimeout(resolve))
   expect(request).toHaveBeenCalledTimes(1)
-
-  window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(request).toHaveBeenCalledTimes(2)
 })

@@ -121,12 +121,6 @@ function createEmitter() {
     if (isStarted && isVisible() && !resign) void compete('take over')
   })
   window.addEventListener('pagehide', clearCookies)
-  // A page that comes back from the browser's history has lost both the lock and the connection.
-  window.addEventListener('pageshow', ({ persisted }) => {
-    if (!persisted || !isStarted) return
-    disconnect()
-    void compete(isVisible() ? 'take over' : 'wait')
-  })
 
   function start() {
     if (isStarted) return

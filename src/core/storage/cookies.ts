@@ -1,6 +1,7 @@
 /** Cookies of the page. In the phone app Capacitor's cookie layer stands behind `document.cookie`. */
 interface CookieAttributes {
   domain?: string
+  /** Not heeded on this machine's own http address: Safari refuses such a cookie there. */
   secure?: boolean
   sameSite?: 'Strict' | 'Lax' | 'None'
 }
@@ -32,7 +33,7 @@ export async function writeCookie(name: string, value: unknown, days?: number, a
   const parts = [`${encodeURIComponent(name)}=${encodeURIComponent(text)}`, 'path=/'] // else only this page's folder reads it
   if (days !== undefined) parts.push(`max-age=${Math.round(days * 86_400)}`)
   if (attributes.domain) parts.push(`domain=${attributes.domain}`)
-  if (attributes.secure) parts.push('secure')
+  if (attributes.secure && !isLocalHttp()) parts.push('secure')
   if (attributes.sameSite) parts.push(`samesite=${attributes.sameSite}`)
   document.cookie = parts.join('; ')
   // A browser refuses a domain such as ".com.ua" without a word. Then the cookie belongs to this host, and is deleted there.
@@ -42,6 +43,19 @@ export async function writeCookie(name: string, value: unknown, days?: number, a
 
 /** A cookie written for a domain is only found under that domain. */
 export const deleteCookie = (name: string, domain?: string) => writeCookie(name, '', 0, { domain })
+
+/** Whether the browser keeps a cookie with these attributes. Some keep none at all, and never say so. */
+export async function keepsCookie(attributes: CookieAttributes) {
+  const name = '--zorun--cookie-check'
+  await writeCookie(name, 'kept', undefined, attributes)
+  const isKept = readAllCookies().has(name)
+  await deleteCookie(name, attributes.domain)
+  return isKept
+}
+
+/** A page that never crosses a network. */
+export const isLocalHttp = ({ protocol, hostname } = location) =>
+  protocol === 'http:' && /^(?:(?:.+\.)?localhost|127(?:\.\d+){3}|\[::1\])$/.test(hostname)
 
 /**
  * "." and the last two labels of the host: the provider's other sites read such a cookie too. Absent for "localhost" and

@@ -32,6 +32,13 @@ export function followSession() {
   window.addEventListener('storage', ({ key, newValue }) => {
     if (key === newAccountKey && newValue === 'true') location.reload()
   })
+  // Safari keeps whole pages in its history and shows them as they were left: of somebody who has signed out since, with
+  // requests that were cut, with yesterday's balance. Other browsers load the panel anew.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return
+    document.documentElement.hidden = true
+    location.reload()
+  })
   onMounted(() =>
     usePushNotificationsStore()
       .setToken()

@@ -1,4 +1,3 @@
-import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { native } from '@/core/native/native'
 import { setStorageItem } from '@/core/storage/storage'
@@ -64,8 +63,6 @@ export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: Creat
   const wakeUp = () => void (isLeaving.value = false)
   const release = native()?.browser.onSystemClosed(wakeUp)
   onScopeDispose(() => release?.())
-  // The browser's "back" may show this very page again, as it was left.
-  useEventListener(window, 'pageshow', wakeUp)
 
   return { model, periodLabel, createAccountingDocuments, submitLoading, form }
 }

@@ -1,4 +1,3 @@
-import { useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -38,8 +37,6 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
   /** Never cleared: the page is being left. */
   const isLeaving = ref(false)
   const isRetrying = ref(false)
-  // Back from the portal may bring the page out of the browser's memory as it was left, with every button busy.
-  useEventListener('pageshow', ({ persisted }) => persisted && isLeaving.value && location.reload())
 
   function authorizeGosuslugi({ esiaUrl, state, logoutUrl, isForOrganisation }: Departure) {
     if (isLeaving.value || !isHere()) return
