@@ -49,6 +49,15 @@ export const moveTo = (rect: Rect, left: number, top: number, viewport: Viewport
   top: clamp(top, viewport.height - rect.height),
 })
 
+const smallest = { width: 288, height: 160 }
+
+/** By its lower right corner, which stays inside the page. */
+export const resizeTo = (rect: Rect, width: number, height: number, viewport: Viewport): Rect => ({
+  ...rect,
+  width: Math.max(smallest.width, Math.min(width, viewport.width - rect.left)),
+  height: Math.max(smallest.height, Math.min(height, viewport.height - rect.top)),
+})
+
 /** After the page has become smaller: what sticks out goes to the edge and shrinks. */
 export function fitInto(rect: Rect, viewport: Viewport): Rect {
   const fitted = { ...rect }

@@ -1,15 +1,13 @@
-import { computed, onMounted, onUnmounted, ref, watch, type Ref } from 'vue'
+import { computed, onMounted, ref, watch, type Ref } from 'vue'
 import { useDisplay } from 'vuetify'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
-import { fitInto, initialRect, modeOf, modes, moveTo, type Mode, type Rect } from './geometry'
+import { fitInto, initialRect, modeOf, modes, moveTo, resizeTo, type Mode, type Rect } from './geometry'
 
 const cookie = 'terminal-attributes'
 const rememberedDays = 30
-/** After the last change of the size, in ms. */
-const settling = 1_250
 
 /** The window's place and size: dragged, resized, docked; remembered in this browser. */
-export function useTerminalRect(element: Ref<HTMLElement | null>, isShown: Ref<boolean>) {
+export function useTerminalRect(isShown: Ref<boolean>) {
   const { mdAndUp, width, height } = useDisplay()
   const viewport = () => ({ width: width.value, height: height.value })
 
@@ -36,48 +34,31 @@ export function useTerminalRect(element: Ref<HTMLElement | null>, isShown: Ref<b
     },
   )
 
-  // The customer pulls the corner: the browser does the rest, and tells the size.
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const observer = new ResizeObserver(([entry]) => {
-    const { offsetWidth, offsetHeight } = entry!.target as HTMLElement
-    if (!offsetWidth || !offsetHeight) return // hidden
-    clearTimeout(timer)
-    timer = setTimeout(() => {
-      const { left, top } = rect.value
-      rect.value = {
-        left,
-        top,
-        width: Math.min(offsetWidth, width.value - left),
-        height: Math.min(offsetHeight, height.value - top),
-      }
-    }, settling)
-  })
-  watch(element, (now, before) => {
-    if (before) observer.unobserve(before)
-    if (now) observer.observe(now)
-  })
-  onUnmounted(() => {
-    observer.disconnect()
-    clearTimeout(timer)
-  })
-
+  /** The pointer moves or resizes the window until it is let go. */
   const isMoving = ref(false)
-  /** For `pointerdown` on the title bar. */
-  function startMoving(event: PointerEvent) {
-    if (event.button !== 0 || !mdAndUp.value || (event.target as Element).closest('button')) return
-    const bar = event.currentTarget as HTMLElement
-    const { left, top } = rect.value
+  function follow(event: PointerEvent, change: (start: Rect, right: number, down: number) => Rect) {
+    if (event.button !== 0 || !mdAndUp.value) return
+    const handle = event.currentTarget as HTMLElement
+    const start = rect.value
     const move = ({ clientX, clientY }: PointerEvent) =>
-      (rect.value = moveTo(rect.value, left + clientX - event.clientX, top + clientY - event.clientY, viewport()))
-    bar.setPointerCapture(event.pointerId)
+      (rect.value = change(start, clientX - event.clientX, clientY - event.clientY))
+    handle.setPointerCapture(event.pointerId)
     isMoving.value = true
-    bar.addEventListener('pointermove', move)
+    handle.addEventListener('pointermove', move)
     const end = () => {
-      bar.removeEventListener('pointermove', move)
+      handle.removeEventListener('pointermove', move)
       isMoving.value = false
     }
-    bar.addEventListener('lostpointercapture', end, { once: true })
+    handle.addEventListener('lostpointercapture', end, { once: true })
   }
+  /** For `pointerdown` on the title bar. */
+  function startMoving(event: PointerEvent) {
+    if ((event.target as Element).closest('button')) return
+    follow(event, (start, right, down) => moveTo(start, start.left + right, start.top + down, viewport()))
+  }
+  /** For `pointerdown` on the lower right corner. */
+  const startResizing = (event: PointerEvent) =>
+    follow(event, (start, right, down) => resizeTo(start, start.width + right, start.height + down, viewport()))
 
-  return { rect, mode, setMode, isMoving, startMoving }
+  return { rect, mode, setMode, isMoving, startMoving, startResizing }
 }
