@@ -146,11 +146,12 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     )
 
   function trackDomainOnce(domain_id: string) {
-    // Keywords that were being checked before prove nothing of this order, which has all of them checked.
-    const wasIdle = details.key === domain_id && !isBeingChecked(details.data.keywords)
+    // Keywords that were being checked before prove nothing of this order. It has all of them checked.
+    const wasRunning = details.key === domain_id ? isBeingChecked(details.data.keywords) : undefined
     async function isStarted() {
       const { keywords } = await readDomain(domain_id)
-      return wasIdle ? isBeingChecked(keywords) : keywords.every((keyword) => isBeingChecked([keyword]))
+      if (wasRunning === undefined) return keywords.every((keyword) => isBeingChecked([keyword]))
+      return !wasRunning && isBeingChecked(keywords)
     }
     return change((options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), isStarted).then(
       showBalance,
