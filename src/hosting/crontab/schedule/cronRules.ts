@@ -59,10 +59,11 @@ export const cronRules = {
   day_of_week: validateCronDayOfWeek,
 } satisfies Record<keyof CronSchedule, unknown>
 
-/** The same task with the default in place of every field that fails its rule. */
-export function withValidSchedule(task: CrontabTask) {
+/** The default in place of what was typed and fails its rule. A field as it was `before` may know more than the rules. */
+export function withValidSchedule(task: CrontabTask, before: CrontabTask) {
   const mended = { ...task }
   for (const field of Object.keys(cronRules) as (keyof CronSchedule)[])
-    if (cronRules[field](task[field]) !== true) mended[field] = createDefaultTask()[field]
+    if (task[field] !== before[field] && cronRules[field](task[field]) !== true)
+      mended[field] = createDefaultTask()[field]
   return mended
 }

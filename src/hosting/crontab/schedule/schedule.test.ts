@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { cronFields, describeCronField, shortenCronValue, summarizeCronField } from './cronFields'
-import { cronRules } from './cronRules'
+import { createDefaultTask, cronRules, withValidSchedule } from './cronRules'
 import { useTimeChoice } from './useTimeChoice'
 
 const fieldOf = (name: string) => cronFields().find((field) => field.name === name)!
@@ -61,4 +61,9 @@ test('the first chip counts, and chips are written in calendar order', () => {
   const { toggleChip } = useTimeChoice(ref(fieldOf('month')), value)
   const written = [10, 2, 10, 2].map((chip) => (toggleChip(chip), value.value))
   expect(written).toEqual(['10', '2,10', '2', '2'])
+})
+
+test('a schedule from elsewhere, which the rules do not know, stays as it is; what was typed wrong does not', () => {
+  const task = { ...createDefaultTask(), minutes: '1-59/2', day_of_week: '0' }
+  expect(withValidSchedule({ ...task, hours: '99' }, task)).toEqual({ ...task, hours: createDefaultTask().hours })
 })
