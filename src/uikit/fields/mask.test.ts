@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
-import { ipv4Mask, subnetMask, vMask } from './mask'
+import { dateMask, ipv4Mask, subnetMask, vMask } from './mask'
 
 /** As a browser does it: the mask may refuse or change what is about to be inserted. */
 function insert(input: HTMLInputElement, data: string, inputType = 'insertText') {
@@ -98,4 +98,28 @@ test('what is typed in the middle replaces what stands there', () => {
   input.setSelectionRange(0, 0)
   for (const key of '10.20.0') insert(input, key)
   expect(input.value).toBe('10.20.0.1')
+})
+
+test.each([
+  ['01022003', '01.02.2003'],
+  ['9.12.2010', '09.12.2010'],
+  ['1/2/2003', '01.02.2003'],
+  ['01.02.2003', '01.02.2003'],
+])('a day typed as %s is %s', (keys, day) => {
+  const input = openField(dateMask)
+  for (const key of keys) insert(input, key)
+  expect(input.value).toBe(day)
+})
+
+test.each([
+  ['2003-02-01', '01.02.2003'],
+  ['2003-02-01T00:00:00Z', '01.02.2003'],
+  [' 1.2.2003', '01.02.2003'],
+  ['01022003', '01.02.2003'],
+])('a day pasted as "%s" is %s', (text, day) => {
+  const input = openField(dateMask)
+  insert(input, '5')
+  input.select()
+  insert(input, text, 'insertFromPaste')
+  expect(input.value).toBe(day)
 })

@@ -83,6 +83,32 @@ export const ipv4Mask: MaskitoOptions = {
   postprocessors: [ipv4MaskPostprocessor],
 }
 
+/** "2003-02-01" and "1/2/2003" as "01.02.2003". */
+function readDay(text: string) {
+  const [, year, month, day] = /^(\d{4})\D(\d\d?)\D(\d\d?)(?!\d)/.exec(text) ?? []
+  const [, dayFirst, monthSecond, yearLast] = /^(\d\d?)\D(\d\d?)\D(\d{4})(?!\d)/.exec(text) ?? []
+  const [date, ofMonth, ofYear] = [day ?? dayFirst, month ?? monthSecond, year ?? yearLast]
+  return date && ofMonth && ofYear && `${date.padStart(2, '0')}.${ofMonth.padStart(2, '0')}.${ofYear}`
+}
+
+/** A day as dd.MM.yyyy, however it is pasted; a dot after a single digit ends the number. */
+export const dateMask: MaskitoOptions = {
+  mask: [...'00.00.0000'].map((sign) => (sign === '0' ? /\d/ : sign)),
+  preprocessors: [
+    ({ elementState, data }) => {
+      const pasted = readDay(data.trim())
+      if (pasted) return { elementState: { value: '', selection: [0, 0] }, data: pasted }
+      const { value, selection } = elementState
+      const [, before, digit] = /^(|\d\d\.)(\d)$/.exec(value) ?? []
+      if (!digit || selection[0] !== value.length || !/^[./,-]$/.test(data)) return { elementState, data }
+      return {
+        elementState: { value: `${before}0${digit}`, selection: [value.length + 1, value.length + 1] },
+        data: '.',
+      }
+    },
+  ],
+}
+
 /**
  * For an address in a network: of its first `most` numbers, those that all its addresses share stand there from the beginning
  * and can't be typed over one by one. Whoever types or pastes the whole address gets the address that he has typed.

@@ -18,7 +18,7 @@ import {
 } from '@/service-definitions/registrantFields'
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import type { Rule } from '@/uikit/fields/formField'
-import { patternMask } from '@/uikit/fields/mask'
+import { dateMask, patternMask } from '@/uikit/fields/mask'
 import type { Form } from '@/uikit/fields/useForm'
 import { useValidators } from '@/uikit/fields/validators'
 import { toLatinLetters } from '@/uikit/text/transliterate'
@@ -77,7 +77,7 @@ const short = (label: string, rule: Rule, more?: Partial<FieldLook>): FieldLook 
   ...more,
 })
 const date = (label: string) =>
-  short(label, rules.validateDate, { kind: 'date', mask: patternMask('00.00.0000'), placeholder: t('ДД.ММ.ГГГГ') })
+  short(label, rules.validateDate, { kind: 'date', mask: dateMask, placeholder: t('ДД.ММ.ГГГГ') })
 /** May stay empty. */
 const optional = (label: string, ...more: ((value: string) => string | boolean)[]): FieldLook => ({
   label,

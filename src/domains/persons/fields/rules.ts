@@ -32,11 +32,13 @@ export const validateEmail = matching(/^\w[\w.-]*@[a-zа-я\d][a-zа-я\d.-]*\.[
   t('Email некорректен'),
 )
 export const validatePhoneNumber = matching(/^\+\d{1,5}\s?\d{1,6}\s?\d{4,8}$/, () => t('Некорректный номер телефона'))
-/** dd.MM.yyyy, and a day that the calendar has. */
+/** dd.MM.yyyy, and a day that the calendar has; 0201 is a slip and no year. */
 export function validateDate(value: string) {
   const typed = value.trim()
   const stored = typed.split('.').toReversed().join('-')
-  return (/^\d{2}\.\d{2}\.\d{4}$/.test(typed) && formatDate(stored, 'dd.MM.yyyy') === typed) || t('Неправильная дата')
+  return (
+    (/^\d\d\.\d\d\.(19|2\d)\d\d$/.test(typed) && formatDate(stored, 'dd.MM.yyyy') === typed) || t('Неправильная дата')
+  )
 }
 export const validateRuPostalCode = matching(/^\d{6}$/, () => t('Почтовый индекс должен состоять из 6 цифр'))
 
