@@ -1,4 +1,3 @@
-import { format } from 'date-fns'
 import {
   CRON_EMAIL_REFUSED,
   CronJobStatus,
@@ -8,6 +7,7 @@ import {
   type CronTask,
 } from '@/service-definitions/crontab.legacy'
 import { customer } from '../account/customer'
+import { moscowTime } from '../server/dates'
 import { implement } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { nextId, worldState, type World } from '../server/world'
@@ -20,8 +20,6 @@ interface Run {
 }
 
 const hour = 3_600_000
-/** Unlike all other times of the provider, the panel reads these in the device's zone. */
-const localTime = (time = Date.now()) => format(time, 'yyyy-MM-dd HH:mm:ss')
 
 function task(command: string, schedule: string, comment = '', enabled: 0 | 1 = 1): CronTask {
   const [minutes, hours, day_of_month, month, day_of_week] = schedule.split(' ')
@@ -36,7 +34,7 @@ const outputOf = (command: string) => [
 function pastRun(command: string, hoursAgo: number, status: string, message = ''): Run {
   const at = Date.now() - hoursAgo * hour
   const isOver = status !== CronJobStatus.Pending && status !== CronJobStatus.Started
-  const dates = { date_create: localTime(at), date_complete: isOver ? localTime(at + 42_000) : '' }
+  const dates = { date_create: moscowTime(at), date_complete: isOver ? moscowTime(at + 42_000) : '' }
   return { job: { id: nextId(), command, status, message, ...dates }, output: outputOf(command), startedAt: at }
 }
 
@@ -75,7 +73,7 @@ function printed({ job, output, startedAt = 0 }: Run) {
 }
 
 function start(world: World, command: string) {
-  const job: CronJob = { id: nextId(), command, status: CronJobStatus.Pending, date_create: localTime() }
+  const job: CronJob = { id: nextId(), command, status: CronJobStatus.Pending, date_create: moscowTime() }
   const run: Run = { job, output: outputOf(command) }
   scheduler(world).runs.push(run)
   startJob(world, 2_000, () => {
@@ -85,7 +83,7 @@ function start(world: World, command: string) {
       const fails = command.includes('fail')
       job.status = fails ? CronJobStatus.Error : CronJobStatus.Success
       job.message = fails ? 'exit status 1' : ''
-      job.date_complete = localTime()
+      job.date_complete = moscowTime()
     })
   })
   return job.id

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { formatDate } from '@/core/text/dates'
 import { toCronJobView } from './cronJobView'
 
 const job = { id: 1, command: 'ls', status: 'success' }
@@ -15,8 +14,9 @@ test.each([
   expect(toCronJobView({ ...job, ...fields })).toMatchObject({ statusPretty, dateCompletePretty })
 })
 
-test('the log is offered for 24 hours by the clock of the device', () => {
-  const ago = (minutes: number) => formatDate(Date.now() - minutes * 60_000, 'yyyy-MM-dd HH:mm:ss')
+test('the log is offered for 24 hours by the clock of the server', () => {
+  const ago = (minutes: number) =>
+    new Date(Date.now() + (180 - minutes) * 60_000).toJSON().slice(0, 19).replace('T', ' ')
   const offered = [ago(1439), ago(1440), undefined].map(
     (date_create) => toCronJobView({ ...job, date_create }).logIsAvailable,
   )

@@ -4,9 +4,8 @@ import { CronJobStatus, type CronJob } from '@/service-definitions/crontab.legac
 
 const JOB_LOG_WINDOW_HOURS = 24
 
-/** The times of runs are read in the device's own zone. Any other text than "2026-03-10 14:05:00" is no date. */
-export const parseServerDate = (text = '') =>
-  new Date(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text) ? text.replace(' ', 'T') : NaN)
+/** Runs are stamped by the server's clock, which the page shows beside them. Any other text is no date. */
+const serverTime = (text = '') => (/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text) ? text : undefined)
 
 function failureText(message: string) {
   const [, kind, detail] = /^(exit status |signal: )(.*)/s.exec(message) ?? []
@@ -38,16 +37,14 @@ function stateOf({ status, message }: CronJob) {
 /** A run as the screens show it. */
 export function toCronJobView(job: CronJob) {
   const state = stateOf(job)
-  const hoursOld = (Date.now() - parseServerDate(job.date_create).getTime()) / 3_600_000
+  const hoursOld = (Date.now() - Date.parse(`${serverTime(job.date_create)}+03:00`)) / 3_600_000
   return {
     ...job,
     ...state,
     statusIsSuccess: job.status === CronJobStatus.Success,
     statusIsError: job.status === CronJobStatus.Error,
     statusIsTimeout: job.status === CronJobStatus.Timeout,
-    dateCompletePretty: state.isDone
-      ? formatDate(parseServerDate(job.date_complete), 'dd.MM.yyyy HH:mm:ss') || '-'
-      : '',
+    dateCompletePretty: state.isDone ? formatDate(serverTime(job.date_complete), 'dd.MM.yyyy HH:mm:ss') || '-' : '',
     logIsAvailable: hoursOld < JOB_LOG_WINDOW_HOURS,
   }
 }
