@@ -229,7 +229,7 @@ test('failed reads can be repeated, invalid settings block sending, another mode
   await expect(button(page, 'Отправить')).toBeEnabled()
   await page.getByRole('main').getByRole('button', { name: 'Настройки', exact: true }).click()
   await expect(page.getByRole('slider', { name: 'Температура' })).toHaveAttribute('aria-valuenow', '0.7')
-  await page.getByRole('spinbutton', { name: 'Максимум токенов' }).fill('')
+  await page.getByRole('textbox', { name: 'Максимум токенов' }).fill('')
   await button(page, 'Применить').click()
   await expect(button(page, 'Отправить')).toBeDisabled()
 

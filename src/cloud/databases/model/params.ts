@@ -2,6 +2,7 @@
 import { DbParameterType } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { DatabaseConfig, ParamConfig } from '@/service-definitions/cloudDatabase.v1'
+import { readNumber } from '@/uikit/fields/typed'
 
 export type DatabaseConfigState = Required<DatabaseConfig>
 
@@ -33,8 +34,12 @@ export const getDatabaseParamOptions = ({ enum_value, set_value }: ParamConfig) 
 
 export function normalizeParamValue(value: string, type: DbParameterType) {
   if (type === DbParameterType.Enum) return value
+  // "10.0" stays what it is: the defaults are compared as texts.
+  if (type === DbParameterType.Float && value.includes(',')) return String(readNumber(value, 12) ?? value.trim())
   return type === DbParameterType.Integer ? value.replace(/\s/g, '').replace(/,+/g, ',') : value.trim()
 }
+
+export const validateFraction = (typed: string) => readNumber(typed, 12) !== undefined || t('Допускаются только числа')
 
 /** It stays a text: some of MySQL's defaults are beyond what a number holds. */
 export function validateWholeNumber(typed: string) {
