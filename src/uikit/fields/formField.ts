@@ -36,14 +36,18 @@ export class FormField {
   isEdited = false
   /** Empty for a fault without words. */
   readonly message = shallowRef<string>()
-  /** How many characters it takes. */
+  /** How many characters it takes. What stood in it from the beginning may be longer. */
   private room = Infinity
+  private given: unknown
   /** The widget as it was drawn last: it tells the value and the place. */
   private widget: VNode | undefined
 
   /** The same functions for every render, or each key stroke would draw all fields of the form anew. */
   readonly listeners = {
-    onVnodeMounted: (widget: VNode) => this.take(widget),
+    onVnodeMounted: (widget: VNode) => {
+      this.take(widget)
+      this.given = this.value
+    },
     onVnodeUpdated: (widget: VNode) => {
       const before = this.value
       this.take(widget)
@@ -98,7 +102,7 @@ export class FormField {
       this.message.value = verdict || ''
       return false
     }
-    if (typeof this.value !== 'string' || this.value.length <= this.room) return true
+    if (typeof this.value !== 'string' || this.value.length <= this.room || this.value === this.given) return true
     this.message.value = t('Максимум {0} символов', [this.room])
     return false
   }

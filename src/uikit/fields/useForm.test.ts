@@ -22,7 +22,12 @@ function openForm(initial: Record<string, string>, send: () => unknown = () => {
     const form = useForm(send, { moment })
     const draw = (name: string) => {
       const model = { modelValue: values[name], 'onUpdate:modelValue': (text: string) => (values[name] = text) }
-      const own = { key: name === 'passport' ? 'inn' : name, name, disabled: form.isSending }
+      const own = {
+        key: name === 'passport' ? 'inn' : name,
+        name,
+        disabled: form.isSending,
+        maxlength: name === 'code' ? 5 : undefined,
+      }
       return h(VTextField, mergeProps(own, model, form.field(name, [longEnough])))
     }
     const button = () => h('button', { type: 'submit' })
@@ -66,6 +71,18 @@ test('judges the fields that are on the page, and focuses the topmost wrong one'
   await flushPromises()
   expect(form.messages()).toEqual({})
   await form.submit()
+  expect(send).toHaveBeenCalledOnce()
+})
+
+test('what is too long is refused and never cut, unless it stood there before', async () => {
+  const send = vi.fn()
+  const form = openForm({ code: 'longer than five' }, send)
+  expect(form.input('code').element.maxLength).toBe(-1)
+  await form.submit()
+  expect(send).toHaveBeenCalledOnce()
+  await form.input('code').setValue('123456')
+  await form.submit()
+  expect(form.messages()).toEqual({ code: 'Максимум 5 символов' })
   expect(send).toHaveBeenCalledOnce()
 })
 
