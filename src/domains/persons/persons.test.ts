@@ -21,12 +21,13 @@ test('no two fields share a name', () => {
 })
 
 test.each([
-  ['RU', '40123456789', '4012 345678'],
+  ['RU', '4012345678', '4012 345678'],
+  ['RU', '40123456789', '4012 3456789'],
   ['UA', 'АБ123456', 'АБ 123456'],
-  ['UA', '1234567890', '123456789'],
+  ['UA', '1234567890', '1234567890'],
   ['MD', 'A12345678', 'A 12345678'],
-  ['MD', 'AB12345678', 'AB 1234567'],
-  ['CZ', 'AB-1234567 890123', 'AB-1234567 890'],
+  ['MD', 'AB12345678', 'AB 12345678'],
+  ['CZ', 'AB-1234567 890123', 'AB-1234567 890123'],
 ])('a document of %s typed as %s', (country, typed, shown) => {
   const { mask } = getPassportMaskForPerson({ type: 'PERSON', fields: { [PersonField.COUNTRY]: country } })
   expect(maskitoTransform(typed, patternMask(mask))).toBe(shown)

@@ -156,16 +156,23 @@ export function patternMask(patterns: string | string[]): MaskitoOptions {
   const masks = [patterns]
     .flat()
     .map((pattern) => [...pattern.replace(/[[\]]/g, '')].map((sign) => patternSigns[sign] ?? sign))
+  const slotsOf = (mask: (RegExp | string)[]) => mask.filter((slot) => typeof slot !== 'string')
+  const typedInto = (mask: (RegExp | string)[], value: string) => [...value].filter((sign) => !mask.includes(sign))
   function fitting(mask: (RegExp | string)[], value: string) {
-    const slots = mask.filter((slot) => typeof slot !== 'string')
-    const typed = [...value].filter((sign) => !mask.includes(sign))
+    const [slots, typed] = [slotsOf(mask), typedInto(mask, value)]
     const misfit = typed.findIndex((sign, place) => !slots[place]?.test(sign))
     return misfit < 0 ? typed.length : misfit
   }
   const key = String(patterns)
   if (!patternMasks.has(key))
     patternMasks.set(key, {
-      mask: ({ value }) => masks.reduce((best, mask) => (fitting(mask, value) > fitting(best, value) ? mask : best)),
+      mask({ value }) {
+        const mask = masks.reduce((best, other) => (fitting(other, value) > fitting(best, value) ? other : best))
+        // A digit too many stays for the field's rule to refuse: cut off, the number would be another one.
+        const slots = slotsOf(mask).length
+        const excess = fitting(mask, value) === slots ? typedInto(mask, value).length - slots : 0
+        return [...mask, ...Array<RegExp>(excess).fill(/\S/)]
+      },
     })
   return patternMasks.get(key)!
 }
