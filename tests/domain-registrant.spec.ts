@@ -152,7 +152,7 @@ test('a zone with restrictions offers its own citizens; hidden refusals are stil
   await expect(field(page, 'ФИО')).toHaveValue('Ахметова Алия')
   await expect(step(page).getByText('действуют региональные ограничения')).toBeVisible()
   // Nothing of this city is left in Latin letters.
-  await fill(page, { Город: 'Әә', 'Регион сервера': 'Алматы', 'Город сервера': 'Алматы', 'Адрес сервера': 'Абая, 1' })
+  await fill(page, { Город: '東京', 'Регион сервера': 'Алматы', 'Город сервера': 'Алматы', 'Адрес сервера': 'Абая, 1' })
   await proceed(page)
   await seeToast(page, 'Что-то пошло не так. Пожалуйста, обратитесь в техническую поддержку.')
   expect(await sent(request, login, 'update')).toEqual([])
