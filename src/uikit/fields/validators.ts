@@ -68,11 +68,9 @@ export function networkOf(entry: string) {
  */
 export function validateAllowedNetwork(entry: string) {
   const network = networkOf(entry)
-  return (
-    !entry.includes('/') ||
-    entry === network ||
-    t('Так откроется вся сеть {0}. Укажите её, если она и нужна, или адрес без «/»', [network])
-  )
+  if (!entry.includes('/') || entry === network) return true
+  if (opensToAll(entry)) return t('Так доступ получат все. Укажите адрес без «/0»')
+  return t('Так откроется вся сеть {0}. Укажите её, если она и нужна, или адрес без «/»', [network])
 }
 
 export const opensToAll = (entry: string) => /\/0$/.test(entry) || /^(\*\.){3}\*/.test(entry)
