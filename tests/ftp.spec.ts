@@ -90,7 +90,9 @@ test('the login keeps its beginning, however the rest gets there', async ({ page
   await expect(field).toHaveValue('mysite')
   await page.keyboard.press('Control+A')
   await paste(`${login}_${'x'.repeat(40)}`)
-  await expect(field).toHaveValue('x'.repeat(32 - `${login}_`.length))
+  await expect(field).toHaveValue('x'.repeat(40))
+  await page.getByRole('button', { name: 'Добавить' }).click()
+  await expect(page.getByText(`Максимум ${32 - `${login}_`.length} символов`)).toBeVisible()
 })
 
 test('a refusal stands where it can be mended, and the form keeps what was typed', async ({ page, login }) => {
