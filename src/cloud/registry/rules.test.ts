@@ -81,7 +81,7 @@ test('a device whose clock is ahead still gets the longest lifetime', () => {
 })
 
 test('a last day must exist, and lasts to its end', () => {
-  expect(parseLastDay('01.03.2026')).toEqual(new Date(2026, 2, 1, 23, 59, 59))
+  expect(parseLastDay('01.03.2026')).toEqual(new Date('2026-03-01T20:59:59Z'))
   for (const text of ['29.02.2027', '01.13.2027', '01.03.27', '01.03', ''])
     expect(parseLastDay(text), text).toBeUndefined()
 })

@@ -1,5 +1,5 @@
 import { dayMs } from '@/core/constants'
-import { formatDate } from '@/core/text/dates'
+import { formatDate, providerDay } from '@/core/text/dates'
 import type { AlertHistoryQuery, AlertScope, Metric } from '@/service-definitions/vpsAlert.v1'
 
 export const alertsPerPage = 50
@@ -13,10 +13,7 @@ interface AlertFilter {
   days: number | null
 }
 
-function midnight(daysAgo: number) {
-  const now = new Date()
-  return new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysAgo).toISOString()
-}
+const midnight = (daysAgo: number) => new Date(`${providerDay(Date.now() - daysAgo * dayMs)}T00:00+03:00`).toISOString()
 
 export function toHistoryQuery({ page, resourceIds, metrics, days }: AlertFilter): AlertHistoryQuery {
   const scope: AlertScope[] = []

@@ -52,15 +52,15 @@ test.each([
   expect(Object.values(getSplitAlertName({ alert_name }))).toEqual(parts)
 })
 
-test('the history counts local days, and names the year of old alerts', () => {
-  vi.useFakeTimers({ now: new Date(2026, 2, 2, 15) })
-  const [date_from, date_to] = [new Date(2026, 1, 27), new Date(2026, 2, 2)].map((day) => day.toISOString())
+test("the history counts the provider's days, and names the year of old alerts", () => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-02T23:30+03:00') })
+  const [date_from, date_to] = ['2026-02-26T21:00:00.000Z', '2026-03-01T21:00:00.000Z']
   expect(toHistoryQuery({ page: 2, resourceIds: [], metrics: [], days: 3 })).toEqual({
     page: 1,
     page_size: 50,
     scope: [{ by_activated_at: { date_from, date_to } }],
   })
-  expect(formatAlertTime(date_from)).toMatch(/^27 .* 00:00$/)
-  expect(formatAlertTime(new Date(2025, 6, 1).toISOString())).toMatch(/^01 .* 2025$/)
+  expect(formatAlertTime(new Date(2026, 1, 27).toISOString())).toMatch(/^27 .* 00:00$/)
+  expect(formatAlertTime(new Date(2025, 6, 1, 12).toISOString())).toMatch(/^01 .* 2025$/)
   vi.useRealTimers()
 })

@@ -1,4 +1,5 @@
 import { dayMs } from '@/core/constants'
+import { providerDay } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { AccountLimit, Token } from '@/service-definitions/registry.v1'
 import { TOKEN_LIFETIME_PRESETS } from '../model/constants'
@@ -18,11 +19,11 @@ export function getTokenLifetimes(limits: AccountLimit): { value: Lifetime; labe
   ]
 }
 
-/** The last second of a day that is written "31.12.2030", by the device's clock. Nothing for a day that doesn't exist. */
+/** The last second of a day that is written "31.12.2030", by the provider's clock. Nothing for a day that doesn't exist. */
 export function parseLastDay(text: string) {
-  const [date, month, year] = text.split('.').map(Number)
-  const end = new Date(year, month - 1, date, 23, 59, 59)
-  return year > 999 && end.getDate() === date && end.getMonth() === month - 1 ? end : undefined
+  const day = text.split('.').toReversed().join('-')
+  const end = new Date(`${day}T23:59:59+03:00`)
+  return /^[1-9]\d{3}-/.test(day) && providerDay(end) === day ? end : undefined
 }
 
 /** A device's clock may be so much ahead of the service's. */
