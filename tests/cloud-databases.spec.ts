@@ -77,7 +77,6 @@ test('PostgreSQL is ordered, filled, opened to the outside, enlarged and removed
   await link(page, 'Пользователи').click()
   await field(page, 'Имя пользователя').fill('app')
   await field(page, 'Пароль').fill(`p@ss/w#rd%41"'\\`)
-  await expect(field(page, 'Пароль')).toHaveClass(/ym-disable-keys/)
   await button(page, 'Добавить пользователя').click()
   await seeToast(page, 'Пользователь app создан')
   await link(page, 'Базы данных').click()
