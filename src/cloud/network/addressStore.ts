@@ -113,6 +113,7 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
         const { additional_ip_address = [] } = await readServer(server.id)
         return additional_ip_address.filter((address) => isIpv6(address) === isSubnet).map((id) => ({ id }))
       },
+      known: () => (server.additional_ip_address ?? []).map((id) => ({ id })),
     })
     return async (isSubnet: boolean) => {
       const { created, request } = await sendOnce({ isSubnet })

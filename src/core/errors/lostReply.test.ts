@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { connect } from '../ports'
 import { AppError, createAbortError, isAbortError, NetworkRequestError, UnauthorizedRequestError } from './errors'
+import { readServerClock } from '../transport/serverClock'
 import { createOnce, unlessDone } from './lostReply'
 
 test('only an unanswered change that is found made is forgiven', async () => {
@@ -13,28 +14,49 @@ test('only an unanswered change that is found made is forgiven', async () => {
   await expect(unlessDone(() => Promise.reject(new Error()))(lost)).rejects.toBe(lost)
 })
 
-function start() {
-  const backend = { items: [{ id: 'old', name: 'web' }], takesOrders: true, losesReply: true, isDown: false }
+const [hour, now] = [3_600_000, Date.now()]
+const iso = (time: number) => new Date(time).toISOString()
+
+function start(known?: () => { id: string }[]) {
+  const backend = {
+    items: [{ id: 'old', name: 'web', created_at: iso(now - hour) }],
+    takesOrders: true,
+    losesReply: true,
+    isDown: false,
+    lookUps: 0,
+  }
   const send = createOnce({
     async create(name: string) {
-      if (backend.takesOrders) backend.items.push({ id: `new${backend.items.length}`, name })
+      if (backend.takesOrders)
+        backend.items.push({ id: `new${backend.items.length}`, name, created_at: known ? '' : iso(Date.now()) })
       if (backend.losesReply) throw new NetworkRequestError()
       return backend.items.at(-1)!
     },
     async findNamesakes(name) {
-      if (backend.isDown && backend.items.length > 1) throw new NetworkRequestError()
+      backend.lookUps++
+      if (backend.isDown) throw new NetworkRequestError()
       return backend.items.filter((item) => item.name === name)
     },
+    known,
   })
   return { backend, send }
 }
 
-test('an order whose reply is lost is found by its name', async () => {
-  expect((await start().send('web')).created.id).toBe('new1')
+beforeEach(() => readServerClock(new Headers({ date: new Date().toUTCString() })))
+
+test('an order waits for no look-up', async () => {
+  const { backend, send } = start()
+  backend.losesReply = false
+  expect((await send('web')).created.id).toBe('new1')
+  expect(backend.lookUps).toBe(0)
 })
 
-test('an older namesake does not pass for the order', async () => {
-  const { backend, send } = start()
+test.each([
+  ['the time', undefined],
+  ['the screen', () => [{ id: 'old' }]],
+])('an order whose reply is lost is found by its name, and %s tells it from an older one', async (_, known) => {
+  expect((await start(known).send('web')).created.id).toBe('new1')
+  const { backend, send } = start(known)
   backend.takesOrders = false
   await expect(send('web')).rejects.toThrow(NetworkRequestError)
   Object.assign(backend, { takesOrders: true, losesReply: false })
@@ -52,9 +74,12 @@ test('nothing is ordered again until the fate of the first order is known, under
 })
 
 test('nothing is ordered for the account that the customer has switched to meanwhile', async () => {
+  const { backend, send } = start()
+  Object.assign(backend, { isDown: true, takesOrders: false })
+  await expect(send('web')).rejects.toThrow()
+  Object.assign(backend, { isDown: false, takesOrders: true })
   const listeners: (() => void)[] = []
   connect({ onCustomerLeft: (listener) => (listeners.push(listener), () => {}) })
-  const { backend, send } = start()
   const sent = send('web').catch(isAbortError)
   await Promise.resolve()
   listeners.forEach((tell) => tell())

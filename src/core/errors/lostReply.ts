@@ -8,6 +8,7 @@
  */
 import { ports } from '../ports'
 import { t } from '../text/i18n'
+import { isMadeSince, serverNow } from '../transport/serverClock'
 import { isInterruption } from './errorHandler'
 import { AppError, createAbortError, isAppError, RequestError } from './errors'
 
@@ -43,26 +44,35 @@ export function warnOfPassword(error: unknown): never {
   throw new AppError(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз'))
 }
 
-interface Creation<Request, Item> {
+interface Made {
+  id: string | number
+  created_at?: string
+  date_create?: string
+}
+
+interface Creation<Request, Item extends Made> {
   /** Throws what the back end refuses. */
   create: (request: Request) => Promise<Item>
-  /** The customer's records that bear the request's name, read past the cache. */
+  /** The customer's records that bear the request's name, read past the cache; asked for only after a lost reply. */
   findNamesakes: (request: Request) => Promise<Item[]>
-  /** The records on the screen, for a form that must go out even while they can't be read: nothing is asked before. */
-  known?: (request: Request) => Item[]
+  /** Those that stand on the screen before the order. Needed where records tell no time, good where they do. */
+  known?: (request: Request) => Pick<Made, 'id'>[]
 }
 
 /**
  * The `send` of one form's order, for which a lost reply doesn't become a second purchase: it looks for a new one of that
- * name, at once and again before the next attempt. With the record comes the request that has made it.
+ * name, at once and again before the next attempt. With the record comes the request that has made it. The first attempt
+ * waits for nothing.
  */
-export function createOnce<Request, Item extends { id: string | number }>({
-  create,
-  findNamesakes,
-  known,
-}: Creation<Request, Item>) {
-  /** Names need not be unique: `older` bore this one before the order. */
-  const unanswered: { request: Request; older: Item[] }[] = []
+export function createOnce<Request, Item extends Made>({ create, findNamesakes, known }: Creation<Request, Item>) {
+  const unanswered: { request: Request; isNew: (item: Item) => boolean }[] = []
+
+  /** Names need not be unique: what stood there before, or was made before, is another one. */
+  function notePress(request: Request) {
+    const pressed = serverNow()
+    const older = new Set(known?.(request).map(({ id }) => id))
+    return (item: Item) => !older.has(item.id) && isMadeSince(pressed, item.created_at ?? item.date_create) !== false
+  }
 
   /** After a switch of accounts the order would go out as the other account's. */
   async function lookUp(request: Request) {
@@ -74,21 +84,21 @@ export function createOnce<Request, Item extends { id: string | number }>({
   }
 
   async function findUnanswered() {
-    for (const { request, older } of unanswered) {
-      const created = (await lookUp(request)).find(({ id }) => !older.some((other) => other.id === id))
+    for (const { request, isNew } of unanswered) {
+      const created = (await lookUp(request)).find(isNew)
       if (created) return { created, request }
     }
   }
 
   async function send(request: Request) {
-    const earlier = await findUnanswered()
+    const earlier = unanswered.length && (await findUnanswered())
     if (earlier) return earlier
-    const older = known?.(request) ?? (await lookUp(request))
+    const isNew = notePress(request)
     try {
       return { created: await create(request), request }
     } catch (error) {
       if (!isUnanswered(error)) throw error
-      unanswered.push({ request, older })
+      unanswered.push({ request, isNew })
       const found = await findUnanswered().catch(() => undefined)
       if (!found) throw error
       return found
@@ -100,7 +110,7 @@ export function createOnce<Request, Item extends { id: string | number }>({
 }
 
 /** For a store, which outlives its forms: only a repetition of the request that was left unanswered is held back. */
-export function createEachOnce<Request, Item extends { id: string | number }>(creation: Creation<Request, Item>) {
+export function createEachOnce<Request, Item extends Made>(creation: Creation<Request, Item>) {
   let last: { words: string; send: (request: Request) => Promise<{ created: Item }> } | undefined
   ports.onCustomerLeft(() => (last = undefined))
 

@@ -1,14 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useCrontabStore } from './crontabStore'
 
-test('a command that waits for the history is not run once the customer has left', async () => {
-  const { count } = await fakeBackend({ 'crontab.run_cron_job': { id: 1 } })
-  const store = useCrontabStore()
-  const started = store.createJob('rm -r cache')
-  store.reset()
-  await expect(started).rejects.toThrow()
-  expect(count('crontab.run_cron_job')).toBe(0)
+test('a command waits for no history', async () => {
+  const silence = new Promise(() => {})
+  const { count } = await fakeBackend({ 'crontab.run_cron_job': { id: 1 }, 'crontab.get_cron_jobs': silence })
+  void useCrontabStore().createJob('rm -r cache')
+  await vi.waitFor(() => expect(count('crontab.run_cron_job')).toBe(1))
 })
 
 test('a change that has only lost its reply is no failure; one that was not made is', async () => {

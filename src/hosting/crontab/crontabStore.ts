@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import type { Resource } from '@/core/async/resource'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AjaxJClientRequestError, isAbortError } from '@/core/errors/errors'
+import { AjaxJClientRequestError } from '@/core/errors/errors'
 import { createEachOnce } from '@/core/errors/lostReply'
 import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
@@ -31,13 +30,8 @@ const patched = <Listed extends Row>(rows: Listed[], id: number, fields: Partial
 /** The panel answers with numbers where it was sent texts. */
 const wordsOf = (task: CrontabTask) => Object.values(taskFieldsOf(task)).join('\n')
 
-/** The rows from before a new one: they tell it from an older one of the same command. A list that fails is done without. */
-const knownRows = <Listed extends Row>(list: Resource<Listed[]>) =>
-  list.ensure().catch((error: unknown) => {
-    // Called off: the customer has left, and the command must not run on the next one's account.
-    if (isAbortError(error)) throw error
-    GlobalErrorHandler.ignoreUnlessThrowable(error)
-  })
+/** The rows from before a new one: they tell it from an older one of the same command. Nothing waits for them. */
+const knownRows = <Listed extends Row>(list: Resource<Listed[]>) => (list.isLoaded ? list.data : undefined)
 
 export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const service = createServiceClient(LegacyCrontabClient)
@@ -78,8 +72,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   })
   async function createTask(task: CrontabTask) {
     const fields = taskFieldsOf(task)
-    const known = await knownRows(tasks)
-    await tasks.change<unknown>(() => (known ? addTask(fields) : service.addCronEntry(fields)))
+    await tasks.change<unknown>(() => (knownRows(tasks) ? addTask(fields) : service.addCronEntry(fields)))
   }
 
   /** `opened` is the task that the edit began with: what another tab has changed since, stays. */
@@ -118,7 +111,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
 
   /** Gives the new run, unless the reloaded history lacks it. */
   async function createJob(command: string) {
-    const known = await knownRows(jobs)
+    const known = knownRows(jobs)
     const isNew = (row: CronJob) => known && !known.some(({ id }) => id === row.id)
     const started = await jobs.change(() => accept(service.runCronJob({ command }), 'id'), {
       found: (rows) => rows.find((row) => row.command === command && isNew(row))?.id,

@@ -76,7 +76,7 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
       findNamesakes: async (draft) =>
         (await loadPayoutOrders(1, payoutPageSize)).orders
           .filter((order) => isOrderOf(draft, order))
-          .map(mapPayoutOrder),
+          .map((order) => ({ ...mapPayoutOrder(order), created_at: order.created_at })),
     })
   /** Remembers the attempts whose replies were lost, until one order is known to be made. */
   const sendOrder = topic.state(beginOrder)

@@ -118,6 +118,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
           .filter(({ host }) => asciiHost(host) === asciiHost(request.host))
           .filter(({ search_engine }) => search_engine === request.search_engine)
           .map(({ domain_id }) => ({ id: domain_id })),
+      known: () => domains.value.map(({ domain_id }) => ({ id: domain_id })),
     })
     return async (request: CreateDomainRequest) => {
       const { created } = await domainList.change(() => send(request))

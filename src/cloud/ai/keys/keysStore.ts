@@ -31,7 +31,7 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   const unlessStored = (id: string, isChanged: (stored: ApiKey) => boolean) =>
     unlessDone(() => lookUp(id).then((stored) => stored && isChanged(stored) && stored))
 
-  const toCreated = (key: ApiKey, secret?: string) => ({ id: key.id ?? '', key, secret })
+  const toCreated = (key: ApiKey, secret?: string) => ({ id: key.id ?? '', created_at: key.created_at, key, secret })
   const sendKey = createEachOnce({
     async create(settings: ApiKeySettings) {
       const reply = await service.createApiKey(settings)
@@ -39,6 +39,7 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
     },
     findNamesakes: async ({ name }) =>
       (await keys.readNewest()).filter((key) => key.name === name).map((key) => toCreated(key)),
+    known: () => keys.data.map((key) => toCreated(key)),
   })
 
   /** Gives the key's secret, which is kept nowhere. Nothing when the key was made and its secret lost on the way. */

@@ -69,6 +69,7 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
       (await tasks.readNewest(key))
         .filter(({ imap_login }) => isSameName(imap_login, access.address))
         .map(({ imap_sync_id: id }) => ({ id })),
+    known: () => tasks.data.map(({ imap_sync_id: id }) => ({ id })),
   })
   const startImapCopy = (mailbox: MailboxRecord, access: ImapAccess, folder: string) =>
     tasks.change(() => sendTask({ key: keyOf(mailbox), access, folder }))

@@ -85,6 +85,7 @@ export function useInstallTarget(isWanted: () => boolean) {
   const createNamed = createOnce({
     create: (name: string) => (isWanted() ? sitesStore.createSite({ name }) : Promise.reject(createAbortError())),
     findNamesakes: async (name) => (await sitesStore.loadSites()).filter((site) => site.name === name),
+    known: () => sites.value,
   })
 
   /** Makes a site for the chosen domain and chooses it, so that a second attempt goes on with the same. */
