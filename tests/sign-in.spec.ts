@@ -162,12 +162,13 @@ test('of three photos only the one that is too large is dropped', async ({ page,
   await expect(step(page, 'Войдите в панель управления')).toBeVisible()
 })
 
-test('the sign-out works without the back end too', async ({ page, login }) => {
+test('the sign-out waits for nobody: the session leaves the device at once', async ({ page, login }) => {
+  const hasSession = async () => (await page.context().cookies()).some(({ name }) => name === '--zorun--auth-token')
   await signIn(page, login)
   await expect(page).toHaveURL('/main')
-  for (const method of ['login.logout', 'AuthServiceHttpClient.logout'])
-    await control(page.request, 'rule', { login, method, status: 0 })
+  await control(page.request, 'rule', { login, method: 'login.logout', hold: true })
+  await control(page.request, 'rule', { login, method: 'AuthServiceHttpClient.logout', status: 0 })
   await page.goto('/logout')
+  await expect.poll(hasSession, { timeout: 4000 }).toBe(false)
   await expect(page).toHaveURL('/login')
-  expect((await page.context().cookies()).map(({ name }) => name)).not.toContain('--zorun--auth-token')
 })

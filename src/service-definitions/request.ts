@@ -26,6 +26,8 @@ export interface RequestOptions {
   signal?: AbortSignal
   timeout?: number | false
   credentials?: RequestCredentials
+  /** Arrives even if the page closes meanwhile. */
+  keepalive?: boolean
   /** Without one, a reply that is neither empty nor JSON fails the call. */
   responseType?: 'json' | 'text' | 'blob' | 'arrayBuffer'
   /** Stands for the address in errors and logs, which must not see its values; service clients pass their method's. */

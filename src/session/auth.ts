@@ -22,6 +22,7 @@ import {
   type AuthResponse,
   type SwitchUserRequest,
 } from '@/service-definitions/auth.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { settings } from '@/config'
 import { describeLoginError, describeSwitchUserError, maintenanceMessage, mapLoginRequestError } from './authErrors'
 
@@ -170,8 +171,11 @@ export const useAuthStore = defineStore('auth', () => {
     return singleFlight('auth.refreshToken', askForFreshToken)
   }
 
+  /** Ends a session behind the device's back: `session` carries the token, which the cookie may no longer hold. */
+  const revoke = (session?: RequestOptions) => service.logout({}, session)
+
   async function logout(callServer = true) {
-    if (callServer) await service.logout()
+    if (callServer) await revoke()
     pageAccount = undefined
     // Waited for: a page load that follows would cut the clearing short.
     await Promise.all([clearStorage(), deleteCookie(cookie, sharedDomain()), publish(AuthEvent.Logout)])
@@ -207,6 +211,7 @@ export const useAuthStore = defineStore('auth', () => {
     login,
     switchUser,
     refreshToken,
+    revoke,
     logout,
     notifyAboutSwitch: () => void publish(AuthEvent.Switch),
     /** After a sign-in that has stored its token itself. */

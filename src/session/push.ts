@@ -6,6 +6,7 @@ import { deleteCookie, readCookie, writeCookie } from '@/core/storage/cookies'
 import { createNamedError } from '@/core/errors/errors'
 import { isNative } from '@/core/native/native'
 import { NotificationServiceHttpClient } from '@/service-definitions/notification.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { settings } from '@/config'
 import { originalImageAddress } from '@/uikit/pictures/images'
 import { sleep } from '@/uikit/utilities'
@@ -67,8 +68,8 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
     if (result === 'FAIL') throw createNamedError({ name: errorName })
   }
   const register = (token: string) => send(service.setWebPushToken({ token }), 'SetWebPushTokenError')
-  const withdraw = (token: string) =>
-    send(service.unsetWebPushToken({ token }, { timeout: patience }), 'UnsetWebPushTokenError')
+  const withdraw = (token: string, session?: RequestOptions) =>
+    send(service.unsetWebPushToken({ token }, { ...session, timeout: patience }), 'UnsetWebPushTokenError')
 
   async function setToken() {
     if (isNative()) {
@@ -83,15 +84,16 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
     await writeCookie(marker, mark, 365)
   }
 
-  async function unsetToken() {
+  /** `session`: with the token of a session that the device has forgotten. */
+  async function unsetToken(session?: RequestOptions) {
     if (isNative()) {
       // The token stays known: the phone gives it once, and it is registered again for the next account or wish.
-      if (wantsMessages()) await withdraw(nativeToken())
+      if (wantsMessages()) await withdraw(nativeToken(), session)
       return
     }
     if (!isPermitted() || !(await readCookie(marker))) return
     const token = await Promise.race([knownBrowserToken(), sleep(patience)])
-    if (token) await withdraw(token).finally(() => deleteCookie(marker))
+    if (token) await withdraw(token, session).finally(() => deleteCookie(marker))
   }
 
   return { nativePushToken, setToken, unsetToken }

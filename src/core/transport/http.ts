@@ -9,10 +9,11 @@ import {
 } from '../errors/errors'
 import { ports } from '../ports'
 import { isProviderAddress } from './apiSettings'
+import { readServerClock } from './serverClock'
 
 export interface HttpCall extends Pick<
   RequestOptions,
-  'signal' | 'timeout' | 'credentials' | 'responseType' | 'pathTemplate'
+  'signal' | 'timeout' | 'credentials' | 'keepalive' | 'responseType' | 'pathTemplate'
 > {
   method: string
   url: string
@@ -63,10 +64,14 @@ export async function send(call: HttpCall): Promise<HttpReply> {
 }
 
 async function exchange(call: HttpCall, signal: AbortSignal): Promise<HttpReply> {
-  const { method, url, credentials, responseType } = call
+  const { method, url, credentials, keepalive, responseType } = call
   const headers = new Headers(call.headers)
   const body = encodeBody(call.body, headers)
-  const response = await fetchAgain(() => new Request(url, { method, headers, body, credentials, signal }), call)
+  const response = await fetchAgain(
+    () => new Request(url, { method, headers, body, credentials, keepalive, signal }),
+    call,
+  )
+  if (isProviderAddress(url)) readServerClock(response.headers)
   if (response.ok) return { response, data: await readBody(response, responseType) }
   throw new Refusal(response, await readBody(response).catch(() => undefined))
 }

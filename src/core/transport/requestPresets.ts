@@ -1,6 +1,12 @@
 /** What a call often asks of the transport. */
 import type { RequestOptions } from '@/service-definitions/request'
 
+/**
+ * For what a page can do without: a count, a hint, a balance. It is given up early and fails alone; its own place says that
+ * it is missing, and nothing else waits for it.
+ */
+export const spareOptions = (): RequestOptions => ({ timeout: 5_000 })
+
 /** For a read that travels as POST, or a change that no cached reply shows: the cache of every tab stays. */
 export const noInvalidateOptions = (): RequestOptions => ({ invalidateCache: false })
 

@@ -24,7 +24,7 @@ export const retryOnNetworkError = <T>({
 
 export interface StreamOptions extends Pick<
   RequestOptions,
-  'headers' | 'timeout' | 'credentials' | 'responseType' | 'pathTemplate'
+  'headers' | 'timeout' | 'credentials' | 'keepalive' | 'responseType' | 'pathTemplate'
 > {
   retry?: boolean
   retryStrategyParams?: RetryParameters
