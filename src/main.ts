@@ -3,7 +3,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { configureApiClient } from '@/core/transport/apiConfig'
 import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
-import { i18n, loadTexts, setLocale, type TextSource } from '@/core/text/i18n'
+import { i18n, loadTexts, setLocale, t, type TextSource } from '@/core/text/i18n'
 import { findStartLocale } from '@/core/text/language'
 import { MainService } from '@/core/transport/mainService'
 import { isNative, loadNativeBridge } from '@/core/native/native'
@@ -54,12 +54,18 @@ async function start() {
   void showPushMessages()
   guardTouchScroll()
 
+  const loader = document.getElementById('app-loader')
+  const word = setTimeout(() => {
+    const text = t('Сервер отвечает дольше обычного. Подождите немного или обновите страницу.')
+    loader?.append(Object.assign(document.createElement('p'), { role: 'status', textContent: text }))
+  }, 5_000)
   loadLayouts(app) // before the router, whose installation begins the first navigation
   app.use(router)
   // The splash stays until the first page can be drawn. Without one, the customer is told so.
   await router.isReady().catch((error) => isInterruption(error) || showErrorPage(503))
   app.mount('#app')
-  document.getElementById('app-loader')?.remove()
+  clearTimeout(word)
+  loader?.remove()
   document.documentElement.setAttribute('data-app-ready', '')
 }
 

@@ -2,11 +2,13 @@ import { firstValueFrom } from 'rxjs'
 import { markRaw, ref } from 'vue'
 import { clearApiCache, requestDefaults } from '@/core/transport/apiConfig'
 import { createServiceClient, HttpClientRegistry } from '@/core/transport/clients'
+import { ifSoon } from '@/core/async/ifSoon'
 import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { ports } from '@/core/ports'
+import { spareOptions } from '@/core/transport/requestPresets'
 import { clearingCount } from '@/core/transport/responseCache'
 import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage/storage'
 import { FreeDaysServiceHttpClient, LoggingServiceHttpClient } from '@/service-definitions/customer.v1'
@@ -39,7 +41,13 @@ const recordCacheKey = CustomerServiceHttpClient.getCustomerCacheKey
 const balanceCacheKey = InfoServiceHttpClient.getBalanceCacheKey
 const balanceLifetimes = { memoryCacheTtl: 60_000, storageCacheTtl: 60_000 }
 
-const noBalance = () => ({ effectiveBalance: 0, realBalance: 0, promisedPayment: 0 })
+/** Empty while it is unknown: nobody may take that for 0 ₽. */
+interface CustomerBalance {
+  effectiveBalance?: number
+  realBalance?: number
+  promisedPayment?: number
+}
+
 const amount = (value: unknown) => Number(value) || 0
 const toBalance = (reply: Balance) => ({
   effectiveBalance: amount(reply.effective_balance),
@@ -75,7 +83,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
 
   const record = topic.state<ReceivedCustomer | undefined>(() => undefined)
   const customer = markRaw(createCustomerModel(record))
-  const balance = topic.state(noBalance)
+  const balance = topic.state((): CustomerBalance => ({}))
   const isAvatarUploaded = topic.state(() => false)
   const avatarUrl = topic.state(() => '')
   /** Names the displayed page: after a switch of accounts it is built anew. */
@@ -106,6 +114,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
         disableCache: force,
         share: !force,
         clientCacheable: balanceLifetimes,
+        ...spareOptions(),
       }),
     )
 
@@ -118,11 +127,11 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   const records = inOrder()
   const balances = inOrder()
 
+  /** The balance fails alone: no page is closed to somebody whose balance is unknown. */
   async function readAll(force: boolean) {
-    const [applyRecord, applyBalance] = [records.begin(), balances.begin()]
-    const [newRecord, newBalance] = await Promise.all([readRecord(force), readBalance(force)])
-    applyRecord(() => (record.value = newRecord))
-    applyBalance(() => (balance.value = newBalance))
+    const applyRecord = records.begin()
+    const recordRead = readRecord(force).then((received) => applyRecord(() => (record.value = received)))
+    await Promise.all([recordRead, ifSoon(loadBalance({ force }))])
   }
 
   function loadCustomer({ force = false }: Force = {}) {
@@ -137,8 +146,13 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
 
   async function loadBalance({ force = false }: Force = {}) {
     const apply = balances.begin()
-    const newBalance = await readBalance(force)
-    apply(() => (balance.value = newBalance))
+    try {
+      const newBalance = await readBalance(force)
+      apply(() => (balance.value = newBalance))
+    } catch (error) {
+      apply(() => (balance.value = {}))
+      throw error
+    }
   }
 
   async function dropCached(...keys: string[]) {
@@ -230,7 +244,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   }
 
   async function requestPromisedPay(sum: number) {
-    const before = balance.value.promisedPayment
+    const before = balance.value.promisedPayment ?? 0
     const isGranted = async () => (await readBalance(true)).promisedPayment > before
     await callPanel<unknown>('request_promised_pay', { sum_pay: sum }).catch((error: unknown) => {
       // Refused perhaps because another tab has taken one, which is not this one.

@@ -2,6 +2,7 @@ import { firstValueFrom } from 'rxjs'
 import { computed } from 'vue'
 import { AppError, isAbortError } from '@/core/errors/errors'
 import { isFeatureEnabled } from '@/core/features'
+import { readPatience } from '@/core/transport/http'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { useCustomerStore } from './customer'
@@ -27,7 +28,10 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
   async function readMenu() {
     const stored = await getStorageItem<MenuItem[]>(key, storage)
     if (stored) return { items: stored, isFresh: false }
-    const request = panel.request<MenuItem[]>('/main?ajaxj&method=ajaxj_get_menu', undefined, { share: true })
+    const request = panel.request<MenuItem[]>('/main?ajaxj&method=ajaxj_get_menu', undefined, {
+      share: true,
+      timeout: readPatience,
+    })
     const items = (await firstValueFrom(request)) ?? []
     // Stored, a damaged one would keep the panel empty for an hour.
     if (!Array.isArray(items) || !items.every((item) => item && typeof item === 'object')) throw new AppError()

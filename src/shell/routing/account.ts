@@ -1,5 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import type { NavigationGuardReturn } from 'vue-router'
+import { ifSoon } from '@/core/async/ifSoon'
 import { useAppStore } from '@/session/appStore'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
@@ -15,6 +16,8 @@ const answerPatience = 300
 /** How long an account's first page waits at all for what it can do without, banners and interface settings; the later ones don't. */
 const servicePatience = 1500
 let admittedId = 0
+/** How long a later page waits for the account's reload, which may be slow or fail: what is known lets the customer go on. */
+const reloadPatience = 1000
 
 /** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
 async function loadBanners(customer: Promise<unknown>, page: string) {
@@ -31,12 +34,15 @@ async function loadAccount(page: string) {
   const customerStore = useCustomerStore()
   const appStore = useAppStore()
   const customer = customerStore.loadCustomer({ force: !isRecordFresh })
-  const patience = customer.then(async () => {
+  const menuStore = useCustomerMenuStore()
+  const reload = Promise.all([customer, menuStore.loadMenu()])
+  const isKnown = admittedId > 0 && customerStore.customer.getId() === admittedId && menuStore.menuItems.length > 0
+  const account = isKnown ? ifSoon<unknown>(reload, reloadPatience) : reload
+  const patience = account.then(async () => {
     if (customerStore.customer.getId() !== admittedId) await promiseTimeout(servicePatience)
   })
   await Promise.all([
-    customer,
-    useCustomerMenuStore().loadMenu(),
+    account,
     Promise.race([appStore.loadUiSettings(), patience]),
     Promise.race([loadBanners(customer, page), patience]).catch(() => {}),
   ])

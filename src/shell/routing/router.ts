@@ -9,6 +9,7 @@ import { isMissingScript } from '@/core/errors/errorHandler'
 import { useAuthStore } from '@/session/auth'
 import { clearErrorPage, showErrorPage } from './errorPage'
 import { followNextAfterSignIn, routeGuard } from './guards'
+import { followLoading } from './loading'
 import { scrollBehavior } from './scrollBehavior'
 
 export const router = createRouter({
@@ -44,6 +45,7 @@ function sendForScreens(to: RouteLocationNormalized) {
     if (typeof components?.default === 'function') (components.default as () => Promise<unknown>)().catch(() => {})
 }
 
+followLoading(router)
 router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
 router.beforeEach(addPages)
 router.beforeEach(sendForScreens)

@@ -1,0 +1,21 @@
+import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
+
+/**
+ * For what a page or an order can do without, such as a count, a hint, a picture: `await ifSoon(store.loadCount())`. It
+ * gives nothing when that fails or takes longer; its own place then says that it is missing. What comes later still counts.
+ * Only the end of the session is no affair of its own.
+ */
+export async function ifSoon<Value>(reading: Promise<Value>, patience = 1500): Promise<Value | undefined> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isOver = false
+  const late = new Promise<undefined>((resolve) => (timer = setTimeout(resolve, patience)))
+  const own = reading.catch((error: unknown) => {
+    if (isOver) GlobalErrorHandler.handleIfThrowable(error)
+    else if (isInterruption(error)) throw error
+    return undefined
+  })
+  return Promise.race([own, late]).finally(() => {
+    isOver = true
+    clearTimeout(timer)
+  })
+}

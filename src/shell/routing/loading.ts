@@ -1,0 +1,15 @@
+import { shallowRef } from 'vue'
+import { isNavigationFailure, NavigationFailureType, type Router } from 'vue-router'
+
+/** A page has been asked for and isn't there yet. */
+export const isPageLoading = shallowRef(false)
+
+/** Before all guards: they do the waiting. */
+export function followLoading(router: Router) {
+  router.beforeEach(() => void (isPageLoading.value = true))
+  router.afterEach((_to, _from, failure) => {
+    // Overtaken by another page, which is still on its way.
+    if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) isPageLoading.value = false
+  })
+  router.onError(() => void (isPageLoading.value = false))
+}
