@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { useRegionStore } from '@/cloud/console'
 import { createNamedError } from '@/core/errors/errors'
 import { createServiceClient } from '@/core/transport/clients'
+import { spareOptions } from '@/core/transport/requestPresets'
 import {
   ManageServiceHttpClient,
   MarketplaceServiceHttpClient,
@@ -59,7 +60,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
   /** Nothing when it fails. */
   const loadArchivedVpsPricing = () =>
     createServiceClient(VpsServiceHttpClient)
-      .getArchivedVpsPricing()
+      .getArchivedVpsPricing({}, spareOptions())
       .catch(() => undefined)
 
   const fakeVpsList = topic.state((): VpsInfo[] => [])

@@ -5,7 +5,7 @@ import { createOnce } from '@/core/errors/lostReply'
 import type { RefusalError } from '@/core/errors/refusals'
 import { allOf, contains, oneOf } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import {
   CloudServiceHttpClient,
   type CreateServiceRequest,
@@ -17,7 +17,8 @@ import { onCustomerLeft } from '@/session/topicStore'
 const client = () => createServiceClient(CloudServiceHttpClient)
 
 export async function countCloudServices(types: readonly ServiceType[]) {
-  const { total_count } = await client().getList({ filter: oneOf('type', types), limit: 1 }, freshReadOptions())
+  const options = { ...freshReadOptions(), ...spareOptions() }
+  const { total_count } = await client().getList({ filter: oneOf('type', types), limit: 1 }, options)
   return Number(total_count) || 0
 }
 

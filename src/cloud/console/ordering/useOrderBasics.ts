@@ -1,4 +1,5 @@
 import { onBeforeMount, onScopeDispose, reactive } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import { createResource } from '@/core/async/resource'
 import { CLOUD_REGION } from '@/core/constants'
 import { useService } from '@/core/services'
@@ -25,7 +26,7 @@ export function useOrderBasics<Own>(
   const fields = reactive({ displayName: generateDefaultName(25), description: '', projectId: '', uiPinned: true })
 
   async function read(options: RequestOptions) {
-    const [existing, own] = await Promise.all([listCloudServices(type, options), readOwn(options)])
+    const [existing = [], own] = await Promise.all([ifSoon(listCloudServices(type, options)), readOwn(options)])
     return { existing, own }
   }
   const offer = createResource<Awaited<ReturnType<typeof read>> | undefined>({ empty: () => undefined, read })

@@ -1,4 +1,7 @@
+import { ifSoon } from '@/core/async/ifSoon'
+import { isInterruption } from '@/core/errors/errorHandler'
 import { oneOf } from '@/core/listLanguage'
+import { spareOptions } from '@/core/transport/requestPresets'
 import type { RequestOptions } from '@/service-definitions/request'
 import { useEntityAvatar } from '../avatars/useEntityAvatar'
 import { listProjects } from '../projects/projectRequests'
@@ -10,19 +13,26 @@ export interface Pins {
   items: Pin[]
   /** By id: of the projects that hold pinned items. */
   projectNames: Record<string, string>
+  /** A product's list did not come: its pins are missing. */
+  isPartial?: boolean
 }
 
 /** A name that can't be read is no failure: the row does without. */
 export async function readProjectNames(ids: string[], options: RequestOptions): Promise<Pins['projectNames']> {
   if (!ids.length) return {}
-  const reply = await listProjects({ filter: oneOf('id', [...new Set(ids)]) }, options).catch(() => undefined)
+  const reply = await listProjects({ filter: oneOf('id', [...new Set(ids)]) }, { ...options, ...spareOptions() }).catch(
+    () => undefined,
+  )
   return Object.fromEntries((reply?.items ?? []).map(({ id, name }) => [id, name]))
 }
 
 export async function readPins(options: RequestOptions): Promise<Pins> {
   const kinds = await loadPinKinds()
-  const lists = await Promise.all(kinds.map((kind) => kind.listPinned(options)))
-  const items = lists.flat().filter(({ isPinned }) => isPinned)
+  const lists = await Promise.allSettled(kinds.map((kind) => kind.listPinned({ ...options, ...spareOptions() })))
+  const failures = lists.flatMap((list) => (list.status === 'rejected' ? [list.reason as unknown] : []))
+  const interruption = failures.find(isInterruption)
+  if (interruption || failures.length === kinds.length) throw interruption ?? failures[0]
+  const items = lists.flatMap((list) => (list.status === 'fulfilled' ? list.value : [])).filter((item) => item.isPinned)
 
   const pinnedProjects = items.filter(({ type }) => type === 'PROJECT')
   const known = Object.fromEntries(pinnedProjects.map(({ id, displayName }) => [id, displayName]))
@@ -30,9 +40,7 @@ export async function readPins(options: RequestOptions): Promise<Pins> {
   const withAvatars = items.flatMap(({ avatarType, id }) => (avatarType ? [{ type: avatarType, id }] : []))
   const [others] = await Promise.all([
     readProjectNames(unknown, options),
-    useEntityAvatar()
-      .loadAvatars(withAvatars)
-      .catch(() => {}),
+    ifSoon(useEntityAvatar().loadAvatars(withAvatars)),
   ])
-  return { kinds, items, projectNames: { ...known, ...others } }
+  return { kinds, items, projectNames: { ...known, ...others }, isPartial: failures.length > 0 }
 }

@@ -19,9 +19,10 @@ async function start() {
   return { ...backend, store, ids: () => store.pinnedItems.map(({ id }) => id) }
 }
 
-test('items stand by rank, then by kind; a new pin goes behind them even before the sidebar was shown', async () => {
+test('items stand by rank, then by kind; a new pin goes behind them', async () => {
   const { store, ids } = await start()
-  expect(await store.rankForNewPin()).toBe('a')
+  await store.pins.load()
+  expect(store.rankForNewPin()).toBe('a')
   expect(ids()).toEqual(['cdn', 'unranked', 'upper', 'p', 'lower'])
   expect(store.pinnedItems.at(-1)?.projectName).toBe('Shop')
 })
@@ -48,4 +49,18 @@ test('what waits in line is not sent for the next account', async () => {
   answer({ menu: {} })
   expect((await Promise.allSettled(changes)).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
   expect(count('/v1/cloud/ui/category/s3/pin')).toBe(0)
+})
+
+test('a product whose list is silent holds back neither the other pins nor a new one', async () => {
+  vi.useFakeTimers()
+  const { store, ids, answers, count } = await start()
+  answers['/v1/cloud'] = new Promise(() => {})
+  void store.setPinned({ type: 'CATEGORY', id: 's3' }, true).catch(() => {})
+  const loading = store.pins.load()
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  await loading
+  expect(ids()).toEqual(['cdn', 'p'])
+  expect(store.pins.data.isPartial).toBe(true)
+  expect(count('/v1/cloud/ui/category/s3/pin')).toBe(1)
 })

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
+import { ifSoon } from '@/core/async/ifSoon'
 import { RequestError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { useTabStore } from '@/core/storage/tabs'
@@ -40,11 +41,11 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
 
   function put(pin: PinId, record?: Pin, names?: Pins['projectNames']) {
     reads.delete(keyOfPin(pin))
-    pins.update(({ kinds, items, projectNames }) => {
+    pins.update(({ items, projectNames, ...rest }) => {
       const place = items.findIndex((item) => keyOfPin(item) === keyOfPin(pin))
       const [before, after] = place < 0 ? [items, []] : [items.slice(0, place), items.slice(place + 1)]
       const own = record?.isPinned ? [record] : []
-      return { kinds, items: [...before, ...own, ...after], projectNames: { ...projectNames, ...names } }
+      return { ...rest, items: [...before, ...own, ...after], projectNames: { ...projectNames, ...names } }
     })
   }
 
@@ -89,13 +90,16 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
     }
   })
 
-  /** The `after_rank` of a new pin, and the `ui_pinned_after_rank` of an order: none while nothing is pinned. */
-  async function rankForNewPin() {
-    await topic.unlessLeft(Promise.allSettled([pins.ensure(), ...reads.values()]))
-    return pinnedItems.value.at(-1)?.displayRank
-  }
+  /**
+   * The `after_rank` of a new pin, and the `ui_pinned_after_rank` of an order, as far as it is known: nothing waits for it.
+   * None while nothing is pinned; the back end then places the pin.
+   */
+  const rankForNewPin = () => pinnedItems.value.at(-1)?.displayRank
 
-  /** One after the other, so that each knows the rank that the one before it got. What waits belongs to its account. */
+  /**
+   * One after the other, so that each knows the rank that the one before it got, if that comes soon. What waits belongs to
+   * its account.
+   */
   const inTurn = topic.queue()
 
   function announce(kind: PinKind, id: string) {
@@ -107,7 +111,7 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
   /** Announces the change on the in-app bus, and gives the kind. */
   async function setPinned(pin: PinId, isPinned: boolean) {
     const kind = await topic.unlessLeft(loadPinKind(pin.type))
-    const afterRank = isPinned ? await rankForNewPin() : undefined
+    const afterRank = isPinned ? rankForNewPin() : undefined
     const isDone = async () => !!(await kind.find(pin.id, freshReadOptions()))?.isPinned === isPinned
     const change = kind.setPinned(pin.id, isPinned, afterRank).catch(unlessDone<unknown>(isDone))
     await topic.unlessLeft(change).catch((error: unknown) => {
@@ -116,7 +120,7 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
     })
     if (!isPinned) put(pin)
     announce(kind, pin.id)
-    await topic.unlessLeft(Promise.resolve(reads.get(keyOfPin(pin))))
+    await topic.unlessLeft(ifSoon(Promise.resolve(reads.get(keyOfPin(pin)))))
     return kind
   }
 

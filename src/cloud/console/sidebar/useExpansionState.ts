@@ -1,5 +1,6 @@
 import { promisifyRequest } from 'idb-keyval'
 import { reactive } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import { useCustomerStore } from '@/session/customer'
 
 interface Expansion {
@@ -35,9 +36,10 @@ const write = (record: Expansion) =>
 /** Which groups of a component this customer has folded. A browser that can't store them only forgets them. */
 export async function useExpansionState(expansion_id: string) {
   const customer_id = String(useCustomerStore().customer.getId())
-  const stored = await withItems('readonly', (items) =>
+  const reading = withItems('readonly', (items) =>
     promisifyRequest<Expansion[]>(items.index(byOwner).getAll([customer_id, expansion_id])),
-  ).catch(() => [])
+  )
+  const stored = (await ifSoon(reading, 500)) ?? [] // it may never answer
   const states = reactive(new Map(stored.map(({ item_id, expanded }) => [item_id, expanded])))
 
   const isExpanded = (itemId: string) => states.get(itemId) !== false

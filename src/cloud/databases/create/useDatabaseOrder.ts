@@ -58,22 +58,20 @@ export function useDatabaseOrder({ engine, count, request, priceDay }: DatabaseO
   const router = useRouter()
   const customerStore = useCustomerStore()
   const send = singleServiceOrder(CLOUD_DATABASE_TYPES, refusalOf[engine])
-  let lastPinRank: string | undefined
 
   return useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
-    async before() {
-      await count.loadDatabaseCount()
-      lastPinRank = request().ui_pinned ? await useCloudSidebarStore().rankForNewPin() : undefined
-      return count.isDatabaseCreationAllowed
-    },
-    request: () => ({ ...request(), ui_pinned_after_rank: lastPinRank }),
+    before: () => count.isDatabaseCreationAllowed,
+    request: () => ({
+      ...request(),
+      ui_pinned_after_rank: request().ui_pinned ? useCloudSidebarStore().rankForNewPin() : undefined,
+    }),
     price: () => priceDay() || 10,
     // All of this is due even when the customer has left the page meanwhile.
     async send(ordered) {
       const service = await send(ordered)
-      await createDatabaseAlertPolicy(service)
-      if (engine === 'mysql' && isFirstOfPromotion()) await customerStore.reloadCustomer(true)
+      void createDatabaseAlertPolicy(service)
+      if (engine === 'mysql' && isFirstOfPromotion()) void customerStore.reloadCustomer(true)
       showNotification({ type: 'success', message: t('Запущено создание сервиса облачной базы данных') })
       const goal = count.existingDatabasesCount === 0 ? 'first-cloud-db-created' : 'cloud-db-created'
       GoalTracker.reachGoal(goal, { type: 'database', subtype: engine })

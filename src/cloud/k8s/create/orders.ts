@@ -5,7 +5,7 @@ import { useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createOnce } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import type { ClusterInfo, NewCluster, NewWorkerGroup } from '@/service-definitions/k8s.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -24,8 +24,7 @@ export function useClusterOrder(order: { request: () => NewCluster; price: () =>
   const store = useK8sStore()
   const sidebar = useCloudSidebarStore()
   const router = useRouter()
-  let isFirst = false
-  let lastPinRank: string | undefined
+  let counting = Promise.resolve(0)
 
   const sendOnce = createOnce({
     async create(request: NewCluster) {
@@ -37,32 +36,38 @@ export function useClusterOrder(order: { request: () => NewCluster; price: () =>
       (await listClusters({}, freshReadOptions())).clusters.filter((other) => other.display_name === display_name),
   })
 
-  /** Only the statistics want to know, so a failure stops nothing. */
+  /** Only the statistics want to know, so nothing waits for it. */
   async function countClusters() {
     try {
       return (
-        Number((await store.api.protected.cluster.getClustersCount({}, { ...freshReadOptions(), retry: 0 })).count) || 0
+        Number(
+          (await store.api.protected.cluster.getClustersCount({}, { ...freshReadOptions(), ...spareOptions() })).count,
+        ) || 0
       )
     } catch (error) {
-      if (GlobalErrorHandler.isThrowable(error)) throw error
+      GlobalErrorHandler.handleIfThrowable(error)
       return store.clusterList.length
     }
   }
 
   return useCloudOrder({
     freeDaysAlert,
-    async before() {
-      isFirst = !(await countClusters())
-      lastPinRank = order.request().ui_pinned ? await sidebar.rankForNewPin() : undefined
+    before() {
+      counting = countClusters()
       return true
     },
-    request: () => ({ ...order.request(), ui_pinned_after_rank: lastPinRank }),
+    request: () => ({
+      ...order.request(),
+      ui_pinned_after_rank: order.request().ui_pinned ? sidebar.rankForNewPin() : undefined,
+    }),
     price: order.price,
     // All of this is due even when the customer has left the page meanwhile.
     async send(request) {
       const { created } = await store.resources.clusterList.change(() => sendOnce(request), { show: withCreated })
       showNotification({ type: 'success', message: t('Запущено создание кластера') })
-      GoalTracker.reachGoal(isFirst ? 'first-k8s-created' : 'k8s-created', { type: 'k8s', version: created.version })
+      void counting.then((count) =>
+        GoalTracker.reachGoal(count ? 'k8s-created' : 'first-k8s-created', { type: 'k8s', version: created.version }),
+      )
       useGlobalEvents().emit('k8s.create', { id: created.id })
     },
     accepted: () => router.push(clusterListPath),
@@ -86,6 +91,7 @@ export function useGroupOrder(
       (await readGroups(cluster.id, freshReadOptions())).filter(
         (other) => groupName(other) === configuration.display_name,
       ),
+    known: () => store.resources.groups.data,
   })
 
   return useCloudOrder({

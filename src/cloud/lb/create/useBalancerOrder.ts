@@ -34,7 +34,7 @@ export function useBalancerOrder(draft: BalancerDraft, form: Form, address: Bala
     try {
       const sent = await create({
         ...request,
-        ui_pinned_after_rank: request.ui_pinned ? await sidebar.rankForNewPin() : undefined,
+        ui_pinned_after_rank: request.ui_pinned ? sidebar.rankForNewPin() : undefined,
       })
       useGlobalEvents().emit('lb.create', { id: sent.created.id ?? '' })
       showNotification({ type: 'success', message: t('Запущено создание балансировщика') }) // also for who has left the page

@@ -59,7 +59,7 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
       zorun_ssh_access_allowed: ordered.fmAccessIsEnabled,
       project_id: ordered.projectId,
       ui_pinned: ordered.isPinned,
-      ui_pinned_after_rank: ordered.isPinned ? await sidebarStore.rankForNewPin() : undefined,
+      ui_pinned_after_rank: ordered.isPinned ? sidebarStore.rankForNewPin() : undefined,
       network_interfaces: [...privateInterfaces(ordered), ...publicInterfaces(ordered.externalIp)],
       disk_configuration: ordered.drives.map(({ id }) => ({ network_disk: { uuid: id } })),
     }

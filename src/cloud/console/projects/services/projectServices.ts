@@ -1,7 +1,7 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import { CloudServiceHttpClient } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { mergePagedSources } from '../../lists/mergePagedSources'
@@ -58,10 +58,12 @@ export async function readServicePage(query: ProjectQuery, hiddenGroups: string[
     const shown = source.groups.map(({ key }) => key).filter((key) => !hiddenGroups.includes(key))
     const groups = shown.length < source.groups.length ? shown : undefined
     const request = (part: { offset: number; limit: number }) =>
-      source.list({ ...query, ...part, groups }, options).catch((error: unknown) => {
-        if (!source.mayFail || options.signal?.aborted || GlobalErrorHandler.isThrowable(error)) throw error
-        return { items: [], totalCount: 0 }
-      })
+      source
+        .list({ ...query, ...part, groups }, { ...options, ...(source.mayFail && spareOptions()) })
+        .catch((error) => {
+          if (!source.mayFail || options.signal?.aborted || GlobalErrorHandler.isThrowable(error)) throw error
+          return { items: [], totalCount: 0 }
+        })
     return shown.length ? [{ key: source.key, request }] : []
   })
   const sort = [{ prop: query.sort.key, dir: query.sort.order }]
