@@ -30,11 +30,9 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
   const loadNetworkInfo = (filter?: string, disableCache = false) =>
     topic.unlessLeft(service.getNetworkInfo({ filter }, { disableCache }).catch(() => undefined))
 
-  /** With the account's private networks and the prices. Throws: unknown is neither "no addresses" nor "free of charge". */
-  async function loadFreeAddresses() {
-    const request = service.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions())
-    return (await Promise.all([topic.unlessLeft(request), pricing.load()]))[0]
-  }
+  /** With the account's private networks. Throws: unknown is not "no addresses". */
+  const loadFreeAddresses = () =>
+    topic.unlessLeft(service.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
 
   async function createPrivateNetwork(region: string) {
     const { network } = await topic.unlessLeft(service.createPrivateNetwork({ region }))
@@ -52,6 +50,8 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
     customerNetworkLimits: computed(() => limits.data),
     networkPricing: computed(() => pricing.data),
     getCustomerNetworkLimits: () => limits.load(),
+    /** Throws: who orders a public address must know its price. */
+    requireNetworkPricing: () => pricing.load(),
     /** When it fails, the prices stay as they were. */
     loadNetworkPricing: () => pricing.load().catch(() => undefined),
     loadNetworkInfo,

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { originOf, settings } from '@/config'
 import { currentLocale } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { spareOptions } from '@/core/transport/requestPresets'
 import { formatSuggestionAddress, SuggestionKind, type Suggestion, type SuggestionBound } from './suggestions'
 
 interface SuggestionOptions {
@@ -40,6 +41,7 @@ async function requestSuggestions(kind: SuggestionKind, query: string, count: nu
       cacheable: false,
       retry: false,
       invalidateCache: false,
+      ...spareOptions(),
       signal,
     },
   )

@@ -99,6 +99,9 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
     balance,
     historyLoading,
     canSend,
+    /** The answer's stream is being read; `stop` leaves it. */
+    sending,
+    stop: abort,
     canRetry: computed(() => historyFailed.value || balance.failed),
     errorMessage,
     submitPrompt,

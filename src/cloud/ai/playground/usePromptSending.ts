@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { createAbortError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
+import { readPatience } from '@/core/transport/http'
 import { generateUuid } from '@/core/uuid'
 import { ApiKeyServiceHttpClient } from '@/service-definitions/llmManagerProtected.v1'
 import type { AiModel } from '@/service-definitions/llmManagerPublic.v1'
@@ -12,6 +13,8 @@ import type { PlaygroundPage } from './playgroundPage'
 import { streamCompletion } from './streamCompletion'
 
 const TITLE_MAX_LENGTH = 60
+/** A stream that has been silent for so long is left; the history goes on telling of its answer. */
+const STREAM_PATIENCE = 60_000
 
 /** One question at a time, from the prompt to the end of its answer's stream. */
 export function usePromptSending(page: PlaygroundPage) {
@@ -21,8 +24,11 @@ export function usePromptSending(page: PlaygroundPage) {
   let playgroundKey: string | undefined
   let request: AbortController | undefined
 
+  /** The answer stays pending: the gateway goes on with it. */
+  const abort = () => request?.abort()
+
   async function readKey() {
-    const { data, error } = await page.owned(service.getOrCreatePlaygroundApiKey())
+    const { data, error } = await page.owned(service.getOrCreatePlaygroundApiKey({}, { timeout: readPatience }))
     if (error || !data?.key) throw gatewayRefusal(error)
     return data.key
   }
@@ -44,6 +50,11 @@ export function usePromptSending(page: PlaygroundPage) {
     sending.value = true
     page.streamingMessageId = id
     const { signal } = (request = new AbortController())
+    let silence: ReturnType<typeof setTimeout> | undefined
+    const waitForPiece = () => {
+      clearTimeout(silence)
+      silence = setTimeout(abort, STREAM_PATIENCE)
+    }
     Object.assign(chat, { prompt: '', errorMessage: undefined, title: title || text.slice(0, TITLE_MAX_LENGTH) })
     chat.messages.push(newMessage(id, 'user', text, modelName), newMessage(id, 'assistant', '', modelName))
     // Taken from the chat: only what is written through it reaches the screen.
@@ -54,8 +65,10 @@ export function usePromptSending(page: PlaygroundPage) {
       playgroundKey ??= await readKey()
       if (signal.aborted) throw createAbortError()
       hasStarted = true
+      waitForPiece()
       const pieces = readCompletion({ key: playgroundKey, idempotencyKey: `playground:${chat.id}:${id}`, body, signal })
       await streamCompletion(answer, pieces, () => {
+        waitForPiece()
         page.ensureOwner()
         chat.persisted = true
       })
@@ -70,6 +83,7 @@ export function usePromptSending(page: PlaygroundPage) {
         page.reportError(error, answer)
       }
     } finally {
+      clearTimeout(silence)
       request.abort()
       page.streamingMessageId = ''
       sending.value = false
@@ -77,10 +91,5 @@ export function usePromptSending(page: PlaygroundPage) {
     return hasStarted ? answer : undefined
   }
 
-  return {
-    sending,
-    send,
-    /** The answer stays pending: the gateway goes on with it. */
-    abort: () => request?.abort(),
-  }
+  return { sending, send, abort }
 }

@@ -7,8 +7,8 @@ export interface AddressLine {
   ip: string
   private: boolean
   region: string
-  /** Roubles a month. */
-  cost: number
+  /** Roubles a month, if it is known. */
+  cost: number | undefined
 }
 /** With neither a server nor a balancer it holds the free addresses. */
 export interface AddressRow {
@@ -26,7 +26,7 @@ export interface IpActionRequest {
 
 export function addressRows(prices: NetworkPricing | undefined) {
   function line(ip: string, region = '', isPrivate = false): AddressLine {
-    const cost = isPrivate || isIpv6(ip) ? 0 : (prices?.pricing?.[region]?.price_ipv4_per_month ?? 0)
+    const cost = isPrivate || isIpv6(ip) ? 0 : prices?.pricing?.[region]?.price_ipv4_per_month
     return { ip, region, private: isPrivate, cost }
   }
   return {

@@ -1,4 +1,5 @@
 import { afterLeadingRow, useCloudList } from '@/cloud/console'
+import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { RefusalError } from '@/core/errors/refusals'
 import { search } from '@/core/listLanguage'
@@ -45,6 +46,7 @@ export function useAddressList() {
         createServiceClient(ManageServiceHttpClient).getList(request, options),
         store.loadFreeAddresses(),
         offset ? [] : readBalancers(options),
+        ifSoon(store.loadNetworkPricing()),
       ])
       const rows = addressRows(store.networkPricing)
       const others = offset ? [] : [rows.ofFree(additional_ip), ...balancers.map(rows.ofBalancer)]
