@@ -71,6 +71,15 @@ test('a forced load joins none that left before the money came', async () => {
   expect(store.balance.effectiveBalance).toBe(500)
 })
 
+test('a balance that fails or is silent closes the account to nobody, and is not 0', async () => {
+  await store.loadCustomer()
+  for (const answer of [() => new Response('{}', { status: 500 }), () => new Promise(() => {})]) {
+    backend.answers[balancePath] = answer
+    await store.loadCustomer({ force: true })
+    expect([store.customer.getLogin(), store.balance]).toEqual(['first', {}])
+  }
+})
+
 test('an accepted agreement counts at once', async () => {
   await store.loadCustomer()
   expect(await store.customer.isEulaAccepted()).toBe(false)

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { RouteLocationNormalized } from 'vue-router'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { useAuthStore } from '@/session/auth'
+import { useCustomerStore } from '@/session/customer'
 import type { ReceivedCustomer } from '@/session/customerModel'
 import { fakeBackend } from '@/session/fakeBackend'
 import '../banners/useBannerActions' // the guard loads it; that time is no test's own
@@ -122,6 +123,15 @@ test('a cloud customer lives in the cloud, unless it is closed', async () => {
   await account({ plan: { group: 'cloud' }, isMoving: true })
   await visit('/main')
   expect(await redirectPendingActionOrCloud(to('/main'))).toBeUndefined()
+})
+
+test('a known account goes on while its reload fails or is silent', async () => {
+  await visit('/main')
+  for (const answer of [() => new Response('', { status: 500 }), () => new Promise(() => {})]) {
+    for (const method of ['main.get_customer', 'main.get_menu']) backend.answers[method] = answer
+    await useCustomerStore().clearCache()
+    expect(await visit('/support')).toBe('open')
+  }
 })
 
 test('a sign-in leads on to this panel and to the provider’s own sites alone', () => {

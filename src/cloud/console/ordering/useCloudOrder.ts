@@ -61,7 +61,7 @@ export function useCloudOrder<Request = void, Result = unknown>(
   async function request() {
     const wanted = (await order.request?.()) as Request
     const { ui_pinned: isPinned } = (wanted ?? {}) as { ui_pinned?: boolean }
-    return isPinned ? { ...wanted, ui_pinned_after_rank: await sidebar.rankForNewPin() } : wanted
+    return isPinned ? { ...wanted, ui_pinned_after_rank: sidebar.rankForNewPin() } : wanted
   }
 
   return useOrder({

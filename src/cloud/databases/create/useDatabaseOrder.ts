@@ -6,7 +6,6 @@ import {
   singleServiceOrder,
   useCloudMonitoringStore,
   useCloudOrder,
-  useCloudSidebarStore,
 } from '@/cloud/console'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -62,10 +61,7 @@ export function useDatabaseOrder({ engine, count, request, priceDay }: DatabaseO
   return useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     before: () => count.isDatabaseCreationAllowed,
-    request: () => ({
-      ...request(),
-      ui_pinned_after_rank: request().ui_pinned ? useCloudSidebarStore().rankForNewPin() : undefined,
-    }),
+    request,
     price: () => priceDay() || 10,
     // All of this is due even when the customer has left the page meanwhile.
     async send(ordered) {

@@ -1,6 +1,6 @@
 /** Ordering a cluster or a worker group. Neither waits for a reload: the page that follows loads what it shows. */
 import { useRouter } from 'vue-router'
-import { useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
+import { useCloudOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createOnce } from '@/core/errors/lostReply'
@@ -22,7 +22,6 @@ const withCreated = <Item extends { id: string }>(all: Item[], { created }: { cr
 
 export function useClusterOrder(order: { request: () => NewCluster; price: () => number }) {
   const store = useK8sStore()
-  const sidebar = useCloudSidebarStore()
   const router = useRouter()
   let counting = Promise.resolve(0)
 
@@ -56,10 +55,7 @@ export function useClusterOrder(order: { request: () => NewCluster; price: () =>
       counting = countClusters()
       return true
     },
-    request: () => ({
-      ...order.request(),
-      ui_pinned_after_rank: order.request().ui_pinned ? sidebar.rankForNewPin() : undefined,
-    }),
+    request: order.request,
     price: order.price,
     // All of this is due even when the customer has left the page meanwhile.
     async send(request) {

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
-import { reachCloudGoal, useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
+import { reachCloudGoal, useCloudOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { createOnce, failsAs } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
@@ -16,7 +16,6 @@ import type { BalancerAddress } from './useBalancerAddress'
 
 export function useBalancerOrder(draft: BalancerDraft, form: Form, address: BalancerAddress) {
   const store = useLbStore()
-  const sidebar = useCloudSidebarStore()
   const router = useRouter()
 
   let isCreated = false
@@ -32,10 +31,7 @@ export function useBalancerOrder(draft: BalancerDraft, form: Form, address: Bala
 
   async function send(request: BalancerDraft) {
     try {
-      const sent = await create({
-        ...request,
-        ui_pinned_after_rank: request.ui_pinned ? sidebar.rankForNewPin() : undefined,
-      })
+      const sent = await create(request)
       useGlobalEvents().emit('lb.create', { id: sent.created.id ?? '' })
       showNotification({ type: 'success', message: t('Запущено создание балансировщика') }) // also for who has left the page
       return sent

@@ -1,6 +1,7 @@
 import { onBeforeMount, ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { useVpsNetworkStore } from '@/cloud/network'
+import { ifSoon } from '@/core/async/ifSoon'
 import { isAbortError } from '@/core/errors/errors'
 import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { escapeHtml } from '@/core/text/html'
@@ -40,20 +41,31 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
   /** Where the sliders start; else at what the source needs. */
   let sliders: ConfigurationParams | undefined
 
-  async function load() {
+  async function takeSshKeys() {
     const [keyIds] = await Promise.all([
       getStorageItem<unknown>(...storedKeys).catch(() => null),
       vpsStore.loadSshKeys(),
+    ])
+    // The customer may have been quicker.
+    if (!draft.sshKeys.length)
+      draft.sshKeys = vpsStore.sshKeys.filter(({ id }) => Array.isArray(keyIds) && keyIds.includes(id))
+  }
+
+  async function load() {
+    const { snapshotId, imageId } = route.params
+    const [snapshots, images] = [backupStore.loadSnapshots(), imageStore.loadImages()]
+    await Promise.all([
       vpsStore.loadSoftwareList(),
       vpsStore.loadConfigurations(),
       vpsStore.loadRegions(),
-      backupStore.loadSnapshots(),
-      imageStore.loadImages(),
-      useDomainStore().loadDomains(),
-      useVpsNetworkStore().loadNetworkPricing(),
-      privateNetwork.loadInfo(),
+      // A plain server needs neither.
+      snapshotId ? snapshots : ifSoon(snapshots),
+      imageId ? images : ifSoon(images),
+      ifSoon(takeSshKeys()),
+      ifSoon(useDomainStore().loadDomains()),
+      ifSoon(useVpsNetworkStore().loadNetworkPricing()),
+      ifSoon(privateNetwork.loadInfo()),
     ])
-    draft.sshKeys = vpsStore.sshKeys.filter(({ id }) => Array.isArray(keyIds) && keyIds.includes(id))
   }
 
   const takeSoftware = (software?: SoftwareEntry) =>
