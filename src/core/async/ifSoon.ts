@@ -8,7 +8,7 @@ import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
 export async function ifSoon<Value>(reading: Promise<Value>, patience = 1500): Promise<Value | undefined> {
   let timer: ReturnType<typeof setTimeout> | undefined
   let isOver = false
-  const late = new Promise<undefined>((resolve) => (timer = setTimeout(resolve, patience)))
+  const late = new Promise<undefined>((resolve) => (timer = setTimeout(() => resolve(undefined), patience)))
   const own = reading.catch((error: unknown) => {
     if (isOver) GlobalErrorHandler.handleIfThrowable(error)
     else if (isInterruption(error)) throw error
