@@ -1,4 +1,5 @@
 import { useVpsStore } from '@/cloud/servers'
+import { ifSoon } from '@/core/async/ifSoon'
 import { isAppError } from '@/core/errors/errors'
 import { useK8sStore } from '../store/k8sStore'
 
@@ -24,8 +25,10 @@ export function loadWorkerOffer(region?: string, isExisting?: boolean) {
 
 export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
 
-/** What a group's editor and options need in any region. */
-export function loadGroupOptions() {
+/** What a group's editor and options need in any region. A new group can do without the customer's SSH keys. */
+export function loadGroupOptions({ isNew = false } = {}) {
   const store = useK8sStore()
-  return Promise.all([useVpsStore().loadSshKeys(), store.getLimits(), store.getLabelsBlacklist()])
+  const keys = useVpsStore().loadSshKeys()
+  // The back end refuses forbidden labels too.
+  return Promise.all([isNew ? ifSoon(keys) : keys, store.getLimits(), ifSoon(store.getLabelsBlacklist())])
 }
