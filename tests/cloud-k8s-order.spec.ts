@@ -153,20 +153,13 @@ test('with too little money: the total is paid, and the same order goes out once
   expect(later).toEqual([refused])
 })
 
-test('an order that is overtaken by a switch of accounts is not sent', async ({ page, login, loginOf }) => {
-  const next = loginOf('free')
+test('an order does not wait for a count that only the statistics want', async ({ page, login }) => {
   await signIn(page, login, create)
   const count = await holdReply(page.request, login, 'getClustersCount')
   await button(page, 'Создать кластер').click()
-  await count.asked()
-  const arrival = await holdReply(page.request, next, 'getCustomer')
-  await button(page, `Меню аккаунта ${login}`).click()
-  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: next }).click()
-  await arrival.asked()
+  await expect(page).toHaveURL(list)
+  expect(await sent(page, login, 'createCluster')).toHaveLength(1)
   await count.release()
-  await arrival.release()
-  await expect(button(page, `Меню аккаунта ${next}`)).toBeVisible()
-  for (const account of [login, next]) expect(await sent(page, account, 'createCluster')).toEqual([])
 })
 
 test('an order begun before signing in outlasts a slow configurator and a failed load', async ({ page, loginOf }) => {
