@@ -97,6 +97,10 @@ test('an order that is overtaken by a switch of accounts is not sent', async ({ 
   const next = loginOf('free')
   await signIn(page, login, path)
   await expect(page.getByRole('combobox', { name: 'Проект' })).not.toHaveValue('')
+  await control(request, 'rule', { login, method: 'createVps', status: 500 })
+  await create(page).click()
+  await seeToast(page, 'При создании сервера что-то пошло не так')
+  // The next attempt looks for the first one's server before it orders.
   const namesakes = await holdReply(request, login, 'manage.ManageServiceHttpClient.getList')
   await create(page).click()
   await namesakes.asked()
@@ -107,7 +111,7 @@ test('an order that is overtaken by a switch of accounts is not sent', async ({ 
   await namesakes.release()
   await arrival.release()
   await expect(page.getByRole('button', { name: `Меню аккаунта ${next}` })).toBeVisible()
-  expect([...(await sent(page, login)), ...(await sent(page, next))]).toEqual([])
+  expect([await sent(page, login), await sent(page, next)].map(({ length }) => length)).toEqual([1, 0])
 })
 
 test('a private network that another tab has made meanwhile is taken, not made again', async ({
