@@ -105,10 +105,10 @@ test('faults stand under their fields, and a conflict is asked about', async ({ 
   await addRecord(page, 'TXT', { 'Текст записи': 'first' }, 'www')
   const text = field(addForm(page), 'Текст записи')
   await held.asked()
-  await text.fill('ad') // the next one, typed meanwhile
+  await expect(addForm(page)).toHaveAttribute('inert') // what stands there is what was sent
   await held.release()
   await expect(zone(page).getByText('first', { exact: true })).toBeVisible()
-  await expect(text).toHaveValue('ad')
+  await text.fill('ad')
   await text.press('ArrowLeft')
   await page.keyboard.insertText('\u200Bb\u200B')
   await page.keyboard.type('c"')

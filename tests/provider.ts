@@ -105,10 +105,13 @@ export async function holdReply(request: APIRequestContext, login: string, metho
 
 /** Waits for a toast, or for the refusal that a form or dialog shows itself. */
 export const seeToast = (page: Page, text: string | RegExp) =>
-  expect(
-    page.locator('[st=v-notification]:not(.toast-leave-active), [st=form-refusal]').filter({ hasText: text }).first(),
-    `a toast says ${text}`,
-  ).toBeVisible({ timeout: 20_000 })
+  expect(async () => {
+    const said = await page
+      .locator('[st=v-notification]:not(.toast-leave-active), [st=form-refusal]')
+      .evaluateAll((all) => all.map((toast) => (toast as HTMLElement).innerText.replace(/\s+/g, ' ')))
+    const isSaid = said.some((words) => (typeof text === 'string' ? words.includes(text) : text.test(words)))
+    expect(isSaid, `a toast says ${text}`).toBe(true)
+  }).toPass({ intervals: [100], timeout: 20_000 })
 
 /** Opens a page as a customer who is signed in already. The sign-in page has tests of its own. */
 export async function signIn(page: Page, login: string, path = '/') {

@@ -25,9 +25,16 @@ export const toPayoutRequest = ({ kind, amount, referral }: PayoutDraft): Create
   [kind]: kind === 'referral' ? { identifier: referral } : {},
 })
 
-/** Whether an order of the list may stem from this draft. The provider's own automatic payments never do. */
-export const isOrderOf = (draft: PayoutDraft, { amount, type = 'BANK', data }: PayoutOrder) =>
-  amount === draft.amount && type === draft.kind.toUpperCase() && !data?.self?.auto_payment
+/**
+ * Whether an order of the list may stem from this draft. The provider's own automatic payments never do, and one that was
+ * cancelled has paid nobody.
+ */
+export const isOrderOf = (draft: PayoutDraft, { amount, type = 'BANK', status = 'CANCELLED', data }: PayoutOrder) =>
+  amount === draft.amount &&
+  type === draft.kind.toUpperCase() &&
+  status !== 'CANCELLED' &&
+  (data?.referral?.login ?? '') === draft.referral &&
+  !data?.self?.auto_payment
 
 export function validatePayoutAmount(value: unknown) {
   const amount = readNumber(value, 2)

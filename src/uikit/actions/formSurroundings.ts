@@ -1,20 +1,21 @@
 /** Where a press has come from: what is inert while it is sent, and where its refusal stands. */
 import { nextTick } from 'vue'
 
-/** All but the heading and the buttons beside it, which lead away from the page or close the dialog. */
-function partsAround(place: Element, heading: Element | null, pressed: Element): Element[] {
+/** All but what leads away: links, and the heading with the buttons beside it, which close the dialog. */
+function partsOf(place: Element, heading: Element | null, pressed: Element): Element[] {
   return [...place.children].flatMap((child) => {
-    if (!heading || !child.contains(heading)) return [child]
-    return child.contains(pressed) ? partsAround(child, heading, pressed) : []
+    if (heading && child.contains(heading) && !child.contains(pressed)) return []
+    if (child.matches('a[href]')) return []
+    return child.contains(heading) || child.querySelector('a[href]') ? partsOf(child, heading, pressed) : [child]
   })
 }
 
 /** The dialog or page, or with `isForm` no more than the form. */
 function surroundingsOf(pressed: Element, isForm: boolean) {
   const form = isForm && pressed.closest('form')
-  if (form) return [form]
+  if (form) return form.querySelector('a[href]') ? partsOf(form, null, pressed) : [form]
   const place = pressed.closest('.v-overlay__content, main')
-  return place ? partsAround(place, place.querySelector(place.matches('main') ? 'h1' : 'h2'), pressed) : []
+  return place ? partsOf(place, place.querySelector(place.matches('main') ? 'h1' : 'h2'), pressed) : []
 }
 
 /**

@@ -20,9 +20,9 @@ let focusedAt = 0
 
 const fingertip = 30
 /** Between two halves, in ms, by the device's clock: however slow the page is. */
-const longestPause = { finger: 350, key: 500 }
+const longestPause = { finger: 350, key: 700 }
 /** Nobody has read so soon what the focus was put on, in ms. */
-const unread = 400
+const unread = 500
 
 const controls = 'a[href], button, input, select, textarea, label, summary, [role], [tabindex]'
 const controlOf = (target: EventTarget | null) =>
@@ -58,6 +58,11 @@ function guardClick(event: MouseEvent) {
   if (isRepeated && controlOf(target) !== first.control && !isLabelOf(first.control, target)) stop(event)
 }
 
+const layerOf = (control: Element) => control.closest('.v-overlay__content, [role=dialog]')
+/** The customer goes on in a form that stands there as before. */
+const isBeside = (control: Element, other: Element) =>
+  other.isConnected && layerOf(other) === layerOf(control) && (other.checkVisibility?.() ?? true)
+
 const isWritten = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.matches('input, textarea') || target.isContentEditable)
 
@@ -69,7 +74,7 @@ function guardKey(event: KeyboardEvent) {
   note({ ...nowhere, by: key, at, control }, isFollowing)
   // A choice in a list orders nothing, and can be made blindly.
   const isPress = !control.matches('[role=option]') && (key === 'Enter' || (key === ' ' && !isWritten(target)))
-  ignoredKey = isPress && isFollowing && control !== first.control ? key : ''
+  ignoredKey = isPress && isFollowing && !isBeside(control, first.control) ? key : ''
   if (ignoredKey) stop(event)
 }
 /** Some browsers press a button when the space bar is let go. */

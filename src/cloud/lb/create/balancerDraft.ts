@@ -12,4 +12,5 @@ export const createBalancerDraft = (region: string): BalancerDraft => ({
   region,
   name: generateDefaultName(LB_NAME_MAX_LENGTH),
   target_group: [createTargetGroupDraft()],
+  ui_pinned: true, // as its switch says
 })

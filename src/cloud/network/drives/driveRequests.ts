@@ -14,6 +14,7 @@ import {
   type NetworkDrive,
   type NetworkDriveCreateCode,
   type ResizeDriveCode,
+  type Service,
   type UnmountDriveCode,
 } from '@/service-definitions/cloud.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -66,13 +67,19 @@ export async function findDriveConfiguration(configurationId = DRIVE_CONFIGURATI
   return configuration?.find(({ id }) => id === configurationId)
 }
 
+const isUsable = ({ id, status }: Service) => Boolean(id) && (status === 'RUNNING' || status === 'CREATING')
+
 /** Those that a server of this region can take. */
 export async function listFreeDrives(regionId: string) {
   const filter = allOf(isDrive, equals('network_drive.is_mounted', false), equals('region', regionId))
   const { service = [] } = await cloud().getList({ filter }, freshReadOptions())
-  return service.filter(
-    ({ id, region, status }) => id && region === regionId && (status === 'RUNNING' || status === 'CREATING'),
-  )
+  return service.filter((drive) => drive.region === regionId && isUsable(drive))
+}
+
+/** Undefined when no server can take it. */
+export async function findFreeDrive(service_id: string) {
+  const { service } = await cloud().get({ service_id }, freshReadOptions())
+  return service?.network_drive && !service.network_drive.is_mounted && isUsable(service) ? service : undefined
 }
 
 export const singleDriveOrder = () =>

@@ -1,6 +1,6 @@
 import { onBeforeMount, ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { useVpsNetworkStore } from '@/cloud/network'
+import { DRIVE_QUERY_PARAMETER, findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { ifSoon } from '@/core/async/ifSoon'
 import { isAbortError } from '@/core/errors/errors'
 import { getStorageItem, setStorageItem } from '@/core/storage/storage'
@@ -21,10 +21,13 @@ import { VpsSourceType } from './serverOrder'
 import { getSoftwareFullDisplayName, isOs, type SoftwareEntry } from '../marketplace/software'
 import { useVpsStore } from '../vpsStore'
 import type { Draft } from './draft'
+import { toDriveItem, type DriveItem } from './driveItems'
 import { takePendingOrder, type PendingOrder } from './pendingOrder'
 import { CREATE_PATH, restoreForm } from './savedForm'
 import type { PrivateNetworkChoice } from './usePrivateNetwork'
 import type { Selection } from './useSelection'
+
+const warn = (message: string) => showNotification({ type: 'warning', message })
 
 const storedKeys = ['SelectedSshKeys', 'VpsCreateComponent'] as const
 export const rememberSshKeys = (ids: number[]) => setStorageItem(storedKeys[0], ids, storedKeys[1])
@@ -40,6 +43,14 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
   const isReady = ref(false)
   /** Where the sliders start; else at what the source needs. */
   let sliders: ConfigurationParams | undefined
+  /** The server is ordered for it: the form opens in its region. */
+  let drive: DriveItem | undefined
+
+  async function findNamedDrive() {
+    const [id] = [route.query[DRIVE_QUERY_PARAMETER]].flat()
+    const found = id ? await findFreeDrive(id).catch(() => undefined) : undefined
+    drive = found && toDriveItem(found)
+  }
 
   async function takeSshKeys() {
     const [keyIds] = await Promise.all([
@@ -65,6 +76,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
       ifSoon(useDomainStore().loadDomains()),
       ifSoon(useVpsNetworkStore().loadNetworkPricing()),
       ifSoon(privateNetwork.loadInfo()),
+      findNamedDrive(),
     ])
   }
 
@@ -86,6 +98,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
       draft.image = imageStore.imagesCollection.find(({ id, status }) => id === imageId && status === 'CREATED')
     } else if (configurationId) {
       const configuration = takeConfiguration(configurationId)
+      if (!configuration) warn(t('Выбранной конфигурации больше нет в продаже. Проверьте размер сервера'))
       const isFitting = (software?: SoftwareEntry) => software && fits(configuration!, needOfSoftware(software))
       if (configuration && !isFitting(draft.software))
         takeSoftware(vpsStore.softwareList.find((software) => isOs(software) && isFitting(software)))
@@ -132,6 +145,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     const pending = takePendingOrder()
     const saved = vpsStore.vpsCreateViewData
     let asked: VpsConfiguration | undefined
+    const { [DRIVE_QUERY_PARAMETER]: named, ...query } = route.query
     if (fillFromAddress()) await router.replace({ path: CREATE_PATH, query: route.query })
     else if (pending) asked = fillFromPendingOrder(pending)
     else if (saved) {
@@ -139,8 +153,12 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
       sliders = saved.sliders
     }
 
+    if (drive) draft.regionId = drive.regionId
     const isOpen = vpsStore.findRegionById(draft.regionId)?.available
     selection.enterRegion(isOpen ? draft.regionId : vpsStore.defaultRegionId)
+    if (drive && isOpen) draft.drives = [drive]
+    else if (named) warn(t('Сетевой диск нельзя подключить к новому серверу'))
+    if (named) await router.replace({ query })
     selection.match(draft.fixedConfiguration)
     if (draft.joinsPrivateNetwork && draft.privateNetwork?.region !== draft.regionId) void privateNetwork.prepare()
     if (draft.snapshot) void selection.checkSnapshotLicence()

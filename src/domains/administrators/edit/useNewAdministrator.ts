@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { t } from '@/core/text/i18n'
 import { DomainPersonType, type DomainPerson, type PersonControl } from '@/service-definitions/domainPersons'
 import { DocumentType } from '@/service-definitions/vinta.v1'
@@ -12,8 +12,11 @@ import * as record from '../record/record'
 
 const { PhysicalPerson, SoleTrader, LegalEntity } = DomainPersonType
 
-/** The data of the one who is to take the domains over: a new person, or one whom the account knows. */
-export function useNewAdministrator(current: PersonControl, isStructured: boolean) {
+/**
+ * The data of the one who is to take the domains over: a new person, or one whom the account knows. It starts with `current`
+ * and follows it, for a domain that is taken out must leave nothing behind; what has been typed stays.
+ */
+export function useNewAdministrator(current: () => PersonControl, isStructured: boolean) {
   const store = useDomainStore()
 
   const kinds = computed(() => [
@@ -24,10 +27,10 @@ export function useNewAdministrator(current: PersonControl, isStructured: boolea
   function kindOf({ person }: PersonControl) {
     return kinds.value.find(({ value }) => value === person.person_type)?.value ?? PhysicalPerson
   }
-  const kind = ref<DomainPersonType>(kindOf(current))
+  const kind = ref<DomainPersonType>(kindOf(current()))
 
   /** A known person goes by his domain: each has a record of its own. */
-  const choice = ref<string | number>(current.fqdn)
+  const choice = ref<string | number>(current().fqdn)
   const isOfKind = (control: PersonControl) =>
     kindOf(control) === kind.value || (kind.value === SoleTrader && kindOf(control) === PhysicalPerson)
   const choices = computed(() => [
@@ -46,7 +49,11 @@ export function useNewAdministrator(current: PersonControl, isStructured: boolea
   const write = (path: string, value: string) =>
     (isStructured ? record.writeStructuredField : record.writeOlderField)(person.value, path, value)
 
+  /** As it stood before anything was typed. */
+  let untouched = ''
+  const words = () => JSON.stringify(person.value)
   function take(source: DomainPerson) {
+    void nextTick(() => (untouched = words()))
     const copy = isStructured ? record.structuredCopy(source) : record.copyOf(source)
     // The registrar checks a sole trader's passport only under the type of a natural person.
     const person_type = kind.value === LegalEntity ? LegalEntity : PhysicalPerson
@@ -60,7 +67,7 @@ export function useNewAdministrator(current: PersonControl, isStructured: boolea
       write('identity_document.type', DocumentType.RF_PASSPORT)
     person.value.sms_security_phone ??= { country_code: person.value.post_address?.country_code }
   }
-  take(current.person)
+  take(current().person)
 
   function choose(chosen: string | number) {
     choice.value = chosen
@@ -70,6 +77,15 @@ export function useNewAdministrator(current: PersonControl, isStructured: boolea
     kind.value = chosen
     choose(NEW_PERSON_ID)
   }
+
+  watch(
+    () => current().fqdn,
+    (fqdn, before) => {
+      if (choice.value !== before || words() !== untouched) return
+      kind.value = kindOf(current())
+      choose(fqdn)
+    },
+  )
 
   watch(
     [() => person.value.legal_address, hasPostalAddress],
