@@ -17,7 +17,7 @@ test('only an unanswered change that is found made is forgiven', async () => {
 const [hour, now] = [3_600_000, Date.now()]
 const iso = (time: number) => new Date(time).toISOString()
 
-function start(known?: () => { id: string }[]) {
+function start(known?: () => { id: string }[], tellsEarlier = false) {
   const backend = {
     items: [{ id: 'old', name: 'web', created_at: iso(now - hour) }],
     takesOrders: true,
@@ -26,6 +26,7 @@ function start(known?: () => { id: string }[]) {
     lookUps: 0,
   }
   const send = createOnce({
+    tellsEarlier,
     async create(name: string) {
       if (backend.takesOrders)
         backend.items.push({ id: `new${backend.items.length}`, name, created_at: known ? '' : iso(Date.now()) })
@@ -71,6 +72,16 @@ test('nothing is ordered again until the fate of the first order is known, under
   backend.isDown = false
   expect(await send('other')).toMatchObject({ created: { id: 'new1' }, request: 'web' })
   expect(backend.items).toHaveLength(2)
+})
+
+test('who has changed the form since is told that the earlier order went through, and orders both by another press', async () => {
+  const { backend, send } = start(undefined, true)
+  backend.isDown = true
+  await expect(send('web')).rejects.toThrow()
+  Object.assign(backend, { isDown: false, losesReply: false })
+  await expect(send('other')).rejects.toThrow('Предыдущий заказ принят')
+  expect(backend.items).toHaveLength(2)
+  expect((await send('other')).created.name).toBe('other')
 })
 
 test('nothing is ordered for the account that the customer has switched to meanwhile', async () => {

@@ -57,14 +57,27 @@ interface Creation<Request, Item extends Made> {
   findNamesakes: (request: Request) => Promise<Item[]>
   /** Those that stand on the screen before the order. Needed where records tell no time, good where they do. */
   known?: (request: Request) => Pick<Made, 'id'>[]
+  /** For a form that can be changed between two attempts: what the earlier one has made is told, and counts as no success. */
+  tellsEarlier?: boolean
 }
+
+/** Where a pin goes and which free name was reserved is no choice of the customer's. */
+const wordsOf = (request: unknown) =>
+  JSON.stringify(request, (name, value: unknown) =>
+    name === 'ui_pinned_after_rank' || name === 'variables' ? undefined : value,
+  )
 
 /**
  * The `send` of one form's order, for which a lost reply doesn't become a second purchase: it looks for a new one of that
  * name, at once and again before the next attempt. With the record comes the request that has made it. The first attempt
  * waits for nothing.
  */
-export function createOnce<Request, Item extends Made>({ create, findNamesakes, known }: Creation<Request, Item>) {
+export function createOnce<Request, Item extends Made>({
+  create,
+  findNamesakes,
+  known,
+  tellsEarlier,
+}: Creation<Request, Item>) {
   const unanswered: { request: Request; isNew: (item: Item) => boolean }[] = []
 
   /** Names need not be unique: what stood there before, or was made before, is another one. */
@@ -92,13 +105,19 @@ export function createOnce<Request, Item extends Made>({ create, findNamesakes, 
 
   async function send(request: Request) {
     const earlier = unanswered.length && (await findUnanswered())
+    if (earlier && tellsEarlier && wordsOf(earlier.request) !== wordsOf(request)) {
+      unanswered.length = 0 // who presses again wants both
+      throw new AppError(
+        t('Предыдущий заказ принят, каким он был до изменений. Новый не отправлен: нажмите ещё раз, если нужны оба'),
+      )
+    }
     if (earlier) return earlier
     const isNew = notePress(request)
     try {
       return { created: await create(request), request }
     } catch (error) {
       if (!isUnanswered(error)) throw error
-      unanswered.push({ request, isNew })
+      unanswered.unshift({ request, isNew }) // looked for first
       const found = await findUnanswered().catch(() => undefined)
       if (!found) throw error
       return found

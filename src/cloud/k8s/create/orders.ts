@@ -26,6 +26,7 @@ export function useClusterOrder(order: { request: () => NewCluster; price: () =>
   let counting = Promise.resolve(0)
 
   const sendOnce = createOnce({
+    tellsEarlier: true,
     async create(request: NewCluster) {
       const { cluster, error } = await store.api.cluster.createCluster(request)
       if (!cluster) throw k8sRefusal(error, failureText())
@@ -78,6 +79,7 @@ export function useGroupOrder(
   const router = useRouter()
 
   const sendOnce = createOnce({
+    tellsEarlier: true,
     async create(worker_group: NewWorkerGroup) {
       const { group, error } = await store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group })
       if (!group) throw k8sRefusal(error, failureText(), { maxNodes: order.maxNodes() })

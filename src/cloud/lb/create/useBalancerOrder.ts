@@ -23,6 +23,7 @@ export function useBalancerOrder(draft: BalancerDraft, form: Form, address: Bala
   onScopeDispose(() => isCreated || reachCloudGoal('lb-create-back-click'))
 
   const create = createOnce({
+    tellsEarlier: true,
     create: async (request: CreateBalancerRequest) =>
       (await store.api.balancer.createBalancer(request)).balancer ?? { id: '' },
     findNamesakes: async ({ name }) =>

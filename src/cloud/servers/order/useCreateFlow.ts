@@ -4,6 +4,7 @@ import { useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
 import { useVpsNetworkStore } from '@/cloud/network'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { isInterruption } from '@/core/errors/errorHandler'
+import { isAppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -94,7 +95,8 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
           // Without its sum, a lack of money is nothing that the payment dialog could mend.
           const details = error instanceof CreateVpsRefusal ? error.details : undefined
           const isTold = details?.code === 'INSUFFICIENT_FUNDS' ? details.insufficient_funds_error : details
-          throw isTold || isInterruption(error) ? error : explainFailure()
+          const isOwnWord = isAppError(error) && !(error instanceof CreateVpsRefusal)
+          throw isTold || isOwnWord || isInterruption(error) ? error : explainFailure()
         })
       announce(created, request, isFirst)
       return created
