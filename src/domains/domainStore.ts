@@ -1,6 +1,7 @@
 import { computed, watch } from 'vue'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { DomainPersonType, type PersonControl } from '@/service-definitions/domainPersons'
 import {
   PersonServiceHttpClient,
@@ -118,7 +119,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   /** How the transfer of a name to the provider can be paid; throws why there can be none. */
   async function checkDomainTransferStatus(name: string) {
     const { success, error } = await topic.unlessLeft(
-      createServiceClient(TransferServiceHttpClient).check({ fqdn: toDomainKey(name) }),
+      createServiceClient(TransferServiceHttpClient).check({ fqdn: toDomainKey(name) }, freshReadOptions()),
     )
     if (success) return success
     const refusals = transferCheckRefusals()

@@ -47,6 +47,8 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
   }
 
   return {
+    /** For their states, and for who has to hear of a failure. */
+    resources: { pricing },
     customerNetworkLimits: computed(() => limits.data),
     networkPricing: computed(() => pricing.data),
     getCustomerNetworkLimits: () => limits.load(),

@@ -1,6 +1,7 @@
 /** The domain on its way from a typed name to an order. */
 import type { FieldSpecification, Zone } from '@/service-definitions/domainRegistrar.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
+import type { Price } from '@/uikit/text/prices'
 import { getNamePrice } from '../domainRules'
 import type { PremiumInfo } from '../transfer/transferOrders'
 
@@ -49,7 +50,10 @@ export const activeGift = ({ giftDomain }: RegisterDomain) => (giftDomain?.refus
 export const priceOver = (period: number, { price, renew }: { price: number; renew: number }) =>
   price + renew * (period - 1)
 
-export const totalPrice = ({ fqdn, zone, period }: RegisterDomain) => priceOver(period, getNamePrice(fqdn, zone))
+export function totalPrice({ fqdn, zone, period }: RegisterDomain): Price {
+  const prices = getNamePrice(fqdn, zone)
+  return prices.price && (prices.renew || period === 1) ? priceOver(period, prices) : undefined
+}
 
 export const reachStep = (subGoal: string, values?: Record<string, unknown>) =>
   GoalTracker.reachGoal('domains_register_flow', { subGoal, ...values })

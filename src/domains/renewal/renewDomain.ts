@@ -3,6 +3,7 @@ import { AppError, isAppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { RenewServiceHttpClient, type PayTypeRecord } from '@/service-definitions/domainRegistrar.v1'
 import { useCustomerStore } from '@/session/customer'
 import { withFacts, type Domain } from '../domainModel'
@@ -14,7 +15,10 @@ export interface Renewal {
 }
 
 export async function getRenewalPrice({ fqdn }: Domain, period: number) {
-  const { price, error } = await createServiceClient(RenewServiceHttpClient).getPrice({ fqdn, period })
+  const { price, error } = await createServiceClient(RenewServiceHttpClient).getPrice(
+    { fqdn, period },
+    freshReadOptions(),
+  )
   if (!error && Number.isFinite(Number(price ?? NaN))) return Number(price)
   throw new RefusalError(error, {
     INVALID_DOMAIN: t('Некорректный домен.'),

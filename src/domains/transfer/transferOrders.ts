@@ -42,15 +42,19 @@ export interface TransferTerms {
   isFree?: boolean
 }
 
+export async function readTransferTerms(fqdn: string): Promise<TransferTerms> {
+  const { balance, bonus, free } = await useDomainStore().checkDomainTransferStatus(fqdn)
+  return {
+    price: Number(balance?.price) || undefined,
+    bonusCount: bonus ? Number(bonus.bonusCount) || 0 : undefined,
+    isFree: Boolean(free),
+  }
+}
+
 /** Nothing where the check fails: the order itself will say what is wrong. */
-export async function loadTransferTerms(fqdn: string): Promise<TransferTerms | undefined> {
+export async function loadTransferTerms(fqdn: string) {
   try {
-    const { balance, bonus, free } = await useDomainStore().checkDomainTransferStatus(fqdn)
-    return {
-      price: Number(balance?.price) || undefined,
-      bonusCount: bonus ? Number(bonus.bonusCount) || 0 : undefined,
-      isFree: Boolean(free),
-    }
+    return await readTransferTerms(fqdn)
   } catch (error) {
     GlobalErrorHandler.ignoreUnlessThrowable(error)
     return undefined

@@ -6,6 +6,7 @@ import { t } from '@/core/text/i18n'
 import { PayType, type PayTypeRecord, type ReceiveOrder } from '@/service-definitions/domainRegistrar.v1'
 import { useCustomerStore } from '@/session/customer'
 import { MetricsCounters } from '@/shell/statistics/metrics'
+import type { Price } from '@/uikit/text/prices'
 import { isNationalZone, zoneOf } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 import { confirmsThroughEsia } from '../esia/flows'
@@ -14,8 +15,8 @@ import { createReceiveOrder, fillReceiveOrder } from './transferOrders'
 
 interface Transfer {
   fqdn: string
-  price: () => number
-  /** The registrar has offered it for nothing, or for a bonus. */
+  price: () => Price
+  /** The registrar has offered it for nothing, or for a bonus. Only national domains are transferred so. */
   hasBonus: () => boolean
   reloadPrice: () => Promise<unknown>
   /** Absent until that step is shown. */
@@ -36,11 +37,12 @@ export function useTransferOrder(transfer: Transfer) {
   const isAdministratorStep = ref(false)
   /** It serves for as long as its code stands in the field, has not been refused, and it is paid as is shown. */
   const made = shallowRef<{ order: ReceiveOrder; authCode: string; payType: PayTypeRecord['value'] }>()
-  const isBonus = () => isNational && transfer.hasBonus()
+  /** What the customer reads, and how the order is paid. */
+  const isFree = computed(() => isNational && transfer.hasBonus())
 
   const request = () => ({
     auth_code: authCode.value,
-    pay_type: { value: isBonus() ? PayType.BONUS : PayType.BALANCE },
+    pay_type: { value: isFree.value ? PayType.BONUS : PayType.BALANCE },
     isPrivate: isPrivatePerson.value,
     administrator: transfer.administrator(),
   })
@@ -86,7 +88,7 @@ export function useTransferOrder(transfer: Transfer) {
 
   const order = useOrder({
     request,
-    price: () => (isBonus() ? 0 : transfer.price()),
+    price: () => (isFree.value ? 0 : transfer.price()),
     reloadPrice: transfer.reloadPrice,
     send: (sent) => send(sent).catch((error: unknown) => explainSpentBonus(error, sent)),
     accepted(filled): void {
@@ -98,6 +100,7 @@ export function useTransferOrder(transfer: Transfer) {
 
   return reactive({
     isNational,
+    isFree,
     isEsiaTransfer,
     authCode,
     isAuthCodeLocked: computed(() => isNational && isAdministratorStep.value && Boolean(made.value)),

@@ -55,10 +55,9 @@ export function usePlanOrder({ changed, accepted, outdated }: Outcomes) {
   }
 
   const order = useOrder({
-    before: confirmTerms,
     reloadPrice: confirmTerms,
     request: () => offer.request,
-    price: () => offer.calculation.discount_rates?.[PlanPaymentPeriod.Day]?.total_rate_day ?? 0,
+    price: () => offer.calculation.discount_rates?.[PlanPaymentPeriod.Day]?.total_rate_day,
     shortCode: CommitPlanErrorCode.INSUFFICIENT_FUNDS,
     toPay: () => ({ neededBalance: offer.calculation.to_charge }),
     async send({ plan_id, options }) {

@@ -14,6 +14,7 @@ import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
 import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
+import type { Price } from '@/uikit/text/prices'
 import { databasePath, getDatabaseServiceMonitorableResource } from '../model/service'
 import { mysqlDbRefusals, newRoleRefusals, pgDbRefusals } from '../refusals'
 import { isFirstOfPromotion } from './promotion'
@@ -50,19 +51,24 @@ interface DatabaseOrder {
   engine: DatabaseEngine
   count: DatabaseCount
   request: () => CreateServiceRequest
-  priceDay: () => number | undefined
+  price: () => Price
+  reloadPrice: () => Promise<unknown>
 }
 
-export function useDatabaseOrder({ engine, count, request, priceDay }: DatabaseOrder) {
+export function useDatabaseOrder({ engine, count, request, price, reloadPrice }: DatabaseOrder) {
   const router = useRouter()
   const customerStore = useCustomerStore()
   const send = singleServiceOrder(CLOUD_DATABASE_TYPES, refusalOf[engine])
 
   return useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
-    before: () => count.isDatabaseCreationAllowed,
+    async before() {
+      await count.loadDatabaseCount()
+      return count.isDatabaseCreationAllowed
+    },
     request,
-    price: () => priceDay() || 10,
+    price,
+    reloadPrice,
     // All of this is due even when the customer has left the page meanwhile.
     async send(ordered) {
       const service = await send(ordered)

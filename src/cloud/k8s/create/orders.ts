@@ -1,5 +1,6 @@
 /** Ordering a cluster or a worker group. Neither waits for a reload: the page that follows loads what it shows. */
 import { useRouter } from 'vue-router'
+import type { Order } from '@/billing'
 import { useCloudOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -20,7 +21,7 @@ const failureText = () => t('Ошибка при создании. Попроб�
 const withCreated = <Item extends { id: string }>(all: Item[], { created }: { created: Item }) =>
   all.some(({ id }) => id === created.id) ? all : [...all, created]
 
-export function useClusterOrder(order: { request: () => NewCluster; price: () => number }) {
+export function useClusterOrder(order: Pick<Order<NewCluster, unknown>, 'request' | 'price' | 'reloadPrice'>) {
   const store = useK8sStore()
   const router = useRouter()
   let counting = Promise.resolve(0)
@@ -56,8 +57,7 @@ export function useClusterOrder(order: { request: () => NewCluster; price: () =>
       counting = countClusters()
       return true
     },
-    request: order.request,
-    price: order.price,
+    ...order,
     // All of this is due even when the customer has left the page meanwhile.
     async send(request) {
       const { created } = await store.resources.clusterList.change(() => sendOnce(request), { show: withCreated })
@@ -73,7 +73,10 @@ export function useClusterOrder(order: { request: () => NewCluster; price: () =>
 
 export function useGroupOrder(
   cluster: ClusterInfo,
-  order: { request: () => NewWorkerGroup; price: () => number; maxNodes: () => number },
+  {
+    maxNodes,
+    ...order
+  }: Pick<Order<NewWorkerGroup, unknown>, 'request' | 'price' | 'reloadPrice'> & { maxNodes: () => number },
 ) {
   const store = useK8sStore()
   const router = useRouter()
@@ -82,7 +85,7 @@ export function useGroupOrder(
     tellsEarlier: true,
     async create(worker_group: NewWorkerGroup) {
       const { group, error } = await store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group })
-      if (!group) throw k8sRefusal(error, failureText(), { maxNodes: order.maxNodes() })
+      if (!group) throw k8sRefusal(error, failureText(), { maxNodes: maxNodes() })
       return group
     },
     findNamesakes: async ({ configuration }) =>
@@ -94,8 +97,7 @@ export function useGroupOrder(
 
   return useCloudOrder({
     freeDaysAlert,
-    request: order.request,
-    price: order.price,
+    ...order,
     async send(request) {
       await store.resources.groups.change(() => sendOnce(request), { show: withCreated })
       showNotification({ type: 'success', message: t('Запущено создание worker-группы') })

@@ -1,20 +1,21 @@
 import { formatPricePerPeriod, usePriceSwitch } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
-import type { Price } from '@/service-definitions/k8s.v1'
+import type { Price as Prices } from '@/service-definitions/k8s.v1'
+import { multiplyPrice, toPrice, type Price } from '@/uikit/text/prices'
 import { formatSize } from '@/uikit/text/sizes'
 
 const isMonthly = usePriceSwitch()
 
-/** For the period of the price switch, unless told otherwise; 0 while it is unknown. */
-export const amountOf = (price: Price | undefined, monthly = isMonthly.value) =>
-  Number(monthly ? price?.price_month : price?.price_day) || 0
+/** For the period of the price switch, unless told otherwise. */
+export const amountOf = (prices: Prices | undefined, monthly = isMonthly.value) =>
+  toPrice(monthly ? prices?.price_month : prices?.price_day)
 
-export const priceTimes = (price: Price, count = 0): Price => ({
-  price_day: amountOf(price, false) * count,
-  price_month: amountOf(price, true) * count,
+export const priceTimes = (prices: Prices | undefined, count = 0): Prices => ({
+  price_day: multiplyPrice(amountOf(prices, false), count),
+  price_month: multiplyPrice(amountOf(prices, true), count),
 })
 
-export const priceText = (amount = 0, monthly = isMonthly.value) =>
+export const priceText = (amount: Price, monthly = isMonthly.value) =>
   formatPricePerPeriod(amount, monthly ? 'month' : 'day')
 
 export const megabytes = (size = 0) => formatSize(size, { fromUnit: 'MB' })

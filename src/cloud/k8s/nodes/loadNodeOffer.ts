@@ -2,6 +2,8 @@ import { useVpsStore } from '@/cloud/servers'
 import { ifSoon } from '@/core/async/ifSoon'
 import { isAppError } from '@/core/errors/errors'
 import { useK8sStore } from '../store/k8sStore'
+import { isTester } from './isTester'
+import { recalculateLivePrices } from './useLivePrice'
 
 const closedCodes: unknown[] = ['TEMPORARILY_UNAVAILABLE', 'UNAVAILABLE_FOR_REGION']
 
@@ -24,6 +26,13 @@ export function loadWorkerOffer(region?: string, isExisting?: boolean) {
 }
 
 export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
+
+/** For an order's `reloadPrice`: the presets, and what was calculated of them or for the sliders. */
+export async function reloadPrices(region?: string) {
+  const store = useK8sStore()
+  await Promise.all([store.getControlPlanePresets({ region }), isTester() && store.getWorkerGroupPresets({ region })])
+  await recalculateLivePrices()
+}
 
 /** What a group's editor and options need in any region. A new group can do without the customer's SSH keys. */
 export function loadGroupOptions({ isNew = false } = {}) {

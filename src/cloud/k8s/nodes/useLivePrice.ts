@@ -1,8 +1,13 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { RequestOptions } from '@/service-definitions/request'
 
 const pause = 600
+
+const shown = new Set<() => Promise<void>>()
+/** For an order: all prices of this kind that stand on the screen. */
+export const recalculateLivePrices = () => Promise.all([...shown].map((recalculate) => recalculate()))
 
 /**
  * The price of what is being edited: asked for at once, and again when `inputs` have rested for a moment. A price that
@@ -25,13 +30,21 @@ export function useLivePrice<Result>(
 
   async function calculatePrice() {
     const { signal } = (request = new AbortController())
-    const result = await calculate({ signal }).catch(
+    const result = await calculate({ ...freshReadOptions(), signal }).catch(
       (error: unknown) => void GlobalErrorHandler.handleIfThrowable(error),
     )
     if (signal.aborted) return
     price.value = result
     calculating.value = false
   }
+
+  function recalculate() {
+    cancel()
+    calculating.value = true
+    return calculatePrice()
+  }
+  shown.add(recalculate)
+  onScopeDispose(() => shown.delete(recalculate))
 
   watch(
     () => JSON.stringify([inputs()]),

@@ -1,3 +1,4 @@
+import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -69,6 +70,7 @@ export async function applySettings(
   cluster: ClusterInfo,
   baseline: ClusterSettingsSnapshot,
   wanted: ClusterSettingsSnapshot,
+  hasStayed: () => boolean,
 ) {
   const { resources } = useK8sStore()
 
@@ -83,6 +85,7 @@ export async function applySettings(
 
   try {
     const newest = await readAnew(cluster)
+    if (!hasStayed()) throw createAbortError()
     const open = (['plane', 'version', 'strategy', 'window'] as const).filter(
       (part) => !isSame(baseline[part], wanted[part]),
     )

@@ -1,3 +1,4 @@
+import { createAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -75,8 +76,14 @@ const succeed = (message: string) => showNotification({ type: 'success', message
 export type ConfigurationChange = Record<'from' | 'to', WorkerGroupConfiguration>
 
 /** The service takes the whole configuration: an old copy would undo a scaling that this page has not heard of. */
-export async function saveConfiguration(target: OfGroup, { from, to }: ConfigurationChange, maxNodes: number) {
+export async function saveConfiguration(
+  target: OfGroup,
+  { from, to }: ConfigurationChange,
+  maxNodes: number,
+  hasStayed: () => boolean,
+) {
   const configuration = rebased(to, from, (await readGroup(target))?.group_configuration)
+  if (!hasStayed()) throw createAbortError()
   await updateGroup(target, {
     send: () => useK8sStore().api.workerGroup.updateWorkerGroupConfiguration({ ...target, configuration }),
     isDone: (now) => isSame(partsOf(now.group_configuration), partsOf(configuration)),

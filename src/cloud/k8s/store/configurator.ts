@@ -17,7 +17,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import type { Topic } from '@/session/topicStore'
 import { unlessRefused, type K8sApi } from './requests'
 
-const priceOf = ({ price_day = 0, price_month = 0 }: Price): Price => ({ price_day, price_month })
+const priceOf = ({ price_day, price_month }: Price): Price => ({ price_day, price_month })
 const leastOf = (setting?: RangeSetting) => setting?.available_range?.min ?? setting?.range?.min ?? 0
 
 export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
@@ -92,7 +92,9 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
 
   /** The choice that the cluster has now. */
   function getControlPlaneConfigurationData(cluster: ClusterInfo): ControlPlaneChoice {
-    const [configuration, node] = [cluster.configuration_info?.name, cluster.control_plane_node_config]
+    const { name: configuration, node_config_info } = cluster.configuration_info ?? {}
+    // A preset that is no longer on sale: the nodes keep their size.
+    const node = cluster.control_plane_node_config ?? node_config_info
     const preset = getControlPlanePreset(configuration, cluster.control_plane_configuration_preset_name)
     if (!preset && node) return { control_plane_node_config: { cpu: node.cpu, memory_mb: node.memory_mb } }
     return { control_plane_configuration_preset_name: (preset ?? getControlPlaneDefaultPreset(configuration))?.name }

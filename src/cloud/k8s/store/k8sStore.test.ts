@@ -65,7 +65,7 @@ test('presets answer for themselves; only a custom node is calculated', async ()
 
   expect(await store.getControlPlanePrice('three', { control_plane_configuration_preset_name: 'big' })).toEqual({
     price_day: 240,
-    price_month: 0,
+    price_month: undefined,
   })
   expect([await store.getControlPlanePrice('one', {}), await store.getWorkerGroupPrice({})]).toEqual([
     undefined,

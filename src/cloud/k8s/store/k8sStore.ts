@@ -67,6 +67,18 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
     ...current,
     resources: { ...current.resources, clusterList },
 
+    /** Of one node. Where a preset is no longer on sale, it is what a group that has it costs. */
+    async getWorkerGroupPrice(...asked: Parameters<typeof configurator.getWorkerGroupPrice>) {
+      const price = await configurator.getWorkerGroupPrice(...asked)
+      const preset = asked[0]?.worker_group_configuration_preset_name
+      if (price || !preset) return price
+      const owner = current.groups.value.find(
+        ({ group_configuration: own }) => own?.worker_group_configuration_preset_name === preset,
+      )
+      const nodes = owner?.group_configuration?.node_count
+      return owner?.price_day && nodes ? { price_day: owner.price_day / nodes } : undefined
+    },
+
     /** Of a group that runs: its preset may no longer be on sale. */
     nodeSizeOf: ({ group_configuration: configuration }: Partial<WorkerGroup> = {}) =>
       configurator.getWorkerGroupNodeConfig(configuration) ?? configuration?.node_config,

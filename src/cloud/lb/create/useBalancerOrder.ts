@@ -9,12 +9,18 @@ import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { CreateBalancerRequest } from '@/service-definitions/lb.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Form } from '@/uikit/fields/useForm'
+import { toPrice } from '@/uikit/text/prices'
 import { useLbStore } from '../lbStore'
 import { balancerListPath, balancerPath } from '../model/balancer'
 import type { BalancerDraft } from './balancerDraft'
 import type { BalancerAddress } from './useBalancerAddress'
 
-export function useBalancerOrder(draft: BalancerDraft, form: Form, address: BalancerAddress) {
+export function useBalancerOrder(
+  draft: BalancerDraft,
+  form: Form,
+  address: BalancerAddress,
+  loadPrice: () => Promise<unknown>,
+) {
   const store = useLbStore()
   const router = useRouter()
 
@@ -46,13 +52,12 @@ export function useBalancerOrder(draft: BalancerDraft, form: Form, address: Bala
     }
   }
 
-  const price = () => store.price.data.total_month ?? 0
   return useCloudOrder({
     before: () => address.checkTaken().then(form.check),
     freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     request: () => ({ ...draft, name: draft.name.trim(), description: draft.description?.trim() || undefined }),
-    price,
-    toPay: () => ({ cost: price() }), // it may have arrived only after the press
+    price: () => toPrice(store.price.data.total_month),
+    reloadPrice: loadPrice,
     send,
     accepted({ created, request }) {
       isCreated = true

@@ -3,7 +3,8 @@ import type { BillingPeriod } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration } from '@/service-definitions/vps.v1'
 import type { NetworkPricing } from '@/service-definitions/vpsProtected.v1'
-import { roundTo, roundUp } from '@/uikit/text/formatters'
+import { roundUp } from '@/uikit/text/formatters'
+import { addPrices, type Cost, type Price } from '@/uikit/text/prices'
 import { sizesOf } from './matching'
 import { getConfigurationPrice, getSoftwareFullDisplayName, type SoftwareEntry } from '../marketplace/software'
 import type { Draft } from './draft'
@@ -15,20 +16,16 @@ export interface PriceItem {
   name: string
   /** The shortest period by which it is charged. */
   chargedBy: BillingPeriod
-  prices: Record<BillingPeriod, number>
+  prices: Record<BillingPeriod, Price>
 }
 
 export function ipv4Prices(pricing: NetworkPricing | undefined, regionId: string) {
-  const {
-    price_ipv4_per_hour = 0,
-    price_ipv4_per_day = 0,
-    price_ipv4_per_month = 0,
-  } = pricing?.pricing?.[regionId] ?? {}
+  const { price_ipv4_per_hour, price_ipv4_per_day, price_ipv4_per_month } = pricing?.pricing?.[regionId] ?? {}
   return { hour: price_ipv4_per_hour, day: price_ipv4_per_day, month: price_ipv4_per_month }
 }
 
 function configurationItem(configuration: VpsConfiguration): PriceItem {
-  const { price_hour = 0, price_day = 0, price_month = 0 } = configuration
+  const { price_hour, price_day, price_month } = configuration
   const { cpu_count, memory, disk_size } = sizesOf(configuration)
   const gigabytes = (megabytes: number) => `${Math.ceil(megabytes / 1024)} ${t('ГБ')}`
   const cores = `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`
@@ -61,9 +58,20 @@ export function paidItems(draft: Draft, configuration?: VpsConfiguration, pricin
 
 const periods: BillingPeriod[] = ['hour', 'day', 'month']
 
+/** What the order takes at once, and each day. A licence by the month is paid when it is ordered. */
+export function costOf(items: PriceItem[]): Cost {
+  const { unbilled, total } = summarise(items, 'day')
+  return { ...(unbilled.length && { now: addPrices(unbilled.map(({ prices }) => prices.month)) }), day: total }
+}
+
 /** What is charged by longer periods has no price for this one. An hour's total adds up the rounded rows. */
 export function summarise(items: PriceItem[], period: BillingPeriod) {
   const shown = items.filter(({ chargedBy }) => periods.indexOf(chargedBy) <= periods.indexOf(period))
-  const sum = shown.reduce((sum, { prices }) => sum + (period === 'hour' ? roundUp(prices.hour, 2) : prices[period]), 0)
-  return { shown, unbilledCount: items.length - shown.length, total: roundTo(sum, 2) }
+  const total = addPrices(
+    shown.map(({ prices: { hour, ...others } }) => {
+      if (period !== 'hour') return others[period]
+      return hour === undefined ? undefined : roundUp(hour, 2)
+    }),
+  )
+  return { shown, unbilled: items.filter((item) => !shown.includes(item)), total }
 }

@@ -13,9 +13,9 @@ test('an hour adds up the rounded rows, and what is charged by longer periods is
     prices: { hour, day: 1, month: 30 },
   })
   const items = [item('hour', 0.111), item('hour', 0.222), item('hour', 0.333), item('day', 0), item('month', 0)]
-  expect(summarise(items, 'hour')).toMatchObject({ total: 0.69, unbilledCount: 2 })
-  expect(summarise(items, 'day')).toMatchObject({ total: 4, unbilledCount: 1 })
-  expect(summarise(items, 'month')).toMatchObject({ total: 150, unbilledCount: 0 })
+  expect(summarise(items, 'hour')).toMatchObject({ total: 0.69, unbilled: items.slice(3) })
+  expect(summarise(items, 'day')).toMatchObject({ total: 4, unbilled: items.slice(4) })
+  expect(summarise(items, 'month')).toMatchObject({ total: 150, unbilled: [] })
 })
 
 test.each([

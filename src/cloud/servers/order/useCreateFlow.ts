@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
-import { useCloudOrder, useCloudSidebarStore } from '@/cloud/console'
+import { useCloudOrder } from '@/cloud/console'
 import { useVpsNetworkStore } from '@/cloud/network'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { isInterruption } from '@/core/errors/errorHandler'
@@ -19,8 +19,8 @@ import { getSpecsInfo } from './configurations'
 import { explainFailure, paymentFor } from './createFailures'
 import type { Draft } from './draft'
 import { backendGroup } from './matching'
-import { ExternalIpOption, privateInterfaces, publicInterfaces } from './networkChoice'
-import { paidItems, summarise } from './priceItems'
+import { ExternalIpOption, ordersIpv4, privateInterfaces, publicInterfaces } from './networkChoice'
+import { costOf, paidItems } from './priceItems'
 import { VpsSourceType, type CreateVpsInput } from './serverOrder'
 import { accessInfoOf, CreateVpsRefusal, singleServerOrder } from './singleServerOrder'
 import { rememberSshKeys } from './useEntry'
@@ -36,7 +36,6 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
   const vpsStore = useVpsStore()
   const networkStore = useVpsNetworkStore()
   const customerStore = useCustomerStore()
-  const sidebarStore = useCloudSidebarStore()
   const sendOnce = singleServerOrder()
   const items = computed(() => paidItems(draft, selection.configuration, networkStore.networkPricing))
 
@@ -60,7 +59,6 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
       zorun_ssh_access_allowed: ordered.fmAccessIsEnabled,
       project_id: ordered.projectId,
       ui_pinned: ordered.isPinned,
-      ui_pinned_after_rank: ordered.isPinned ? sidebarStore.rankForNewPin() : undefined,
       network_interfaces: [...privateInterfaces(ordered), ...publicInterfaces(ordered.externalIp)],
       disk_configuration: ordered.drives.map(({ id }) => ({ network_disk: { uuid: id } })),
     }
@@ -81,23 +79,25 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     showNotification({ type: 'success', message: t('Запущено создание VPS') })
   }
 
+  function explain(error: unknown): never {
+    // Without its sum, a lack of money is nothing that the payment dialog could mend.
+    const details = error instanceof CreateVpsRefusal ? error.details : undefined
+    const isTold = details?.code === 'INSUFFICIENT_FUNDS' ? details.insufficient_funds_error : details
+    const isOwnWord = isAppError(error) && !(error instanceof CreateVpsRefusal)
+    throw isTold || isOwnWord || isInterruption(error) ? error : explainFailure()
+  }
+
   const order = useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать сервер, необходимо <b>подтвердить отмену бесплатного периода</b>.'),
-    request: (): Ordered => ({ ...draft, configuration: selection.configuration! }),
-    price: () => summarise(items.value, 'month').total,
+    request: () => toInput({ ...draft, configuration: selection.configuration! }).catch(explain),
+    price: () => costOf(items.value),
+    reloadPrice: () =>
+      Promise.all([selection.reloadPrice(), ordersIpv4(draft.externalIp) && networkStore.resources.pricing.load()]),
     toPay: (refusal) => paymentFor((refusal as CreateVpsRefusal).details?.insufficient_funds_error),
-    async send(ordered) {
+    async send(input) {
       const isFirst = !customerStore.customer.isVpsCreated()
-      rememberSshKeys(ordered.sshKeys.map(({ id }) => id))
-      const { created, request } = await toInput(ordered)
-        .then(sendOnce)
-        .catch((error: unknown) => {
-          // Without its sum, a lack of money is nothing that the payment dialog could mend.
-          const details = error instanceof CreateVpsRefusal ? error.details : undefined
-          const isTold = details?.code === 'INSUFFICIENT_FUNDS' ? details.insufficient_funds_error : details
-          const isOwnWord = isAppError(error) && !(error instanceof CreateVpsRefusal)
-          throw isTold || isOwnWord || isInterruption(error) ? error : explainFailure()
-        })
+      rememberSshKeys(input.ssh_keys)
+      const { created, request } = await sendOnce(input).catch(explain)
       announce(created, request, isFirst)
       return created
     },

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { latest } from '@/core/async/latest'
+import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { ConfigurationParams, Snapshot, VpsConfiguration } from '@/service-definitions/vps.v1'
 import type { Image } from '@/service-definitions/vpsImageManager.v1'
@@ -18,6 +19,7 @@ import {
   type Need,
 } from './matching'
 import { VpsSourceType } from './serverOrder'
+import { readLicence } from '../marketplace/licences'
 import type { SoftwareEntry } from '../marketplace/software'
 import { useVpsConfigurator } from './useVpsConfigurator'
 import { useVpsStore } from '../vpsStore'
@@ -151,7 +153,23 @@ export function useSelection(draft: Draft) {
     recalculate(sizesOf(picked))
   }
 
+  /** For an order. Its configuration is never exchanged unseen. */
+  async function reloadPrice() {
+    const licence = sourceOf(draft).software?.license_info
+    const [newest] = await Promise.all([
+      licence?.id ? readLicence(licence.id) : licence,
+      isCustom.value ? calculator.reprice() : vpsStore.loadConfigurations(),
+    ])
+    if (licence) draft.software = { ...draft.software, license_info: newest }
+    if (isCustom.value) return
+    const before = draft.fixedConfiguration
+    match()
+    if (draft.fixedConfiguration?.id !== before?.id)
+      throw new AppError(t('Выбранная конфигурация больше не продаётся. Проверьте заказ и повторите его'))
+  }
+
   return reactive({
+    reloadPrice,
     calculator,
     isCustom,
     configuration,

@@ -4,6 +4,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createNamedError, isAppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { RequestOptions } from '@/service-definitions/request'
 import {
   ConfiguratorServiceHttpClient,
@@ -101,7 +102,7 @@ export function useVpsConfigurator() {
 
   async function calculate(asked: ConfigurationParams, silent: boolean, signal: AbortSignal) {
     try {
-      const calculation = await getCalculation({ ...context, params: asked }, { signal })
+      const calculation = await getCalculation({ ...context, params: asked }, { ...freshReadOptions(), signal })
       if (signal.aborted) return
       if (!silent && isSurprising(asked, calculation.params, settings.value))
         showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })
@@ -131,6 +132,11 @@ export function useVpsConfigurator() {
     else timer = setTimeout(run, sliderPause)
   }
 
+  /** For an order: what the present sliders cost now. */
+  async function reprice() {
+    if (params.value) adopt(await getCalculation({ ...context, params: params.value }, freshReadOptions()))
+  }
+
   /** For the calculations to come; sends nothing. */
   const setProps = (next: CalculationContext) => void (context = { ...next })
 
@@ -145,5 +151,6 @@ export function useVpsConfigurator() {
     adopt,
     setProps,
     updateParams,
+    reprice,
   }
 }

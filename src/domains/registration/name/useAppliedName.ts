@@ -44,7 +44,10 @@ export function useAppliedName() {
     const fqdn = toShownName(readHost(text))
     const { name, zone: zonePart } = splitName(fqdn)
     const zone = findZone(store.registerZones, zonePart) ?? null
-    if (fqdn === domain.fqdn && zone?.name === domain.zone?.name) return lastCheck
+    if (fqdn === domain.fqdn && zone?.name === domain.zone?.name) {
+      domain.zone = zone // its prices may be newer
+      return lastCheck
+    }
 
     Object.assign(domain, { fqdn, zone, premiumCheck: { premium: false } })
     const periods = periodsOf(zone)

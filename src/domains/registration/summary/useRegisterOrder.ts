@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { useOrder } from '@/billing'
 import { isRefusal } from '@/core/errors/refusals'
 import { isFeatureEnabled } from '@/core/features'
@@ -8,6 +8,7 @@ import { useCustomerStore } from '@/session/customer'
 import { GoalTracker, MetricsCounters } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { zoneOf } from '../../domainRules'
+import { useDomainStore } from '../../domainStore'
 import { isRuOrRf } from '../prices'
 import { activeGift, reachStep, totalPrice, type RegisterDomain } from '../registerDomain'
 import { useRegistration } from './registerOrder'
@@ -40,6 +41,14 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
   const { customer, reloadCustomer } = useCustomerStore()
   const isBonus = ref(domain.bonus)
   const registration = useRegistration()
+  const { registerZoneList } = useDomainStore()
+  /** The first step's record of the zone may be hours old. */
+  const price = computed(() =>
+    totalPrice({
+      ...domain,
+      zone: registerZoneList.data.find(({ name }) => name === domain.zone?.name) ?? domain.zone,
+    }),
+  )
 
   /** The order doesn't say how it is paid: had another tab spent the bonus, "free" would cost money. */
   async function isPriceStillTrue() {
@@ -57,7 +66,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
   function reportSuccess() {
     MetricsCounters.writeGoal('domain_register_success')
     reachStep('cp_domains_register_success')
-    GoalTracker.reachGoal(zoneGoal(zoneOf(domain.fqdn)), { price: isBonus.value ? 0 : totalPrice(domain) })
+    GoalTracker.reachGoal(zoneGoal(zoneOf(domain.fqdn)), { price: isBonus.value ? 0 : price.value })
     for (const name of [domain.fqdn, activeGift(domain)].filter(Boolean))
       showNotification({ type: 'success', message: t('Заявка на регистрацию домена {0} успешно добавлена', [name]) })
   }
@@ -68,7 +77,9 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
       return (!check || (await check())) && isPriceStillTrue()
     },
     request,
-    price: () => totalPrice(domain),
+    price: () => (isBonus.value ? 0 : price.value),
+    toPay: () => ({ neededBalance: price.value }),
+    reloadPrice: async () => isBonus.value || registerZoneList.load(),
     paid: () => reachStep('cp_domains_register_pay_complete'),
     // Nothing is left to `accepted`: the step must also close while its tab waits in the background.
     async send(request) {
@@ -88,5 +99,5 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     },
   })
 
-  return { order, isBonus }
+  return { order, isBonus, price }
 }

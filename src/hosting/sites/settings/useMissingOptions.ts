@@ -2,12 +2,13 @@
 import { shallowRef } from 'vue'
 import { useOrder, useServicesStore } from '@/billing'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAbortError } from '@/core/errors/errors'
+import { AppError, createAbortError, isAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { CommitPlanErrorCode, type LegacyPlan, type PlanOptionsChange } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
+import { toPrice, type Price } from '@/uikit/text/prices'
 
 type OptionType = 'plan_multi_dom' | 'plan_quota'
 const daily = 2
@@ -21,7 +22,7 @@ interface Offer {
   /** Roubles a day, beside what the account costs already. */
   price: number
   /** What is taken from the balance at once. */
-  charge: number
+  charge: Price
   /** What the back end says is missing, whatever the customer's record says. */
   refused?: OptionType
 }
@@ -39,7 +40,7 @@ export function useMissingOptions(hasGui: () => boolean) {
     const calculation = await services.calculatePlanOptions({ plan_id, options })
     const rate = calculation?.discount_rates?.[daily]?.total_rate_day
     if (rate === undefined) throw new AppError()
-    return { rate, charge: calculation?.to_charge }
+    return { rate, charge: toPrice(calculation?.to_charge) }
   }
 
   async function makeOffer(refused?: OptionType): Promise<Offer | undefined> {
@@ -62,7 +63,7 @@ export function useMissingOptions(hasGui: () => boolean) {
     const change = { fast_options: Object.fromEntries(steps) }
     const [now, then] = await Promise.all([costOf(plan.id), costOf(plan.id, change)])
     const price = then.rate - now.rate
-    return { planId: plan.id, types, options, change, price, charge: then.charge || price, refused }
+    return { planId: plan.id, types, options, change, price, charge: then.charge, refused }
   }
 
   async function check(refused?: OptionType) {
@@ -78,19 +79,16 @@ export function useMissingOptions(hasGui: () => boolean) {
   const limitOf = (type: OptionType) => (type === 'plan_quota' ? customer.getPlanQuota() : customer.getPlanSites())
 
   const order = useOrder({
-    // Another tab may have bought it since the dialog opened.
-    async before() {
-      const seen = offer.value!
-      await checkAgain()
-      if (!offer.value) return false
-      if (offer.value.price === seen.price && String(offer.value.types) === String(seen.types)) return true
-      throw new AppError(t('Условия изменились. Проверьте их и повторите'))
-    },
     request: () => offer.value!,
-    price: () => offer.value?.price ?? 0,
-    reloadPrice: checkAgain,
+    price: () => ({ now: offer.value?.charge, day: offer.value?.price }),
+    async reloadPrice() {
+      const seen = String(offer.value?.types)
+      await checkAgain()
+      if (!offer.value) throw createAbortError() // another tab has bought it
+      if (String(offer.value.types) !== seen) throw new AppError(t('Условия изменились. Проверьте их и повторите'))
+    },
     shortCode: CommitPlanErrorCode.INSUFFICIENT_FUNDS,
-    toPay: () => ({ cost: offer.value?.charge }),
+    toPay: () => ({ neededBalance: offer.value?.charge || offer.value?.price }),
     async send({ planId, types, change }) {
       const before = types.map(limitOf)
       async function haveGrown() {
@@ -112,7 +110,11 @@ export function useMissingOptions(hasGui: () => boolean) {
 
   /** True when nothing is missing any more; false when the customer has not paid, or has to look at a new price. */
   async function buy() {
-    if (offer.value && (await order.place())) order.reset()
+    try {
+      if (offer.value && (await order.place())) order.reset()
+    } catch (error) {
+      if (offer.value || !isAbortError(error)) throw error
+    }
     return !offer.value
   }
 

@@ -91,6 +91,8 @@ export function useConfigurationChoice(server: () => VpsInfo) {
 
   return reactive({
     configurator,
+    /** For an order. */
+    reloadPrice: () => (isCustom.value ? configurator.reprice() : vpsStore.loadConfigurations()),
     isPreparing,
     group,
     isCustom,
