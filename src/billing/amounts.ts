@@ -40,6 +40,10 @@ export function convertRoubles(
 /** Bills are paid to the kopeck, everything else in whole units. */
 export const getAmountFraction = ({ type }: Pick<PaymentMethodModel, 'type'>) => (type === PaymentType.BILL ? 2 : 0)
 
+/** The price of some months, as this method takes it. */
+export const getPeriodAmount = (amount: number | null, method: Pick<PaymentMethodModel, 'type'>) =>
+  roundUp(amount ?? 0, getAmountFraction(method))
+
 /** A typed sum, to the kopeck: "1 500,00" is 1500. NaN for what is none. */
 export const readAmount = (typed: unknown) => (typeof typed === 'number' ? typed : (readNumber(typed, 2) ?? NaN))
 

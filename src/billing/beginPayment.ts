@@ -1,5 +1,5 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
-import { createNamedError } from '@/core/errors/errors'
+import { createNamedError, isAppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
@@ -19,12 +19,16 @@ const reloadBalance = () =>
     .loadBalance({ force: true })
     .catch(() => {})
 
+const unansweredCharge = 'UnansweredChargeError'
+export const unansweredChargeText = () => t('Ответ банка не получен. Проверьте баланс, прежде чем платить ещё раз')
+
 /** Without an answer nobody knows whether the card was charged, and a second press would charge it again. */
 function warnOfSecondCharge(error: unknown): never {
   if (!isUnanswered(error)) throw error
   reloadBalance()
-  throw createNamedError({ message: t('Ответ банка не получен. Проверьте баланс, прежде чем платить ещё раз') })
+  throw createNamedError({ name: unansweredCharge, message: unansweredChargeText() })
 }
+export const isUnansweredCharge = (error: unknown) => isAppError(error) && error.name === unansweredCharge
 
 /** For a customer who leaves the payment dialog before the charge of his linked card is confirmed. */
 export function tellOfCharge() {

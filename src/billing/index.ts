@@ -1,4 +1,4 @@
-export { useOrder, type Order } from './useOrder'
+export { isReadInTime, useOrder, type Order } from './useOrder'
 export { usePayment } from './usePayment'
 export { usePaymentStore } from './paymentStore'
 export { useServicesStore } from './servicesStore'

@@ -54,6 +54,18 @@ function snapshot<Value>(value: Value): Value {
 /** In ms. A silent price service must not hold the order for ever. */
 const longestReading = 5_000
 
+/** For prices that a question before the order names: whether they could be read. What is refused is thrown on. */
+export function isReadInTime(read: () => Promise<unknown>) {
+  const reading = read().then(
+    () => true,
+    (error: unknown) => {
+      if (isUnanswered(error)) return false
+      throw error
+    },
+  )
+  return Promise.race([reading, sleep(longestReading).then(() => false)])
+}
+
 const sumsOf = (price: Price | Cost) => (typeof price === 'object' ? Object.values(price) : [price])
 
 /** What is taken at once has to be there, and the first day or month. */
@@ -115,14 +127,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
 
   /** Reads the price anew and says what is wrong with it: the customer agreed to the one that he has `seen`. */
   async function findPriceFault(seen: string) {
-    const reading = Promise.resolve(order.reloadPrice?.()).then(
-      () => true,
-      (error: unknown) => {
-        if (isUnanswered(error)) return false
-        throw error
-      },
-    )
-    const isRead = await Promise.race([reading, sleep(longestReading).then(() => false)])
+    const isRead = await isReadInTime(async () => order.reloadPrice?.())
     await nextTick() // it may stand in a property
     const sums = sumsOf(order.price())
     if (!isRead || sums.includes(undefined)) return 'unknown'

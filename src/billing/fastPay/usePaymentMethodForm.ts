@@ -6,12 +6,13 @@ import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useForm } from '@/uikit/fields/useForm'
 import { readAmount } from '../amounts'
-import { beginPayment, isDocumentMethod } from '../beginPayment'
+import { beginPayment, isDocumentMethod, isUnansweredCharge } from '../beginPayment'
 import type { CreatePaymentModel } from '../paymentCreateStore'
 import { createEmptyPayer, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
 import { useFocusReturn } from '../useFocusReturn'
 import type { FastPayAccount, FastPaySuccess } from './behavior'
 import { countries, getDefaultMethod, getOfferedMethods } from './offeredMethods'
+import { useChargeDoubt } from './useChargeDoubt'
 import { usePayAmount } from './usePayAmount'
 
 /** The payment dialog's form: method, amount, payer, and the way to the gateway. */
@@ -20,7 +21,8 @@ export function usePaymentMethodForm(
   neededRoubles: number,
   succeed: (success: FastPaySuccess) => void,
 ) {
-  const { customer } = useCustomerStore()
+  const customerStore = useCustomerStore()
+  const { customer } = customerStore
   const offered = getOfferedMethods(account.paymentMethods)
   const methodsOf = (country: Country | undefined) => offered.filter((method) => method.country === country)
   const openCountries = countries.filter((country) => methodsOf(country).length > 0)
@@ -69,14 +71,29 @@ export function usePaymentMethodForm(
   }
 
   const presence = usePresence()
+  let begun: FastPaySuccess
+  const doubt = useChargeDoubt(() => succeed(begun))
+  const isDoubtful = computed(
+    () => paymentMethod.value?.type === PaymentType.LINKED_CARD && doubt.state.value !== 'none',
+  )
   const form = useForm(async () => {
     const method = paymentMethod.value
     // While it fades out, the form must not take a second payment.
     if (!method || isSbpMethod(method) || !presence.isHere()) return
+    if (isDoubtful.value && doubt.state.value === 'locked') return
     const shown = { amount: readAmount(amount.amount.value), currency: amount.currency.value }
-    const place = await beginPayment(method, 'window', () => getModel(method), presence.begin())
+    const isLinkedCard = method.type === PaymentType.LINKED_CARD
+    const balanceBefore = customerStore.balance.realBalance
+    const place = await beginPayment(method, 'window', () => getModel(method), presence.begin()).catch(
+      async (error: unknown) => {
+        if (!isUnansweredCharge(error) || account.recipientLogin) throw error
+        begun = { ...shown, paymentId: undefined, skipOtherStages: true }
+        await doubt.begin(shown.amount, balanceBefore)
+        return undefined
+      },
+    )
     if (!place || isDocumentMethod(method)) return
-    succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: method.type === PaymentType.LINKED_CARD })
+    succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
   })
   useFocusReturn(() => form.isSending)
 
@@ -97,5 +114,8 @@ export function usePaymentMethodForm(
       generateTicketLink({ subject: t('Изменение реквизитов владельца аккаунта'), text: '' }),
     ),
     form,
+    doubt: doubt.state,
+    isDoubtful,
+    checkCharge: doubt.check,
   }
 }

@@ -17,6 +17,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { NetworkServiceHttpClient } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
+import { toPrice } from '@/uikit/text/prices'
 import type { Domain } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
@@ -24,12 +25,12 @@ import { useDomainStore } from '../domainStore'
 const legacy = () => createServiceClient(LegacyDomainsClient)
 const asList = <Item>(reply: Item[] | null | undefined) => (Array.isArray(reply) ? reply : [])
 
-async function readPaidOffer(options: RequestOptions) {
+export async function readPaidOffer(options: RequestOptions) {
   const [types, reservation] = await Promise.all([
     legacy().getSslTypeList({}, options),
     createServiceClient(NetworkServiceHttpClient).getReservationInfo({}, options),
   ])
-  return { types: Object.values(types ?? {}), newIpPrice: Number(reservation.price) || 0 }
+  return { types: Object.values(types ?? {}), newIpPrice: toPrice(reservation.price) }
 }
 
 export async function readCatalog(options: RequestOptions, domain: string, withPaid: boolean) {

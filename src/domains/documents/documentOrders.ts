@@ -3,6 +3,7 @@ import { AppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { DomainServiceName, LegacyDomainsClient, type PostPerson } from '@/service-definitions/domains.legacy'
 import type { Domain } from '../domainModel'
 
@@ -29,12 +30,19 @@ export const documentTitle = (name: DocumentName) =>
 
 /** The props of `DomainsDocumentOrderForm`. Throws where the domain's registrar has no such paper. */
 export async function loadDocumentOffer(name: DocumentName, domain: Domain): Promise<DocumentOffer> {
-  const legacy = createServiceClient(LegacyDomainsClient)
-  const [prices, persons] = await Promise.all([legacy.getServicesPrice({ name }), legacy.getServicesPerson({})])
-  const registrar = domain.registrar ?? ''
+  const [service, persons] = await Promise.all([
+    readDocumentService(name, domain),
+    createServiceClient(LegacyDomainsClient).getServicesPerson({}),
+  ])
+  return { name, service, domain, persons: Array.isArray(persons) ? persons : [] }
+}
+
+/** With its price. */
+export async function readDocumentService(name: DocumentName, { registrar = '' }: Domain) {
+  const prices = await createServiceClient(LegacyDomainsClient).getServicesPrice({ name }, freshReadOptions())
   const service = Object.values(prices ?? {}).find((offer) => offer.registrar === registrar)
   if (!service) throw new AppError(t('Данная услуга не доступна у регистратора {0}', [registrar]))
-  return { name, service, domain, persons: Array.isArray(persons) ? persons : [] }
+  return service
 }
 
 export async function orderDocument({ service, domain }: DocumentOffer, { id: personId, ...address }: Recipient) {

@@ -1,5 +1,5 @@
 import { t } from '@/core/text/i18n'
-import { formatRoubles } from '@/uikit/text/roubles'
+import { formatPrice, type Price } from '@/uikit/text/prices'
 
 export interface PlanFeature {
   icon: string
@@ -7,7 +7,7 @@ export interface PlanFeature {
   description: string
 }
 
-export const wholeRoubles = (price: number) => formatRoubles(price, { fraction: 0 })
+export const wholeRoubles = (price: Price) => formatPrice(price, { fraction: 0 })
 
 export const freeChecksFirst = (count: number) =>
   count > 0

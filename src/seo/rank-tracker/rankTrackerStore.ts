@@ -19,7 +19,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { roundTo } from '@/uikit/text/formatters'
+import { multiplyPrice } from '@/uikit/text/prices'
 import { isBeingChecked } from './common/positions'
 import { dataOf } from './refusals'
 
@@ -47,13 +47,16 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   })
   const billingSummary = computed(() => ({
     daily_rate: summary.data.daily_rate ?? 0,
-    keyword_check_rate: summary.data.keyword_check_rate ?? 0,
+    keyword_check_rate: summary.isLoaded ? (summary.data.keyword_check_rate ?? 0) : undefined,
     max_position: summary.data.max_position ?? 50,
     remaining_free_checks: summary.data.remaining_free_checks ?? 0,
   }))
   const refreshRankTrackerBillingSummary = () => summary.load().catch(warnOfFailure)
   /** Of one check of so many keywords. Free checks are not taken off. */
-  const costOf = (keywords: number) => roundTo(keywords * billingSummary.value.keyword_check_rate, 2)
+  const costOf = (keywords: number) => multiplyPrice(billingSummary.value.keyword_check_rate, keywords)
+  /** What a check takes at once: nothing while there are free ones for all its keywords. */
+  const chargeFor = (keywords: number) =>
+    billingSummary.value.remaining_free_checks >= keywords ? 0 : costOf(keywords)
 
   async function readList(options = freshReadOptions()) {
     const { domains, ...rest } = await dataOf(service.listDomains({}, options))
@@ -179,6 +182,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     billingSummary,
     refreshRankTrackerBillingSummary,
     costOf,
+    chargeFor,
     domainList,
     domains,
     totalKeywords: computed(() => domainList.data.total_keywords ?? 0),

@@ -45,7 +45,7 @@ export function useAddIp(
   const store = useAddressStore()
   const networkStore = useVpsNetworkStore()
   const priceOf = (period: BillingPeriod) =>
-    networkStore.networkPricing?.pricing?.[vps.region ?? '']?.[`price_ipv4_per_${period}`] ?? 0
+    networkStore.networkPricing?.pricing?.[vps.region ?? '']?.[`price_ipv4_per_${period}`]
 
   const free = isForceIpv6 ? freeIpList.filter(isIpv6) : freeIpList
   const choices = computed(() => [
@@ -88,7 +88,8 @@ export function useAddIp(
 
   const order = useOrder({
     request: () => choice.value === NEW_IPV6,
-    price: () => priceOf('month'),
+    price: () => (choice.value === NEW_IPV6 ? 0 : priceOf('month')),
+    reloadPrice: async () => choice.value === NEW_IPV6 || networkStore.resources.pricing.load(),
     send: store.singleOrder(vps),
     accepted: finish,
   })

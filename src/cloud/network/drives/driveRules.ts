@@ -1,6 +1,7 @@
 import { t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import { roundTo } from '@/uikit/text/formatters'
+import { multiplyPrice } from '@/uikit/text/prices'
 import { formatSize } from '@/uikit/text/sizes'
 
 export const DRIVE_CONFIGURATION_ID = 'ru1_network_drive_nvme_v1'
@@ -32,8 +33,7 @@ export function validateDriveName(name: string) {
 }
 
 /** For a day or a month, in roubles with whole kopecks. */
-export const drivePrice = (
-  { price_day = 0, price_month = 0 }: ServiceConfiguration,
-  size: number,
-  isMonthly: boolean,
-) => roundTo((isMonthly ? price_month : price_day) * size, 2)
+export function drivePrice({ price_day, price_month }: ServiceConfiguration, size: number, isMonthly: boolean) {
+  const price = multiplyPrice(isMonthly ? price_month : price_day, size)
+  return price === undefined ? undefined : roundTo(price, 2)
+}

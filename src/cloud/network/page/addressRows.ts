@@ -1,14 +1,15 @@
 import type { Balancer } from '@/service-definitions/lb.v1'
 import type { AdditionalIp, VpsInfo } from '@/service-definitions/vps.v1'
 import type { NetworkPricing } from '@/service-definitions/vpsProtected.v1'
+import type { Price } from '@/uikit/text/prices'
 import { isIpv6 } from '../addresses'
 
 export interface AddressLine {
   ip: string
   private: boolean
   region: string
-  /** Roubles a month, if it is known. */
-  cost: number | undefined
+  /** A month. */
+  cost: Price
 }
 /** With neither a server nor a balancer it holds the free addresses. */
 export interface AddressRow {

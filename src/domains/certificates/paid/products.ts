@@ -1,7 +1,7 @@
 import { SslProductType } from '@/core/constants'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { SslType } from '@/service-definitions/domains.legacy'
-import { formatMoney } from '@/uikit/text/formatters'
+import { toPrice } from '@/uikit/text/prices'
 import type { Domain } from '../../domainModel'
 import { namedSubdomains } from '../free/rules'
 
@@ -29,11 +29,7 @@ export function inShownOrder(types: SslType[]) {
   return [...others.slice(0, 1), ...types.filter(isEv), ...others.slice(1)]
 }
 
-export const yearlyPrice = ({ prices }: SslType) => Number(prices?.[0]?.price) || 0
-
-/** Kopecks only where there are any. */
-export const formatRoubles = (amount: number) =>
-  formatMoney(amount, 'RUB', { locale: currentLocale(), trailingZero: false })
+export const yearlyPrice = ({ prices }: SslType) => toPrice(prices?.[0]?.price)
 
 /** Only the wildcard product reaches below the name that it is ordered for. */
 export function coveredNames(type: SslType, fqdn: string, domain: Domain) {

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { useOrder } from '@/billing'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isReadInTime, useOrder } from '@/billing'
 import { isRefusal } from '@/core/errors/refusals'
 import { warn, warnOfFailure } from '@/seo'
 import { useCustomerStore } from '@/session/customer'
@@ -11,9 +10,6 @@ import { useDialog } from '@/uikit/dialogs/useDialog'
 import { useSiteAnalyzerStore, type CheckOrder } from '../analyzerStore'
 import { historyPath } from '../paths'
 import ConfirmationModal from './CloudservicesSiteAnalyzerIndexConfirmationModal.vue'
-
-/** Roubles that the payment dialog asks for while the price is not known. */
-const defaultTopUp = 10
 
 interface CheckForm {
   /** Puts the message under the address; false when the field is not on the page. */
@@ -32,10 +28,13 @@ export function useCheckOrder(form: CheckForm) {
   const preparing = useRunning()
   let wanted: CheckOrder
 
+  const rate = computed(() => (store.billing.isLoaded ? store.billingSummary.domain_analysis_rate : undefined))
+  /** What a check takes at once. */
+  const charge = computed(() => (store.billingSummary.remaining_free_domain_checks > 0 ? 0 : rate.value))
   const order = useOrder({
     request: () => wanted,
-    price: () => store.billingSummary.domain_analysis_rate,
-    toPay: () => ({ cost: store.billingSummary.domain_analysis_rate || defaultTopUp }),
+    price: () => charge.value,
+    toPay: () => ({ neededBalance: rate.value }),
     reloadPrice: () => store.billing.load(),
     async send(request) {
       const domainId = await store.run(request)
@@ -61,10 +60,7 @@ export function useCheckOrder(form: CheckForm) {
   }
 
   /** Asked anew, also for what the question says: another tab may have used the last one. */
-  async function hasFreeCheck() {
-    const summary = await store.billing.load().catch(GlobalErrorHandler.ignoreUnlessThrowable)
-    return Boolean(summary && summary.remaining_free_domain_checks > 0)
-  }
+  const hasFreeCheck = async () => (await isReadInTime(store.billing.load)) && charge.value === 0
 
   const isBusy = computed(() => preparing.isRunning.value || order.isLocked)
 
