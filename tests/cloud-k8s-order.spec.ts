@@ -163,6 +163,23 @@ test('an order does not wait for a count that only the statistics want', async (
   await count.release()
 })
 
+test('an order that is overtaken by a switch of accounts is not sent', async ({ page, login, loginOf }) => {
+  const next = loginOf('free')
+  await signIn(page, login, create)
+  await expect(button(page, 'Создать кластер')).toBeEnabled()
+  const prices = await holdReply(page.request, login, 'getControlPlaneConfigurationPresetList')
+  await button(page, 'Создать кластер').click()
+  await prices.asked()
+  const arrival = await holdReply(page.request, next, 'getCustomer')
+  await button(page, `Меню аккаунта ${login}`).click()
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: next }).click()
+  await arrival.asked()
+  await prices.release()
+  await arrival.release()
+  await expect(button(page, `Меню аккаунта ${next}`)).toBeVisible()
+  for (const account of [login, next]) expect(await sent(page, account, 'createCluster')).toEqual([])
+})
+
 test('an order begun before signing in outlasts a slow configurator and a failed load', async ({ page, loginOf }) => {
   const login = loginOf('developer')
   const params = { cpuCores: 6, memorySize: 8192, diskSize: 61440 }

@@ -290,7 +290,7 @@ test('the first balancer: paid for by the month, ordered once more, and seen at 
   await order(other).click()
   const opened = other.waitForEvent('popup')
   await dialog(other)
-    .getByRole('button', { name: /^Оплатить 600\s₽/ })
+    .getByRole('button', { name: /^Оплатить 599\s₽/ })
     .click()
   await button(await opened, 'Оплатить').click()
   await expect(rows(page)).toHaveText([/KZ-1/], { timeout: 30_000 })
@@ -298,13 +298,18 @@ test('the first balancer: paid for by the month, ordered once more, and seen at 
   expect(paid).toEqual([short])
 })
 
-test('an unknown price stops no order, and asking for it empties no cache', async ({ page, request, login }) => {
+test('an unknown price orders nothing until it is read, and asking for it empties no cache', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, '/cloud/lb/create')
   await expect(main(page)).toContainText(/Итого20\s₽ в день/)
   const customerReads = await callCount(page, login, 'main.get_customer')
   await control(request, 'rule', { login, method: 'getPrice', code: 'INTERNAL_ERROR' })
   await choose(page, 'Санкт-Петербург', 'Астана')
-  await expect(button(main(page), 'Повторить')).toBeVisible()
+  await expect(order(page)).toBeDisabled()
+  await button(main(page), 'Повторить').click()
   await expect(order(page)).toBeEnabled()
   await button(page, 'Назад').click()
   await expect(rows(page)).toHaveCount(10)

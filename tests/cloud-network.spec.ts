@@ -177,7 +177,7 @@ test.describe('addresses', () => {
     await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
     await button(page, 'Подключить').click()
     const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-    await expect(payment).toContainText(/Оплатить 150\s₽/)
+    await expect(payment).toContainText(/Оплатить 149\s₽/)
     await page.setViewportSize({ width: 360, height: 740 })
     const opened = page.waitForEvent('popup')
     await payment.getByRole('button', { name: /^Оплатить/ }).click()

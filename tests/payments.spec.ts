@@ -158,6 +158,27 @@ test('while a linked card is charged the dialog stays, and the order waits for t
   await expect(dialog).toBeHidden()
 })
 
+test('a linked card whose answer is lost stays locked until the balance is read; money that is there brings the order', async ({
+  page,
+  request,
+  login,
+}) => {
+  const dialog = await openPaymentDialog(page, login)
+  await dialog.getByText('Привязанная карта').click()
+  const pay = dialog.getByRole('button', { name: /^Оплатить/ })
+  await control(request, 'rule', { login, method: create, status: 500 })
+  await pay.click()
+  await expect(dialog.getByRole('alert')).toContainText('Ответ банка не получен')
+  await expect(pay).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
+  await expect(dialog.getByRole('alert')).toContainText('Баланс не изменился')
+
+  await control(request, 'rule', { login, method: create, lose: true })
+  await pay.click()
+  await expect(page.getByText('Ordered: 1')).toBeVisible()
+  expect(await sentPayments(request, login)).toHaveLength(2)
+})
+
 for (const method of [create, 'getStatus'])
   test(`a linked card whose dialog is taken away while it is charged is told of (${method})`, async ({
     page,

@@ -128,7 +128,7 @@ for (const isOn of [true, false])
     )
   })
 
-test('an unknown price is not shown as 0; a schedule whose reply is lost is saved and renews a failed poll', async ({
+test('an unknown price is not shown as 0 and orders nothing; a schedule whose reply is lost is saved and renews a failed poll', async ({
   page,
   login,
 }) => {
@@ -136,6 +136,12 @@ test('an unknown price is not shown as 0; a schedule whose reply is lost is save
   await page.route(/\/v1\/sitemap\/order\/\d+/, (route) => route.fulfill({ json: {} }))
   await signIn(page, login, `${root}?domain=tea.ru&create=true`)
   await expect(page.getByRole('dialog')).toContainText('Это стоит столько, сколько указано в тарифе')
+  await button(page, 'Создать').click()
+  await seeToast(page, 'Не удалось узнать цену')
+  expect(await sent(page.request, login, 'createOrder')).toEqual([])
+
+  await page.unroute('**/v1/sitemap/plan/billing-summary')
+  await submit(page).click()
   await button(page, 'Создать').click()
   await closeProgress(page)
   await page.getByRole('link', { name: /^Мои сайты\s*1$/ }).click()

@@ -44,7 +44,14 @@ async function refusedOrder(options: Partial<Order<object, unknown>> = {}) {
   const send = vi.fn().mockRejectedValueOnce(short())
   const accepted = vi.fn()
   const { piece: order, page } = onPage(() =>
-    useOrder({ request: () => ({ keys: form.keys }), price: () => form.price, send, accepted, ...options }),
+    useOrder({
+      request: () => ({ keys: form.keys }),
+      price: () => form.price,
+      reloadPrice: 'fixed',
+      send,
+      accepted,
+      ...options,
+    }),
   )
   const placed = order.place()
   await flushPromises()
@@ -55,7 +62,9 @@ test('two presses are one order, which stays locked even when what follows fails
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const send = vi.fn()
   const accepted = () => Promise.reject(new Error('reload'))
-  const { piece: order } = onPage(() => useOrder({ before: async () => true, price: () => 90, send, accepted }))
+  const { piece: order } = onPage(() =>
+    useOrder({ before: async () => true, price: () => 90, reloadPrice: 'fixed', send, accepted }),
+  )
   expect(await Promise.all([order.place(), order.place()])).toEqual([true, false])
   await order.place()
   expect(send).toHaveBeenCalledOnce()
@@ -65,7 +74,7 @@ test('two presses are one order, which stays locked even when what follows fails
 
 test('another refusal is thrown on, also from a bare reply, and the customer may try again', async () => {
   const send = async () => ({ error: { code: 'INVALID_NAME' } })
-  const { piece: order } = onPage(() => useOrder({ price: () => 90, send }))
+  const { piece: order } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
   await expect(order.place()).rejects.toMatchObject({ code: 'INVALID_NAME' })
   expect([order.isLocked, dialogs]).toEqual([false, []])
 })
@@ -73,7 +82,7 @@ test('another refusal is thrown on, also from a bare reply, and the customer may
 test('what was pressed for one account is not ordered for the next', async () => {
   const send = vi.fn()
   const { piece: order } = onPage(() =>
-    useOrder({ before: () => switchAccount().then(() => true), price: () => 90, send }),
+    useOrder({ before: () => switchAccount().then(() => true), price: () => 90, reloadPrice: 'fixed', send }),
   )
   expect(await order.place()).toBe(false)
   expect(send).not.toHaveBeenCalled()
@@ -103,7 +112,7 @@ describe('before it goes out, the price is read anew', () => {
   test('and who leaves while the order is put together has ordered nothing', async () => {
     const send = vi.fn()
     const leave = () => switchAccount()
-    const { piece: order } = onPage(() => useOrder({ request: leave, price: () => 90, send }))
+    const { piece: order } = onPage(() => useOrder({ request: leave, price: () => 90, reloadPrice: 'fixed', send }))
     expect(await order.place()).toBe(false)
     expect(send).not.toHaveBeenCalled()
   })

@@ -22,9 +22,9 @@ export interface Order<Request, Result> {
   price: () => Price | Cost
   /**
    * Reads the price anew, past every cache, and shows it: `() => store.prices.load()`. It asks for nothing else, since
-   * the order waits for it. Only a price that stands in the panel itself does without.
+   * the order waits for it. "fixed" is a price that stands in the panel itself, or that nobody tells before the order.
    */
-  reloadPrice?: () => Promise<unknown>
+  reloadPrice: (() => Promise<unknown>) | 'fixed'
   /** The one call that spends the money. It throws its refusals, each with its code. Nothing is awaited before that call. */
   send: (request: Request, hasStayed: () => boolean) => Promise<Result>
   /** All that follows: toast, reload, next page. What fails here does not fail the order. */
@@ -127,7 +127,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
 
   /** Reads the price anew and says what is wrong with it: the customer agreed to the one that he has `seen`. */
   async function findPriceFault(seen: string) {
-    const isRead = await isReadInTime(async () => order.reloadPrice?.())
+    const isRead = (await order.reloadPrice) === 'fixed' || (await isReadInTime(order.reloadPrice))
     await nextTick() // it may stand in a property
     const sums = sumsOf(order.price())
     if (!isRead || sums.includes(undefined)) return 'unknown'

@@ -5,6 +5,7 @@ import { MONEY_NOT_ENOUGH_CODE, type ServicePlan } from './createInstance'
 export const usePlanOrder = (plan: () => ServicePlan, send: (planName: string) => Promise<void>) =>
   useOrder({
     price: () => plan().cost,
+    reloadPrice: 'fixed',
     send: () => send(plan().name),
     shortCode: MONEY_NOT_ENOUGH_CODE,
     pressAgain: true,

@@ -1,5 +1,5 @@
 import { t } from '@/core/text/i18n'
-import type { NumberFormat } from './formatters'
+import { roundTo, type NumberFormat } from './formatters'
 import { formatRoubles } from './roubles'
 
 /** Roubles, or nothing while nobody has named them. An unknown price is no 0: it is said to be unknown, and orders nothing. */
@@ -14,14 +14,15 @@ export const toPrice = (value: unknown): Price => {
   return Number.isFinite(price) ? price : undefined
 }
 
+/** 0.1 + 0.2 is 0.3. */
+const exact = (sum: number) => roundTo(sum, 6)
+
 /** A sum of which a part is unknown is unknown. */
 export const addPrices = (prices: Price[]): Price =>
-  prices.reduce<Price>(
-    (sum, price) => (sum === undefined || price === undefined ? undefined : Number((sum + price).toFixed(6))),
-    0,
-  )
+  prices.reduce<Price>((sum, price) => (sum === undefined || price === undefined ? undefined : exact(sum + price)), 0)
 
-export const multiplyPrice = (price: Price, count: number): Price => (price === undefined ? undefined : price * count)
+export const multiplyPrice = (price: Price, count: number): Price =>
+  price === undefined ? undefined : exact(price * count)
 
 export const unknownPriceText = () => t('Цена неизвестна')
 

@@ -6,6 +6,7 @@ import { IpServiceHttpClient, type Ip, type IpErrorCode } from '@/service-defini
 import { NetworkServiceHttpClient } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { toPrice, type Price } from '@/uikit/text/prices'
 import { applyChange, type SelectionChange } from './selection'
 
 export interface DedicatedIp extends Ip {
@@ -45,10 +46,10 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
   })
   /** How many addresses are still free of charge, and what another one costs a year. */
   const reservation = topic.resource({
-    empty: () => ({ free: 0, price: 0 }),
+    empty: (): { free: number; price: Price } => ({ free: 0, price: undefined }),
     async read(options) {
       const { free, price } = await network.getReservationInfo({}, options)
-      return { free: Number(free ?? 0), price: Number(price ?? 0) }
+      return { free: Number(free ?? 0), price: toPrice(price) }
     },
   })
   const reloadAccount = () => Promise.allSettled([customerStore.reloadCustomer(true), reservation.refresh()])
