@@ -73,7 +73,7 @@ test('a site is tracked with keywords from a file; positions arrive; snapshot, c
 
 for (const [trouble, rule] of [
   ['its reply is lost', { method: 'createDomain', lose: true }],
-  ['the reload after it fails', { method: 'getCustomerBillingSummary', status: 500, times: 9 }],
+  ['the reload after it fails', { method: 'listDomains', status: 500, times: 9 }],
 ] as const)
   test(`tracking is ordered once and opened although ${trouble}`, async ({ page, login }) => {
     await reachKeywords(page, login)
@@ -194,7 +194,7 @@ test('a check counts the keywords that another tab adds; a failed one does not p
   await button(other, 'Добавить ключевые слова').click()
   await keywordsField(other).fill('a, b, c')
   await button(other, 'Добавить и начать проверку').click()
-  await expect(page.getByRole('dialog').getByRole('definition').last()).toHaveText('3')
+  await expect(page.getByRole('dialog').getByRole('definition').nth(3)).toHaveText('3')
 
   await page.route('**/run', (route) => route.fulfill({ status: 500 }))
   await button(page, 'Начать проверку').click()

@@ -127,7 +127,8 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
 
   /** Reads the price anew and says what is wrong with it: the customer agreed to the one that he has `seen`. */
   async function findPriceFault(seen: string) {
-    const isRead = (await order.reloadPrice) === 'fixed' || (await isReadInTime(order.reloadPrice))
+    const { reloadPrice } = order
+    const isRead = reloadPrice === 'fixed' || (await isReadInTime(reloadPrice))
     await nextTick() // it may stand in a property
     const sums = sumsOf(order.price())
     if (!isRead || sums.includes(undefined)) return 'unknown'

@@ -96,7 +96,7 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     toPay: (refusal) => paymentFor((refusal as CreateVpsRefusal).details?.insufficient_funds_error),
     async send(input) {
       const isFirst = !customerStore.customer.isVpsCreated()
-      rememberSshKeys(input.ssh_keys)
+      rememberSshKeys(input.ssh_keys ?? [])
       const { created, request } = await sendOnce(input).catch(explain)
       announce(created, request, isFirst)
       return created
