@@ -93,7 +93,7 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
   await button(page, 'Зарегистрировать домен').click()
   await reload.asked()
   await page.locator('button', { hasText: 'Зарегистрировать домен' }).dispatchEvent('click')
-  await back(page).click()
+  await back(page).dispatchEvent('click')
   await reload.release()
   await expect(finalPage(page)).toContainText('пекарня.com')
   const orders = await sent(page, login, 'register')
