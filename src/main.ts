@@ -1,7 +1,8 @@
 import '@/uikit/style.css'
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { configureApiClient } from '@/core/transport/apiConfig'
+import { nextTask } from '@/core/async/nextTask'
 import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
 import { i18n, loadTexts, setLocale, t, type TextSource } from '@/core/text/i18n'
 import { findStartLocale } from '@/core/text/language'
@@ -14,7 +15,7 @@ import { showPushMessages } from '@/session/push'
 import App from '@/shell/App.vue'
 import { connectShell } from '@/shell/connect'
 import { showErrorPage } from '@/shell/routing/errorPage'
-import { loadAhead, loadLayouts } from '@/shell/layouts/layouts'
+import { isPageDue, loadAhead, loadLayouts } from '@/shell/layouts/layouts'
 import { startMetrics, vMetrics } from '@/shell/statistics/metrics'
 import { router } from '@/shell/routing/router'
 import { guardTouchScroll } from '@/shell/device/touchScrollGuard'
@@ -63,7 +64,11 @@ async function start() {
   app.use(router)
   // The splash stays until the first page can be drawn. Without one, the customer is told so.
   await router.isReady().catch((error) => isInterruption(error) || showErrorPage(503))
+  await nextTask()
   app.mount('#app')
+  await nextTask()
+  isPageDue.value = true
+  await nextTick()
   clearTimeout(word)
   loader?.remove()
   document.documentElement.setAttribute('data-app-ready', '')

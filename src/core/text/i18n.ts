@@ -1,4 +1,5 @@
 import { registerMessageCompiler, type MessageFunction } from '@intlify/core-base'
+import { toRaw } from 'vue'
 import { createI18n } from 'vue-i18n'
 
 /** What the message functions get; normalize and interpolate are missing from the published type. */
@@ -60,12 +61,20 @@ export const i18n = createI18n({
   pluralRules: { ru: (count, forms) => Math.min(form[russian.select(count)] ?? 2, forms - 1) },
 })
 
-/** For components and stores alike; reactive to the locale. */
-export const { t } = i18n.global
-
 export type Locale = 'ru' | 'en'
 /** The language of the interface now; reactive where it is read in a template or a computed value. */
 export const currentLocale = () => i18n.global.locale.value as Locale
+
+/** A text with nothing to fill in: most are, and vue-i18n takes many times as long for one, hundreds of times a page. */
+function plainText(key: string) {
+  const texts: Record<string, string> = toRaw(i18n.global.getLocaleMessage(currentLocale()))
+  const text = Object.hasOwn(texts, key) ? texts[key]! : key
+  return text.includes('{') ? undefined : text
+}
+
+/** For components and stores alike; reactive to the locale. */
+export const t = ((...call: Parameters<typeof i18n.global.t>) =>
+  (call.length === 1 ? plainText(call[0] as string) : undefined) ?? i18n.global.t(...call)) as typeof i18n.global.t
 
 /** A folder's English texts: `() => import('./en.json')`. */
 export type TextSource = () => Promise<{ default: Record<string, string> }>

@@ -1,4 +1,4 @@
-import { shallowReactive, type App, type Component } from 'vue'
+import { shallowReactive, shallowRef, type App, type Component } from 'vue'
 import type { RouteMeta } from 'vue-router'
 import { loadTexts, type TextSource } from '@/core/text/i18n'
 import { AuthEvent, useAuthStore } from '@/session/auth'
@@ -15,6 +15,9 @@ const sources: Record<LayoutName, () => Promise<Component | { default: Component
 
 /** The layouts loaded so far. */
 export const layouts = shallowReactive<Partial<Record<LayoutName, Component>>>({})
+
+/** Whether the layout may hold its page. The first is built after its layout, while the splash hides both. */
+export const isPageDue = shallowRef(false)
 
 const texts = Object.values(import.meta.glob('/src/{kit,shell}/**/en.json')) as TextSource[]
 export const loadShellTexts = () => loadTexts(...texts)

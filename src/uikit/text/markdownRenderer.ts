@@ -39,12 +39,14 @@ export interface MarkdownOptions {
   noPictures?: boolean
 }
 
+/** An emoji's name, as in ":tada:". */
+const emojiName = /:[\w+-]+:/
+
 /** Turns a text of the back end into markup. */
 export function createMarkdownRenderer(linkClass?: string, { html = false, noPictures }: MarkdownOptions = {}) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
   const markdown = createMarkdown({ html, breaks: false, linkify: true, typographer: true })
   markdown.disable('escape')
-  markdown.use(emoji, { shortcuts: {} })
   markdown.use(ticketLinks, classAttribute)
 
   const { rules } = markdown.renderer
@@ -71,8 +73,14 @@ export function createMarkdownRenderer(linkClass?: string, { html = false, noPic
   rules.table_open = () => '<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">'
   rules.table_close = () => '</table></div>'
 
+  let knowsEmoji = false
   /** The markup of each paragraph, list, table and so on. */
   function blocks(text: string) {
+    // Its search for 1,900 names at once takes longer to build than the rest of the renderer.
+    if (!knowsEmoji && emojiName.test(text)) {
+      markdown.use(emoji, { shortcuts: {} })
+      knowsEmoji = true
+    }
     const tokens = markdown.parse(text, {})
     const ends = tokens.flatMap(({ level, nesting }, index) => (level === 0 && nesting <= 0 ? [index + 1] : []))
     return ends.map((end, index) =>
@@ -87,6 +95,6 @@ export function createMarkdownRenderer(linkClass?: string, { html = false, noPic
 /** The second lock on the door, for what a plug-in may do; for texts with markup of their own it is the only one. */
 export { sanitize } from './sanitize'
 
-const { linkify } = createMarkdown()
+let linkify: MarkdownIt['linkify'] | undefined
 /** The links in a plain text, by the rules that Markdown texts follow. */
-export const findLinks = (text: string) => linkify.match(text) ?? []
+export const findLinks = (text: string) => (linkify ??= createMarkdown().linkify).match(text) ?? []
