@@ -46,7 +46,7 @@ export interface Settings {
   /** A theme laid over that of the panel's own components: colours, sizes, classes; see kit/theme.ts. */
   zorunUi: { theme?: object } | null
 
-  /** Fixed value of the header "x-token" of a sign-in. */
+  /** Fixed value of the header "x-token" of a sign-in. A back end that expects one answers 403 without it. */
   signInToken: string
   /** Features switched on beside the built-in ones; "-name" switches one off. The last word on a name holds. */
   features: string[]
@@ -101,7 +101,10 @@ export interface Settings {
 
   /** Hosting servers that have no PHP newer than 8.0; "deneb*" names all whose names begin so. */
   serversWithoutNewPhp: string[]
-  /** Domains below this one are the provider's technical names; no customer binds them to a site. */
+  /**
+   * Domains below this one are the provider's technical names; no customer binds them to a site. It must not lie below the
+   * panel's cookie domain, or the customers' sites receive the session of everybody who visits them.
+   */
   applicationDomain: string
   /** The provider's name servers: the first and the second under each of three of its domains, the one in "ru" last. */
   nameServers: string[]
@@ -241,7 +244,7 @@ const defaults: Settings = {
   vkPageUrl: '',
   vncUrl: '',
   serversWithoutNewPhp: [],
-  applicationDomain: 'apps.zorun.example',
+  applicationDomain: 'zorun-apps.example',
   nameServers: ['zorun.example', 'zorun-dns.example', 'zorun-ru.example'].flatMap((domain) => [
     `ns1.${domain}`,
     `ns2.${domain}`,

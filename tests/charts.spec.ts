@@ -4,12 +4,19 @@ import { expect, openKitPage, test } from './provider'
 const pictures = (charts: Locator) =>
   charts.evaluateAll((canvases) => canvases.map((canvas) => (canvas as HTMLCanvasElement).toDataURL()))
 
+/** A chart is drawn when it is scrolled to. */
+async function showAll(charts: Locator, section: Locator) {
+  for (const chart of await charts.all()) await chart.scrollIntoViewIfNeeded()
+  for (const name of ['Memory', 'Read', 'Received', 'Sum'])
+    await expect(section.getByRole('button', { name })).toBeVisible()
+}
+
 test('charts of a group show the same moment in one tooltip', async ({ page, login }) => {
   test.slow()
   await openKitPage(page, login)
   const section = page.getByRole('region', { name: 'Charts' })
   const charts = section.getByRole('img')
-  await expect(section.getByRole('button', { name: 'Memory' })).toBeVisible()
+  await showAll(charts, section)
   const before = await pictures(charts)
   const changed = async () => (await pictures(charts)).map((picture, index) => picture !== before[index])
 
@@ -37,7 +44,7 @@ test('on a phone the values stand at the bottom until they are closed', async ({
   await page.setViewportSize({ width: 360, height: 740 })
   await openKitPage(page, login)
   const section = page.getByRole('region', { name: 'Charts' })
-  await expect(section.getByRole('button', { name: 'Memory' })).toBeVisible()
+  await showAll(section.getByRole('img'), section)
   await section.getByRole('img').first().hover()
   await section.getByRole('heading').hover()
   const panel = page.locator('.b-chart-tooltip')

@@ -83,7 +83,7 @@ test('a form that was left for a domain comes back for its own server alone', as
   await page.getByRole('button', { name: /^WordPress/ }).click()
   await expect(name).toHaveValue('vera')
 
-  await page.locator('form').getByText('blog.apps.zorun.example').click()
+  await page.locator('form').getByText('blog.zorun-apps.example').click()
   await page.getByRole('option', { name: 'Добавить домен' }).dispatchEvent('click')
   await button(page, 'Перейти в раздел Управление доменами').click()
   await expect(page).toHaveURL(/\/domains/)
@@ -111,7 +111,7 @@ test('what the back end refuses in a reinstall stands under its field', async ({
     [{ code: 'SOFTWARE_VARIABLE_INVALID', variable_error }, 'Имя занято'],
     [{ code: 'BLACKLISTED_PASSWORD' }, 'комбинацию букв, цифр и символов'],
   ] as const
-  await expect(page.locator('form')).toContainText('blog.apps.zorun.example')
+  await expect(page.locator('form')).toContainText('blog.zorun-apps.example')
   for (const [error, text] of refusals) {
     await control(request, 'rule', { login, method: 'reinstall', body: { error } })
     await button(page, 'Переустановить').click()

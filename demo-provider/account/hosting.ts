@@ -51,7 +51,7 @@ interface Hosting {
 }
 
 /** A technical name under which the provider shows sites that have no domain yet. */
-export const applicationDomain = 'apps.zorun.example'
+export const applicationDomain = 'zorun-apps.example'
 
 /** Roubles a year. */
 export const dedicatedIpPrice = 1_800

@@ -13,7 +13,7 @@ import { pinFields, pinnedAt } from './ranks'
 import { softwareNamed, userImage } from './software'
 import { archivedConfiguration, configurations, customConfiguration, paramsOf } from './tariffs'
 
-export const technicalDomain = 'apps.zorun.example'
+export const technicalDomain = 'zorun-apps.example'
 
 /** Known by the host name, which stays when a server is renamed. */
 export const hasSilentAgent = (server: VpsInfo) => server.hostname === 'silent-agent'

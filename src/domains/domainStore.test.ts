@@ -85,7 +85,7 @@ test.each([
 })
 
 test('only names below the application domain are kept from pickers', () => {
-  const names = ['a.apps.zorun.example', 'myapps.zorun.example', 'apps.zorun.example']
+  const names = ['a.zorun-apps.example', 'myzorun-apps.example', 'zorun-apps.example']
   expect(names.map(isDomainExcludedFromSelection)).toEqual([true, false, false])
 })
 

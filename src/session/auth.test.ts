@@ -81,6 +81,11 @@ test('a sign-in stores the token and tells the page; a refusal changes nothing b
 
   backend.answers['/v1/auth'] = () => new Response('', { status: 429 })
   await expect(auth.login('user', 'x')).rejects.toMatchObject({ code: 'RATE_LIMITED' })
+
+  const tell = vi.spyOn(console, 'error').mockReturnValue()
+  backend.answers['/v1/auth'] = () => new Response('', { status: 403 })
+  await expect(auth.login('user', 'x')).rejects.toThrow()
+  expect(tell).toHaveBeenCalledWith(expect.stringContaining('signInToken'))
 })
 
 test('replies that ask for a fresh token at once share one refresh; later ones with the old token ask for none', async () => {

@@ -64,6 +64,10 @@ export function mapLoginRequestError(error: unknown) {
         'На аккаунте не указана почта, на которую можно отправить код подтверждения. Обратитесь в службу поддержки.',
       ),
     })
+  if (error.statusCode === 403)
+    console.error(
+      '[auth] The sign-in was refused (403). Is `signInToken` in config.js what the back end expects as x-token?',
+    )
   return error
 }
 

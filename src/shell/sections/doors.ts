@@ -1,4 +1,5 @@
 import { shallowRef, type Component, type ShallowRef } from 'vue'
+import { nextTask } from '@/core/async/nextTask'
 import type { LoadSeries } from '@/service-definitions/info.legacy'
 import { sections } from './sections'
 
@@ -63,12 +64,14 @@ export async function openDoor<Name extends keyof Doors>(name: Name): Promise<Do
   return load()
 }
 
-/** The same for a screen: absent until it has loaded. */
+/** The same for a screen, which is built first: absent until it has loaded. */
 export function useDoor<Name extends keyof Doors>(name: Name): Readonly<ShallowRef<Doors[Name] | undefined>> {
   const door = shallowRef<Doors[Name]>()
-  openDoor(name).then(
-    (opened) => (door.value = opened),
-    (error: unknown) => console.warn(`[shell] ${name} did not load:`, error),
-  )
+  nextTask()
+    .then(() => openDoor(name))
+    .then(
+      (opened) => (door.value = opened),
+      (error: unknown) => console.warn(`[shell] ${name} did not load:`, error),
+    )
   return door
 }

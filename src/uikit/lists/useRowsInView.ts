@@ -1,8 +1,11 @@
-import { computed, onMounted, onUpdated, shallowReactive, shallowRef, type Ref } from 'vue'
+import { computed, onMounted, onUpdated, shallowReactive, shallowRef, watchEffect, type Ref } from 'vue'
 import { useEventListener, useResizeObserver } from '@vueuse/core'
+import { nextTask } from '@/core/async/nextTask'
 
 /** So many are drawn whole: the browser's own search finds them, and they cost no time worth saving. */
 const fewRows = 50
+/** A new list grows by so many at a time, and a phone hears taps in between; the room for all is there from the start. */
+const rowsATask = 5
 /** Drawn beyond the screen's edges, in px, so that scrolling meets no gap. */
 const reserve = 300
 
@@ -33,7 +36,15 @@ export function useRowsInView(
   }
   const isShort = computed(() => keys.value.length <= fewRows)
   const first = computed(() => (isShort.value ? 0 : rowAt(screenTop.value - reserve)))
-  const last = computed(() => rowAt(isShort.value ? Infinity : screenTop.value + screenHeight.value + reserve))
+  const wanted = computed(() => rowAt(isShort.value ? Infinity : screenTop.value + screenHeight.value + reserve))
+  const due = shallowRef(rowsATask)
+  watchEffect(async () => {
+    if (wanted.value - first.value < due.value) return
+    const next = due.value + rowsATask
+    await nextTask()
+    due.value = next
+  })
+  const last = computed(() => Math.min(wanted.value, first.value + due.value - 1))
 
   /** The row that had the focus last stays, with its neighbours: Tab goes on from it, a closing dialog returns to it. */
   const focusedKey = shallowRef<string>()

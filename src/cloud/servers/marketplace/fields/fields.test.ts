@@ -25,12 +25,12 @@ test('plug-ins travel in single quotes, and what is no list is none', () => {
   expect(["['b','a']", 'elementor', '5', ''].map(deserialize)).toEqual([['b', 'a'], [], [], []])
 })
 
-const [reserved, own] = ['new.apps.zorun.example', 'own.apps.zorun.example']
+const [reserved, own] = ['new.zorun-apps.example', 'own.zorun-apps.example']
 const idn = 'xn--e1afmkfd.xn--p1ai'
 
 test.each([
   ['a new server', '', undefined, reserved],
-  ['a form saved with an earlier reservation', 'old.apps.zorun.example', undefined, reserved],
+  ['a form saved with an earlier reservation', 'old.zorun-apps.example', undefined, reserved],
   ['a domain that was just added', 'пример.рф', undefined, idn],
   ['a server with a domain', '', { software_domain: idn, technical_domain: own }, idn],
   ['a server without one', '', { technical_domain: own }, own],
