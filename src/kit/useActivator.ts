@@ -47,7 +47,11 @@ export function useActivator(options: ActivatorOptions) {
     }),
     ...(options.openOnHover() && {
       onPointerenter: (event: PointerEvent) => event.pointerType !== 'touch' && enter(),
-      onPointerleave: leave,
+      onPointerleave: (event: PointerEvent) => event.pointerType !== 'touch' && leave(),
+      // A finger can't hover: a tap opens and closes, unless presses have another meaning here.
+      ...(!options.openOnClick() && {
+        onPointerup: (event: PointerEvent) => event.pointerType === 'touch' && set(!open.value),
+      }),
     }),
     ...(options.openOnFocus() && {
       // A press focuses too, and is no reason to explain the button that it uses.
