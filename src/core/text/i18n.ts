@@ -72,9 +72,11 @@ function plainText(key: string) {
   return text.includes('{') ? undefined : text
 }
 
+type Translate = typeof i18n.global.t
 /** For components and stores alike; reactive to the locale. */
-export const t = ((...call: Parameters<typeof i18n.global.t>) =>
-  (call.length === 1 ? plainText(call[0] as string) : undefined) ?? i18n.global.t(...call)) as typeof i18n.global.t
+export const t = ((key: string, ...values: unknown[]) =>
+  (values.length ? undefined : plainText(key)) ??
+  i18n.global.t(...([key, ...values] as unknown as Parameters<Translate>))) as Translate
 
 /** A folder's English texts: `() => import('./en.json')`. */
 export type TextSource = () => Promise<{ default: Record<string, string> }>
