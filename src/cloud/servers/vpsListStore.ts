@@ -1,6 +1,6 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { serverChanges } from '@/cloud/console'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
@@ -19,7 +19,8 @@ export const useVpsListStore = defineTopicStore('vpsList', (topic) => ({
 /** Keeps the store's `vpsList` true while a page that names servers is open. Gives the first load. */
 export function useLiveVpsList() {
   const store = useVpsListStore()
-  const servers = createResource({
+  const servers = useResource({
+    waits: true,
     empty: (): VpsInfo[] => [],
     read: async (options) =>
       (await createServiceClient(ManageServiceHttpClient).getList({}, { ...options, timeout: false })).vps ?? [],
@@ -28,7 +29,6 @@ export function useLiveVpsList() {
     () => servers.data,
     (all) => servers.isLoaded && (store.vpsList = all),
   )
-  onScopeDispose(servers.reset)
 
   useEmitter().on(({ name }) => {
     if (!serverChanges.includes(name)) return

@@ -1,5 +1,6 @@
-import { computed, nextTick, onBeforeMount, onScopeDispose, proxyRefs, watch, type Ref } from 'vue'
-import { createResource, type Resource } from '@/core/async/resource'
+import { computed, nextTick, onBeforeMount, proxyRefs, watch, type Ref } from 'vue'
+import type { Resource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import type { RequestOptions } from '@/service-definitions/request'
 import { useDeepSearch, type SearchKeys } from '@/uikit/lists/deepSearch'
 import { refreshAfterLoad } from '../pages/useCloudChanges'
@@ -32,28 +33,27 @@ export function useCloudList<Row extends { id: string }>(
   const { pageSize: limit = 30, typingPause = 500 } = options
   const lastPage = (total: number) => Math.max(1, Math.ceil(total / limit))
 
-  const resource = createResource<
-    { rows: Row[]; total: number; wish: ListWish } | undefined,
-    ListWish & { page: number }
-  >({
-    empty: () => undefined,
-    keepsDataBetweenKeys: true,
-    forgetsOnFailure: options.forgetsOnFailure,
-    async read(requestOptions, { page, ...wish }) {
-      const { items = [], totalCount } = await options.read(
-        { ...wish, offset: (page - 1) * limit, limit },
-        requestOptions,
-      )
-      const total = Number(totalCount) || 0
-      // The page's last row has gone. The load of the last page that exists takes this one's place.
-      if (page > lastPage(total) && !requestOptions.signal?.aborted) {
-        choices.page = lastPage(total)
-        await nextTick()
-      }
-      return { rows: items, total, wish }
+  const resource = useResource<{ rows: Row[]; total: number; wish: ListWish } | undefined, ListWish & { page: number }>(
+    {
+      waits: true,
+      empty: () => undefined,
+      keepsDataBetweenKeys: true,
+      forgetsOnFailure: options.forgetsOnFailure,
+      async read(requestOptions, { page, ...wish }) {
+        const { items = [], totalCount } = await options.read(
+          { ...wish, offset: (page - 1) * limit, limit },
+          requestOptions,
+        )
+        const total = Number(totalCount) || 0
+        // The page's last row has gone. The load of the last page that exists takes this one's place.
+        if (page > lastPage(total) && !requestOptions.signal?.aborted) {
+          choices.page = lastPage(total)
+          await nextTick()
+        }
+        return { rows: items, total, wish }
+      },
     },
-  })
-  onScopeDispose(resource.reset)
+  )
 
   const { choices, wish, awaitsView, reload } = useListChoices(options, typingPause, () => refreshAfterLoad(resource))
   const key = computed(() => ({ ...wish.value, page: choices.page }))

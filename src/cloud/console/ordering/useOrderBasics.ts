@@ -1,6 +1,6 @@
-import { onBeforeMount, onScopeDispose, reactive } from 'vue'
+import { onBeforeMount, reactive } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { CLOUD_REGION } from '@/core/constants'
 import { useService } from '@/core/services'
 import { createServiceClient } from '@/core/transport/clients'
@@ -29,17 +29,16 @@ export function useOrderBasics<Own>(
     const [existing = [], own] = await Promise.all([ifSoon(listCloudServices(type, options)), readOwn(options)])
     return { existing, own }
   }
-  const offer = createResource<Awaited<ReturnType<typeof read>> | undefined>({ empty: () => undefined, read })
+  const offer = useResource<Awaited<ReturnType<typeof read>> | undefined>({ waits: true, empty: () => undefined, read })
   /** Apart from the rest: an order reads it anew, and must not wait for more than the price. */
-  const configuration = createResource({
+  const configuration = useResource({
+    waits: true,
     empty: (): ServiceConfiguration | undefined => undefined,
     read: async (options) =>
       (await createServiceClient(CloudServiceHttpClient).getConfigurationList({}, options)).configuration?.find(
         (offered) => offered.type === type,
       ),
   })
-  onScopeDispose(offer.reset)
-  onScopeDispose(configuration.reset)
   const load = () => Promise.all([offer.load(), configuration.load()])
   onBeforeMount(load)
 

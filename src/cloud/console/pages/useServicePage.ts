@@ -1,6 +1,6 @@
-import { computed, onScopeDispose, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -56,7 +56,8 @@ export function useServicePage<Item extends { id: string; slug?: string }>({
   const slug = computed(() => String(route.params.slug ?? ''))
   let isLeaving = false
 
-  const resource = createResource<Item | undefined>({
+  const resource = useResource<Item | undefined>({
+    waits: true,
     empty: () => undefined,
     async read(options): Promise<Item | undefined> {
       const known = resource.data
@@ -67,7 +68,6 @@ export function useServicePage<Item extends { id: string; slug?: string }>({
       return found ?? (isLeaving ? known : undefined)
     },
   })
-  onScopeDispose(resource.reset)
 
   function open() {
     resource.reset()

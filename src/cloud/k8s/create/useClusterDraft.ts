@@ -1,6 +1,6 @@
-import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { generateDefaultName } from '@/cloud/console'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import type {
   MaintenanceStrategy,
   MaintenanceWindowData,
@@ -45,12 +45,12 @@ export function useClusterDraft({ firstRegion, isOfferLoaded, pending }: Start) 
     oidc: {} as OidcProvider,
   })
 
-  const regionOffer = createResource<unknown, string>({
+  const regionOffer = useResource<unknown, string>({
+    waits: true,
     empty: () => undefined,
     read: (_, id) => loadRegionOffer(id),
   })
   watch(() => draft.region, regionOffer.load, { immediate: !isOfferLoaded })
-  onScopeDispose(regionOffer.reset)
 
   /** A range that is half typed must not take nodes away. */
   const networkMax = ref(store.limits.nodes_per_cluster_limit)

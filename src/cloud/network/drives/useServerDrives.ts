@@ -1,6 +1,6 @@
-import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { cloudServiceEvents, refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { allOf, equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
@@ -23,7 +23,8 @@ export function useServerDrives(serverId: string) {
     equals('network_drive.mounted_resource.id', serverId),
     equals('network_drive.mounted_resource.type', 'vps'),
   )
-  const drives = createResource({
+  const drives = useResource({
+    waits: true,
     empty: () => ({ attached: [] as Service[], free: [] as Service[] }),
     keepsDataBetweenKeys: true,
     async read(options, sort: string) {
@@ -34,7 +35,6 @@ export function useServerDrives(serverId: string) {
       return { attached: attached.service ?? [], free: free.service ?? [] }
     },
   })
-  onScopeDispose(drives.reset)
 
   const choices = reactive<{ sort?: ListSort }>({})
   const load = () => drives.load(choices.sort ? `${choices.sort.key} ${choices.sort.order}` : '')

@@ -1,6 +1,5 @@
-import { onScopeDispose } from 'vue'
 import { idInPayload, useWholeCloudList, type ListWish } from '@/cloud/console'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { currentLocale } from '@/core/text/i18n'
 import type { Token } from '@/service-definitions/registry.v1'
 import { reloadOnChanges } from '../common/contentLists'
@@ -18,12 +17,12 @@ function arrange(tokens: Token[], { search, sort }: ListWish) {
 
 export function useTokenList(registryId: string) {
   const store = useRegistryStore()
-  const tokens = createResource({
+  const tokens = useResource({
+    waits: true,
     empty: (): Token[] => [],
     read: (options) => store.listTokens(registryId, options),
     forgetsOnFailure: true,
   })
-  onScopeDispose(tokens.reset)
 
   const list = useWholeCloudList({
     sort: { key: 'name', order: 'asc' },

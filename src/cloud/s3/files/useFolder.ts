@@ -1,5 +1,5 @@
-import { onScopeDispose, watch } from 'vue'
-import { createResource } from '@/core/async/resource'
+import { watch } from 'vue'
+import { useResource } from '@/core/async/useResource'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
 import type { S3ServiceModel } from '../storageModel'
@@ -20,11 +20,11 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
     entries: withSortedFolders([...page.entries, ...added]),
   })
 
-  const listing = createResource<S3ObjectListPage, string>({
+  const listing = useResource<S3ObjectListPage, string>({
+    waits: true,
     empty: () => ({ entries: [] }),
     read: async (_, folder) => withEntries(await read(folder)),
   })
-  onScopeDispose(listing.reset)
   // What was begun here and ends late is shown by the page that is open then.
   const activity = useBucketActivity(bucket().slug)
   activity.listing = listing

@@ -1,6 +1,6 @@
-import { onBeforeMount, onScopeDispose } from 'vue'
+import { onBeforeMount } from 'vue'
 import { cloudServiceEvents, useCloudChanges, useCoalescedReload } from '@/cloud/console'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -10,7 +10,8 @@ import { showNotification } from '@/uikit/feedback/notifications'
 
 /** The network drives that are mounted on a server. */
 export function useDriveMounts(resource_id: string) {
-  const mounts = createResource({
+  const mounts = useResource({
+    waits: true,
     empty: (): NetworkDrive[] => [],
     async read(options) {
       const service = createServiceClient(NetworkDriveServiceHttpClient)
@@ -19,7 +20,6 @@ export function useDriveMounts(resource_id: string) {
       return network_drive_list
     },
   })
-  onScopeDispose(mounts.reset)
 
   const loadDriveMounts = () =>
     mounts.load().catch((error: unknown) => {

@@ -1,5 +1,5 @@
-import { onScopeDispose, watch } from 'vue'
-import { createResource } from '@/core/async/resource'
+import { watch } from 'vue'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import type { RequestOptions } from '@/service-definitions/request'
 
@@ -12,9 +12,8 @@ export function useListing<Row, Key>(
   isShown: () => boolean,
   read: (options: RequestOptions, key: Key) => Promise<Row[]>,
 ) {
-  const rows = createResource({ empty: (): Row[] => [], read })
+  const rows = useResource({ waits: true, empty: (): Row[] => [], read })
   const load = () => rows.ensure(key()).catch(GlobalErrorHandler.handleIfThrowable)
   watch([key, isShown], () => isShown() && load(), { immediate: true })
-  onScopeDispose(rows.reset)
   return { rows, load }
 }

@@ -1,6 +1,6 @@
-import { onBeforeMount, onBeforeUnmount } from 'vue'
+import { onBeforeMount } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import type { Project } from '@/service-definitions/cloud.v1'
 import { useEmitter } from '@/shell/emitter'
@@ -38,12 +38,12 @@ export function onProjectServicesChange(project: Project, listener: () => unknow
 
 /** The figures of one project, kept current. A failure is told by `ProjectFigures`, not by a toast for each card. */
 export function useProjectCollection(project: Project) {
-  const collection = createResource({
+  const collection = useResource({
+    waits: true,
     empty: (): Awaited<ReturnType<typeof collectProjectServices>> => ({ groups: [], total: 0, priceDay: 0 }),
     read: (options) => collectProjectServices(project.id, options),
   })
   onBeforeMount(() => collection.load().catch(GlobalErrorHandler.handleIfThrowable))
-  onBeforeUnmount(collection.reset)
   onProjectServicesChange(
     project,
     useCoalescedReload(() => refreshAfterLoad(collection)),
