@@ -57,7 +57,7 @@ test('the detailed view lists, filters and opens a site, and is found again as i
 test('a day that fails after the source has changed says nothing', async ({ page, request, login }) => {
   await signIn(page, login, '/info/load')
   await control(request, 'rule', { login, method: 'getCpDay', status: 404, hold: true })
-  await page.locator('.v-select', { hasText: 'День' }).click()
+  await page.getByRole('combobox', { name: 'День' }).click()
   await chooseInMenu(page, russianDay(-1))
   await page.locator('[st=info-source-select]').click()
   await chooseInMenu(page, 'Базы данных')

@@ -41,6 +41,10 @@ const cp: KitTheme = {
     'plain-opacity': 0.9,
     'state-activated-opacity': 0.08,
   }),
+  components: {
+    input: { defaults: { root: { hideDetails: 'auto' } } },
+    select: { defaults: { root: { hideDetails: 'auto' } } },
+  },
   display: { thresholds: { sm: 640, md: 768, lg: 1024, xl: 1280 }, mobileBreakpoint: 'sm' },
 }
 

@@ -46,6 +46,7 @@ export function useActivator(options: ActivatorOptions) {
       },
     }),
     ...(options.openOnHover() && {
+      // A finger does not hover: its tap opens, unless it is meant for a button.
       onPointerenter: (event: PointerEvent) => event.pointerType !== 'touch' && enter(),
       onPointerleave: (event: PointerEvent) => event.pointerType !== 'touch' && leave(),
       // A finger can't hover: a tap opens and closes, unless presses have another meaning here.

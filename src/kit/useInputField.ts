@@ -93,12 +93,12 @@ export function useInputField<Control extends HTMLElement>(
     () => hideDetails.value === false || (hideDetails.value === 'auto' && !!messages.value.length),
   )
   const controlAttrs = computed(() => ({
-    id,
     // What opens something stays a control of its own for a screen reader, with the state of what it opens.
     ...('aria-expanded' in attrs && { role: 'combobox' }),
     'aria-invalid': state.value === 'invalid' ? ('true' as const) : undefined,
     'aria-describedby': hasDetails.value && messages.value.length ? messagesId : undefined,
     ...split(false),
+    id: (attrs.id as string | undefined) ?? id,
   }))
   const controlId = computed(() => controlAttrs.value.id)
 
