@@ -1,5 +1,4 @@
 /** What the screens show of the payment service's records. Pure functions; the store does the asking. */
-import { MAX_AMOUNT } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import {
   Country,
@@ -14,6 +13,9 @@ import {
   type PaymentMethod,
 } from '@/service-definitions/payment.v1'
 import { roundTo } from '@/uikit/text/formatters'
+
+/** The most that a customer may type as an amount of money. */
+export const MAX_AMOUNT = 999_999
 
 type Translate = (text: string, values?: unknown[]) => string
 

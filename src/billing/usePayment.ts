@@ -1,14 +1,14 @@
-import { getCurrentInstance, h, onScopeDispose, render } from 'vue'
+import { onScopeDispose } from 'vue'
 import { useCustomerStore } from '@/session/customer'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
+import { useDetached } from '@/uikit/dialogs/useDetached'
 import { sleep } from '@/uikit/utilities'
 import type { FastPayBehavior } from './fastPay/behavior'
 import PaymentDialog from './PaymentDialog.vue'
 
 /** A new balance is worth waiting for, but an order that has been paid for goes out even if it never arrives. */
 const longestReload = 5_000
-let openings = 0
 
 /**
  * The payment dialog alone, for money that no order waits for; orders go through `useOrder`.
@@ -21,7 +21,7 @@ let openings = 0
  * and when a newer `open` has taken its place.
  */
 export function usePayment() {
-  const { appContext } = getCurrentInstance()!
+  const openDetached = useDetached()
   let closeShown: ((isPaid: boolean) => void) | undefined
   const giveUp = () => closeShown?.(false)
   const presence = usePresence(giveUp)
@@ -32,9 +32,8 @@ export function usePayment() {
     giveUp()
     if (!presence.isHere()) return Promise.resolve(false)
     return new Promise<boolean>((resolve) => {
-      const host = document.createElement('div')
       function close(isPaid: boolean) {
-        render(null, host)
+        remove()
         resolve(isPaid)
       }
       closeShown = close
@@ -46,10 +45,8 @@ export function usePayment() {
         await Promise.race([useCustomerStore().reloadCustomer(true), sleep(longestReload)])
         close(true)
       }
-      const dialog = h(PaymentDialog, { behavior, isRefilling, onPaid, onClosed: () => isPaid || close(false) })
-      // A tree of its own counts its element ids from zero again: a label here would name a field of the page.
-      dialog.appContext = { ...appContext, config: { ...appContext.config, idPrefix: `payment${++openings}` } }
-      render(dialog, host)
+      const onClosed = () => isPaid || close(false)
+      const remove = openDetached(PaymentDialog, { behavior, isRefilling, onPaid, onClosed })
     })
   }
 

@@ -1,14 +1,16 @@
 import { computed, ref, watch } from 'vue'
-import { createServiceClient } from '@/core/transport/clients'
-import { COLOR_SCHEME_COOKIE } from '@/core/constants'
 import { RefusalError } from '@/core/errors/refusals'
+import { platform } from '@/core/native/native'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
-import { platform } from '@/core/native/native'
+import { createServiceClient } from '@/core/transport/clients'
 import { UiSettingsServiceHttpClient, type UiSetting } from '@/service-definitions/customerProtected.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { useCustomerStore } from './customer'
 import { defineTopicStore } from './topicStore'
+
+/** The customer's choice: "auto", "light" or "dark". */
+export const COLOR_SCHEME_COOKIE = '--zorun-color-scheme'
 
 const colorSchemes = ['auto', 'light', 'dark'] as const
 const menuPositions = ['auto', 'center', 'wide'] as const
@@ -78,7 +80,6 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
     userColorScheme,
     themeName,
     themeClass: computed(() => `tw-theme-${themeName.value}`),
-    sidebarClass: ref('bg-canvas'),
     initColorScheme,
     forceApplyThemeVariant: () => writeCookie('variant', 'B', 365),
     /** Without an answer the panel goes on with what it knows. */

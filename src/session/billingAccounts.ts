@@ -1,6 +1,6 @@
 /** Accounts beside the signed-in one: those that share its money, and those linked to it for quick switching. */
-import { BaseCollection, BaseModel } from '@/core/models'
 import type { MultiAccountRecord } from '@/service-definitions/customer.v1'
+import { BaseCollection, BaseModel } from './models'
 
 interface BillingAccountAttributes {
   cust_id: number

@@ -1,12 +1,12 @@
 /** The older panel's sign-in service: recovery of a lost access, and the end of the older panel's own session. */
 import { map, type Observable } from 'rxjs'
-import type { ContactCodeType } from '@/core/constants'
+import { settings } from '@/config'
 import { AppError } from '@/core/errors/errors'
+import { ports } from '@/core/ports'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
-import { ports } from '@/core/ports'
 import type { UploadedFile } from '@/core/transport/upload'
-import { settings } from '@/config'
+import type { ContactCodeType } from './signIn/codeTypes'
 
 interface Reply {
   code_id?: number

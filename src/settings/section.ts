@@ -19,7 +19,7 @@ export default defineSection({
     telegramSettings: async () =>
       (await import('./notifications/telegram/settingsNotificationStore')).useSettingsNotificationStore()
         .telegramSettings,
-    offerDialog: async () => (await import('./phone/IndexCommonOfferModal.vue')).default,
+    offerDialog: async () => (await import('./info/owner/OfferDialog.vue')).default,
     securityBanner: async () => (await import('./security/securityBannerStore')).useSettingsSecurityBannerStore(),
   },
   routes: [

@@ -1,12 +1,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { PaymentAmountError } from '@/core/constants'
 import { useAuthStore } from '@/session/auth'
 import { fakeBackend } from '@/session/fakeBackend'
 import type { CreatePaymentModel } from '../paymentCreateStore'
 import { mapPaymentMethod } from '../paymentModels'
 import IndexCommonSbpProvider from './IndexCommonSbpProvider.vue'
+import { PaymentAmountError } from './sbpState'
 
 const refuse = (code: string) => ({ error: { code } })
 const code = (name: string) => ({

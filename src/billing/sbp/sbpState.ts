@@ -1,4 +1,11 @@
-import type { PaymentAmountError } from '@/core/constants'
+/** Why a payment amount is refused. */
+export enum PaymentAmountError {
+  MinAmount,
+  MaxAmount,
+  External,
+  /** No whole number. */
+  Format,
+}
 
 /** What there is to show of a payment by QR code. */
 export interface SbpState {

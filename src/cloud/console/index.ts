@@ -13,7 +13,6 @@ export {
   renameCloudService,
   serviceNameRefusals,
 } from './dialogs/cloudServices'
-export { default as ChoiceCard } from './layout/ChoiceCard.vue'
 export { default as CloudCommonAdvancedSettings } from './layout/CloudCommonAdvancedSettings.vue'
 export { default as CloudCommonDiffList } from './layout/CloudCommonDiffList.vue'
 export { default as CloudCommonLayoutCard } from './layout/CloudCommonLayoutCard.vue'
@@ -24,6 +23,7 @@ export { default as CloudCommonLayoutTable } from './layout/CloudCommonLayoutTab
 export { default as CloudCommonNotFound } from './layout/CloudCommonNotFound.vue'
 export { default as CloudCommonRegion } from './layout/CloudCommonRegion.vue'
 export { default as CloudRegionName } from './layout/CloudRegionName.vue'
+export { default as RegionSelect } from './layout/RegionSelect.vue'
 export { useCloudHead } from './layout/cloudHead'
 export { keepView, listViews, useLayoutTableModel, type SortEntry } from './layout/layoutTableModel'
 export { default as CloudRemoveSection } from './layout/CloudRemoveSection.vue'

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
-import { LeInstallType } from '@/core/constants'
 import { SslStatus } from '@/service-definitions/domains.legacy'
 import { toDomain } from '../domainModel'
-import { findSelectionFault, needsWarning } from './free/rules'
+import { findSelectionFault, LeInstallType, needsWarning } from './free/rules'
 import { fromRegistrant, newBuyer, toOrderRequest, validateCity, validateName, validatePhone } from './paid/buyer'
 
 test.each([

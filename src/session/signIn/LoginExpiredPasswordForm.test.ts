@@ -1,8 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { TwoFactorSendType } from '@/core/constants'
 import { fakeBackend } from '../fakeBackend'
+import { TwoFactorSendType } from './codeTypes'
 import LoginExpiredPasswordForm from './LoginExpiredPasswordForm.vue'
 
 test.each([

@@ -1,11 +1,11 @@
 import { firstValueFrom } from 'rxjs'
 import { useRouter } from 'vue-router'
-import { TwoFactorSendType } from '@/core/constants'
 import { isAppError } from '@/core/errors/errors'
-import { MainService } from '@/core/transport/mainService'
 import { useService } from '@/core/services'
+import { MainService } from '@/core/transport/mainService'
 import { useNotifications } from '@/uikit/feedback/notifications'
 import { useAuthStore } from '../auth'
+import { TwoFactorSendType } from './codeTypes'
 
 const askedCodes = new Map<unknown, TwoFactorSendType>([
   ['CODE_REQUIRED', TwoFactorSendType.Sms],

@@ -17,14 +17,6 @@ const groups = {
 }
 const grouped = new Set(Object.values(groups).flat())
 
-const icons: Record<string, string> = {
-  document: 'documents',
-  services: 'tarrif',
-  info: 'stats',
-  log: 'logs',
-  sites: 'site',
-}
-
 export interface MenuItem {
   path: string
   text: string
@@ -48,11 +40,8 @@ export function useNavbarMenu() {
       open.value.filter(({ path }) => !grouped.has(path) && !(path === 'fm' && isNative())),
     ),
     infoMenuItems: group(groups.info),
-    billingMenuItems: group(groups.billing),
-    partnersMenuItems: group(groups.partners),
     /** First path segments of all entries, the hidden ones included. */
     menuItemsPaths: computed(() => new Set((menuStore.menuItems as MenuItem[]).map(({ path }) => path))),
-    getMenuItemIcon: ({ path }: MenuItem) => icons[path] ?? path,
     /** Opens in a window of its own. */
     isMenuItemStandalone: ({ path }: MenuItem) => path === 'fm',
   }

@@ -1,6 +1,38 @@
-import { monitoringMetricUnits } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { AlertHistoryEntry, Comparator, Duration, Metric } from '@/service-definitions/vpsAlert.v1'
+
+export enum MonitoringMetric {
+  CPU = 'CPU',
+  BANDWIDTH_INBOUND_PRIVATE = 'BANDWIDTH_INBOUND_PRIVATE',
+  BANDWIDTH_OUTBOUND_PRIVATE = 'BANDWIDTH_OUTBOUND_PRIVATE',
+  BANDWIDTH_INBOUND = 'BANDWIDTH_INBOUND',
+  BANDWIDTH_OUTBOUND = 'BANDWIDTH_OUTBOUND',
+  DISK_READ = 'DISK_READ',
+  DISK_WRITE = 'DISK_WRITE',
+  MEMORY_UTILIZATION = 'MEMORY_UTILIZATION',
+  DISK_UTILIZATION = 'DISK_UTILIZATION',
+  DISK_SPACE_AVAILABLE = 'DISK_SPACE_AVAILABLE',
+  LA_1 = 'LA_1',
+  LA_5 = 'LA_5',
+  LA_15 = 'LA_15',
+}
+
+/** Shown behind a metric's value; load averages have no unit. */
+export const monitoringMetricUnits: Record<MonitoringMetric, string> = {
+  CPU: '%',
+  BANDWIDTH_INBOUND_PRIVATE: 'Mbps',
+  BANDWIDTH_OUTBOUND_PRIVATE: 'Mbps',
+  BANDWIDTH_INBOUND: 'Mbps',
+  BANDWIDTH_OUTBOUND: 'Mbps',
+  DISK_READ: 'MB/s',
+  DISK_WRITE: 'MB/s',
+  MEMORY_UTILIZATION: '%',
+  DISK_UTILIZATION: '%',
+  DISK_SPACE_AVAILABLE: 'GB',
+  LA_1: '',
+  LA_5: '',
+  LA_15: '',
+}
 
 /** The metrics that rules can be made for, in the order of the menu; `max` is the highest threshold. */
 export const offeredMetrics = () =>

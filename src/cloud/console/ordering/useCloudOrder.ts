@@ -1,17 +1,18 @@
-import { getCurrentInstance, h, onScopeDispose, render, watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { useOrder, type Order } from '@/billing'
 import { useCustomerStore } from '@/session/customer'
 import DialogHost from '@/uikit/dialogs/DialogHost.vue'
+import { useDetached } from '@/uikit/dialogs/useDetached'
 import { useDialog } from '@/uikit/dialogs/useDialog'
 import { useCloudSidebarStore } from '../sidebar/sidebarStore'
 import CloudCommonClearFreeDaysModal from './CloudCommonClearFreeDaysModal.vue'
 
 /** Asks a customer who has free days to give them up; true when none stand in the way. Needs no place in the template. */
 export function useFreeDaysQuestion() {
-  const { appContext } = getCurrentInstance()!
+  const openDetached = useDetached()
   const customerStore = useCustomerStore()
   const dialog = useDialog()
-  const host = document.createElement('div')
+  let remove: (() => void) | undefined
   let answer: ((isCleared: boolean) => void) | undefined
   /** The customer's record may not have arrived anew. */
   let isCleared = false
@@ -22,13 +23,13 @@ export function useFreeDaysQuestion() {
   )
   onScopeDispose(() => {
     answer?.(false)
-    render(null, host)
+    remove?.()
   })
 
   return async (alertText: string) => {
     if (isCleared || !(customerStore.customer.getFreeDays() > 0)) return true
     dialog.open(CloudCommonClearFreeDaysModal, { alertText, onClose: () => (isCleared = true) })
-    render(Object.assign(h(DialogHost, { dialog }), { appContext }), host)
+    remove ??= openDetached(DialogHost, { dialog })
     return dialog.isOpen && new Promise<boolean>((resolve) => (answer = resolve))
   }
 }

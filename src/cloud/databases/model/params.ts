@@ -1,8 +1,16 @@
 /** The parameters of a database server while they are edited. A state is a value: nothing changes it in place. */
-import { DbParameterType } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { DatabaseConfig, ParamConfig } from '@/service-definitions/cloudDatabase.v1'
 import { readNumber } from '@/uikit/fields/typed'
+
+/** Type of a managed database's parameter. */
+export enum DbParameterType {
+  Integer = 'Integer',
+  Float = 'Float',
+  String = 'String',
+  Enum = 'Enum',
+  Set = 'Set',
+}
 
 export type DatabaseConfigState = Required<DatabaseConfig>
 

@@ -1,8 +1,12 @@
 /** How the marketplace's items are ordered, and asked for. */
-import { ALL_ITEMS_ID, PINNED_ITEMS_ID } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { SoftwareCategory } from '@/service-definitions/vps.v1'
 import type { SoftwareEntry } from './software'
+
+/** Categories of the marketplace catalogue that stand for no category of its own. */
+export const ALL_ITEMS_ID = '_all'
+
+export const PINNED_ITEMS_ID = '_pinned'
 
 /** Tells entries apart, also after the marketplace was loaded anew. */
 export const softwareKey = ({ id, license_info }: SoftwareEntry) => `${id}_${license_info?.id ?? 0}`

@@ -1,11 +1,17 @@
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { createResource } from '@/core/async/resource'
-import { ALL_ITEMS_ID, PINNED_ITEMS_ID } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { MarketplaceServiceHttpClient } from '@/service-definitions/vps.v1'
+import {
+  ALL_ITEMS_ID,
+  byWeight,
+  categoriesOf,
+  type CategoryGroup,
+  PINNED_ITEMS_ID,
+  type SoftwareListRequest,
+} from './catalogue'
 import { toSoftwareEntries, type SoftwareEntry } from './software'
-import { byWeight, categoriesOf, type CategoryGroup, type SoftwareListRequest } from './catalogue'
 import { allItems, type CatalogueView } from './useCatalogueView'
 
 const searchDelay = 700

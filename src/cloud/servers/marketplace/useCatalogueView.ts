@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { ALL_ITEMS_ID } from '@/core/constants'
+import { ALL_ITEMS_ID } from './catalogue'
 
 /** What the catalogue shows: a category by its `sys_name`, what a text finds, or documentation by its slug. */
 export interface CatalogueView {

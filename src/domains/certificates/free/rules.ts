@@ -1,8 +1,13 @@
-import { LeInstallType } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import { SslStatus } from '@/service-definitions/domains.legacy'
 import type { Domain } from '../../domainModel'
 import { isValidWildcard } from '../../domainRules'
+
+/** A free certificate for one name or for all subdomains. */
+export enum LeInstallType {
+  Common = 'le-install-type-common',
+  Wildcard = 'le-install-type-wildcard',
+}
 
 /** The longest name that a certificate can be issued for. */
 export const MAX_ASCII_FQDN_LENGTH = 64

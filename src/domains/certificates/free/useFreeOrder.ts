@@ -1,5 +1,4 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { LeInstallType, SslOrderAlert } from '@/core/constants'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -11,7 +10,15 @@ import type { Domain } from '../../domainModel'
 import { isValidWildcard } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
 import { issueStandard, issueWildcard, SetLetsencryptStatusError, type Catalog, type WildcardLink } from '../requests'
-import { findSelectionFault, hasWildcardCertificate, namedSubdomains } from './rules'
+import { findSelectionFault, hasWildcardCertificate, LeInstallType, namedSubdomains } from './rules'
+
+export enum SslOrderAlert {
+  MaxASCIIFqdnLength,
+  NotRegistered,
+  CantAddDomainForWle,
+  Success,
+  Process,
+}
 
 const showError = (message: string) => showNotification({ type: 'error', message })
 

@@ -1,9 +1,18 @@
-import { SslProductType } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { SslType } from '@/service-definitions/domains.legacy'
 import { toPrice } from '@/uikit/text/prices'
 import type { Domain } from '../../domainModel'
 import { namedSubdomains } from '../free/rules'
+
+/** The back end's numbers of the certificates on sale. */
+export enum SslProductType {
+  LetsEncrypt = 0,
+  AlphaSSL = 94,
+  AlphaSSLWildcard = 95,
+  DVSSL = 96,
+  OVSSL = 97,
+  EVSSL = 98,
+}
 
 export function describeType(id: number) {
   const descriptions: Partial<Record<number, string>> = {

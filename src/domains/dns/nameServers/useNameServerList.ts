@@ -14,10 +14,10 @@ export interface NameServerEntry {
 }
 
 /**
- * The list that `DomainsRegisterEsiaSummaryNsModal` shows; it belongs to whoever opens that dialog.
+ * The list that `NameServersDialog` shows; it belongs to whoever opens that dialog.
  *
  *     const servers = useNameServerList(() => fqdn, PROVIDER_NAME_SERVERS.map((server) => ({ server })))
- *     dialog.open(DomainsRegisterEsiaSummaryNsModal, () => ({ domain: name, ...servers.dialogProps(), onSave, onResetNs }))
+ *     dialog.open(NameServersDialog, () => ({ domain: name, ...servers.dialogProps(), onSave, onResetNs }))
  */
 export function useNameServerList(domain: () => string, initial: { server: string; ip?: string }[]) {
   const entries = ref<NameServerEntry[]>([])

@@ -1,0 +1,5 @@
+export enum PhoneVerificationMode {
+  None = 'none',
+  AddPhone = 'addPhone',
+  ChangePhone = 'changePhone',
+}
