@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { day, russianDay } from '../demo-provider/server/dates'
-import { chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, expect, holdReply, seeToast, signIn, test } from './provider'
 
 const heading = (page: Page, name: string) => page.getByRole('heading', { name })
 const link = (page: Page, name: string) => page.getByRole('link', { name })
@@ -32,7 +32,7 @@ test('the detailed view lists, filters and opens a site, and is found again as i
 }) => {
   await signIn(page, login, '/info/load')
   await page.locator('[st=info-mode-select]').click()
-  await chooseInMenu(page, 'Подробная статистика')
+  await page.getByRole('option', { name: 'Подробная статистика' }).click()
   const rows = page.getByRole('button', { name: 'от лимита' })
   await expect(rows).toHaveCount(20)
   await expect(rows.first()).toContainText('145,2 CP (121% от лимита)')
@@ -48,8 +48,8 @@ test('the detailed view lists, filters and opens a site, and is found again as i
   await page.getByRole('dialog').getByRole('button', { name: 'Закрыть' }).click()
   await rows.click()
   await expect(page.locator('[st=site-chart] [aria-busy=false]')).toBeVisible()
-  await page.getByRole('dialog').locator('.v-select').click()
-  await chooseInMenu(page, russianDay(-1))
+  await page.getByRole('dialog').getByRole('combobox', { name: 'День' }).click()
+  await page.getByRole('option', { name: russianDay(-1) }).click()
   await expect(heading(page, 'Суммарная нагрузка за сутки')).toBeVisible()
   expect(await control(request, 'requests', { login, method: 'getSiteStats' })).toHaveLength(2)
 })
@@ -58,9 +58,9 @@ test('a day that fails after the source has changed says nothing', async ({ page
   await signIn(page, login, '/info/load')
   await control(request, 'rule', { login, method: 'getCpDay', status: 404, hold: true })
   await page.getByRole('combobox', { name: 'День' }).click()
-  await chooseInMenu(page, russianDay(-1))
+  await page.getByRole('option', { name: russianDay(-1) }).click()
   await page.locator('[st=info-source-select]').click()
-  await chooseInMenu(page, 'Базы данных')
+  await page.getByRole('option', { name: 'Базы данных' }).click()
   await expect
     .poll(() => control(request, 'requests', { login, method: 'getMysqlCpDay' }))
     .toMatchObject([{ body: { date: day(-1) } }])

@@ -74,7 +74,7 @@ test.describe('in Vladivostok', () => {
     const today = (await start.inputValue()).split('.').reverse().join('-')
     await start.press('Enter')
     await expect(page.getByRole('dialog').locator(':focus')).toHaveText(String(Number(today.slice(-2))))
-    await page.getByRole('dialog').getByRole('button').filter({ hasText: /^1$/ }).first().press('Enter')
+    await page.getByRole('dialog').getByRole('button').filter({ hasText: /^1$/ }).first().click()
     await expect(start).toBeFocused()
     const first = today.replace(/\d\d$/, '01')
     await page.getByRole('button', { name: 'Сформировать журнал' }).click()
