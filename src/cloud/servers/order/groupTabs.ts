@@ -4,7 +4,7 @@ import { useVpsStore } from '../vpsStore'
 
 const { Standard, HiCPU, CustomStandard } = VpsConfigurationGroup
 
-/** For `ChoiceTabs`: the groups that have something on offer, and last the sliders. */
+/** For `ChoiceToggle`: the groups that have something on offer, and last the sliders. */
 export function groupTabs(offeredIn: (group: string) => unknown[], hasSliders: boolean) {
   const titles: Record<string, string> = { [Standard]: t('Фиксированная'), [HiCPU]: 'High-Freq 5+ GHz' }
   const fixed = useVpsStore()
