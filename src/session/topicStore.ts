@@ -45,7 +45,7 @@ export const onCustomerLeft = (listener: () => void) =>
  *
  * A screen calls `store.zone.load(fqdn)`, reads `store.zone.data` and keeps no copy of it:
  *
- *     <ListStates :loading="zone.isLoading" :failed="zone.hasFailed" @retry="zone.load(fqdn)" …>
+ *     <ListStates :of="zone" …>
  */
 export function defineTopicStore<Id extends string, Store extends object>(id: Id, setup: (topic: Topic) => Store) {
   return defineStore(id, () => {
