@@ -5,6 +5,13 @@ import { freePort } from './scripts/freePort.mjs'
 // Every worker reads this file anew, and learns the port from the process that started it.
 const port = Number((process.env.TEST_SERVER_PORT ??= String(await freePort())))
 
+/**
+ * A browser context costs a third of a page's opening, so tests keep theirs, emptied of cookies and storage. What would
+ * remain is the business of these: permissions, history, other tabs, and what the browser keeps of a session.
+ */
+const ownContext =
+  /(session|sign-in|requests|navigation|live-events|account-switch|surfaces|settings-notifications|phone)\.spec/
+
 export default defineConfig({
   testDir: 'tests',
   timeout: 60_000,
@@ -23,6 +30,10 @@ export default defineConfig({
     screenshot: 'only-on-failure',
     launchOptions,
   },
+  projects: [
+    { name: 'fresh', testMatch: ownContext },
+    { name: 'kept', testIgnore: ownContext, use: { reuseContext: true } },
+  ],
   webServer: {
     command: `npx vite preview --port ${port} --strictPort --bypass-lock`,
     port,

@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import { defaultClientConditions, runnerImport, type Plugin } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
 import { defineConfig } from 'vitest/config'
+import { builtFiles } from './scripts/builtFiles.ts'
 import { firstFiles } from './scripts/firstFiles.ts'
 import { hostPage } from './scripts/hostPage.ts'
 
@@ -42,7 +43,7 @@ const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider()],
+  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider(), builtFiles()],
   resolve: {
     alias: { '@': `${import.meta.dirname}/src` },
     conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010
