@@ -9,19 +9,20 @@ import { useCustomerStore } from '@/session/customer'
 export function useChargeDoubt(arrived: () => void) {
   const customerStore = useCustomerStore()
   const state = ref<'none' | 'locked' | 'checked'>('none')
-  let expected = 0
+  let expected: number | undefined
 
   async function lookUp() {
     await customerStore.loadBalance({ force: true })
-    if (customerStore.balance.realBalance < expected) return false
+    const { realBalance } = customerStore.balance
+    if (expected === undefined || realBalance === undefined || realBalance < expected) return false
     state.value = 'none'
     arrived()
     return true
   }
 
-  /** In roubles; `before` is the balance before the charge. */
-  async function begin(amount: number, before: number) {
-    expected = before + amount
+  /** In roubles; `before` is the balance before the charge. Where that was unknown, nothing shows that money has arrived. */
+  async function begin(amount: number, before: number | undefined) {
+    expected = before === undefined ? undefined : before + amount
     state.value = 'locked'
     await lookUp().catch(GlobalErrorHandler.ignoreUnlessThrowable)
   }

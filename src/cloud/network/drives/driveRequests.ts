@@ -79,7 +79,7 @@ export async function listFreeDrives(regionId: string) {
 /** Undefined when no server can take it. */
 export async function findFreeDrive(service_id: string) {
   const { service } = await cloud().get({ service_id }, freshReadOptions())
-  return service?.network_drive && !service.network_drive.mounted_resource?.id && isUsable(service)
+  return service?.network_drive && !service.network_drive.mounted_resource?.service_id && isUsable(service)
     ? service
     : undefined
 }

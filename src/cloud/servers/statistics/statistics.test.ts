@@ -12,7 +12,7 @@ import CloudServersSlugInfoCharts from './CloudServersSlugInfoCharts.vue'
 import CloudServersSlugStatsProcessList from './processes/CloudServersSlugStatsProcessList.vue'
 import { createProcessRow } from './processes/processRows'
 
-vi.mock('@/uikit/feedback/notifications')
+vi.mock('@/uikit/feedback/notifications', { spy: true })
 enableAutoUnmount(afterEach)
 
 const processes = '/v1/vps/statistic/processes/1'
