@@ -5,10 +5,10 @@ import { passes } from './passes.mjs'
 const stages = [
   ['ensure'],
   ['icons'],
-  ['unit', 'format:check', 'lint', 'texts', 'types'],
+  ['unit', 'format:check', 'lint', 'texts'],
   ['build'],
   ['size'],
-  ['browser'],
+  ['browser', 'types'], // the types take a minute, of which the pages' tests need not know
 ]
 for (const stage of stages) {
   const results = await Promise.all(stage.map((step, at) => passes(step, { quiet: at > 0 })))

@@ -13,7 +13,8 @@ function partsOf(place: Element, heading: Element | null, pressed: Element): Ele
 /** The dialog or page, or with `isForm` no more than the form. */
 function surroundingsOf(pressed: Element, isForm: boolean) {
   const form = isForm && pressed.closest('form')
-  if (form) return form.querySelector('a[href]') ? partsOf(form, null, pressed) : [form]
+  // A form that is a page of its own holds the button that leaves it.
+  if (form) return form.querySelector('a[href], h1') ? partsOf(form, form.querySelector('h1'), pressed) : [form]
   const place = pressed.closest('.v-overlay__content, main')
   return place ? partsOf(place, place.querySelector(place.matches('main') ? 'h1' : 'h2'), pressed) : []
 }
