@@ -13,6 +13,7 @@ import {
   type TierSwitchErrorCode,
   type TierSwitchRequest,
 } from '@/service-definitions/service.v1'
+import type { useCustomerStore } from '@/session/customer'
 
 export const TIER_SWITCH_STATUS_POLL_INTERVAL = 5_000
 
@@ -20,6 +21,11 @@ export enum SwitchPersonType {
   Person,
   Org,
 }
+
+/** What those who come back pay for their first days. */
+export const comeback = { price: 10, days: 180 }
+export const hasComebackPrice = ({ type }: Plan, customer: ReturnType<typeof useCustomerStore>['customer']) =>
+  customer.comeback2021IsAvailable() && customer.comeback2021IsEnabled() && type === 'VIRTUAL_HOSTING'
 
 export const createTierSwitchForm = () => ({
   /** Null where no payer is asked for. */
