@@ -1,3 +1,4 @@
+import { useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { native } from '@/core/native/native'
 import { setStorageItem } from '@/core/storage/storage'
@@ -11,6 +12,13 @@ import type { CreatePaymentModel } from '../../paymentCreateStore'
 import { isSbpMethod, type PaymentMethodModel } from '../../paymentModels'
 import { useFocusReturn } from '../../useFocusReturn'
 
+/** In ms. Who has stopped the browser on its way to the gateway gets his form back. */
+const longestLeaving = 15_000
+
+/** Who comes back from the gateway by the browser's Back finds his amount again. */
+const storedAmount = () => (history.state as { payAmount?: string } | null)?.payAmount ?? ''
+const storeAmount = (payAmount: string) => history.replaceState({ ...(history.state as object), payAmount }, '')
+
 /**
  * The payment page's way to the gateway, which takes the page's place; documents open in a window of their own. `fields` is
  * what only this method asks for.
@@ -18,7 +26,7 @@ import { useFocusReturn } from '../../useFocusReturn'
 export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: CreatePaymentModel = {}) {
   const { customer } = useCustomerStore()
   const model = reactive({
-    amount: '',
+    amount: storedAmount(),
     accountType: method.defaultAccountType,
     currency: method.currency,
     returnUrl: `${location.origin}/pay`,
@@ -52,15 +60,18 @@ export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: Creat
   const form = useForm(async () => {
     if (isLeaving.value || isSbpMethod(method)) return // Enter in the QR form: the code is what pays
     leaveMarks()
+    storeAmount(model.amount)
     const target = isDocumentMethod(method) ? 'window' : 'page'
     if (!(await beginPayment(method, target, () => ({ ...model, ...fields }), presence.begin()))) return
     isLeaving.value = target === 'page'
+    wakeUpLater.start()
     reportPayment()
   })
+  const wakeUp = () => void (isLeaving.value = false)
+  const wakeUpLater = useTimeoutFn(wakeUp, longestLeaving, { immediate: false })
   const submitLoading = computed(() => form.isSending || isLeaving.value)
   useFocusReturn(() => submitLoading.value)
 
-  const wakeUp = () => void (isLeaving.value = false)
   const release = native()?.browser.onSystemClosed(wakeUp)
   onScopeDispose(() => release?.())
 
