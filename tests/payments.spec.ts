@@ -171,7 +171,7 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await expect(dialog.getByRole('alert')).toContainText('Ответ банка не получен')
   await expect(pay).toBeDisabled()
   await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
-  await expect(dialog.getByRole('alert')).toContainText('Баланс не изменился')
+  await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
 
   await control(request, 'rule', { login, method: create, lose: true })
   await pay.click()

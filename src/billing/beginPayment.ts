@@ -32,7 +32,11 @@ export const isUnansweredCharge = (error: unknown) => isAppError(error) && error
 
 /** For a customer who leaves the payment dialog before the charge of his linked card is confirmed. */
 export function tellOfCharge() {
-  showNotification({ type: 'info', message: t('Платеж отправлен. Проверьте баланс, прежде чем платить ещё раз') })
+  showNotification({
+    type: 'info',
+    message: t('Платеж отправлен. Проверьте баланс, прежде чем платить ещё раз'),
+    isAboutMoney: true,
+  })
   reloadBalance()
 }
 

@@ -61,12 +61,15 @@ const common = (model: CreatePaymentModel): CreatePaymentRequest => ({
   source: model.source ?? PaymentSource.CP_PAY,
 })
 
+/** In ms. Gateways take their time, but nobody can close the form meanwhile. Without an answer nothing is paid, but by a linked card. */
+const longestCreation = 40_000
+
 /** Begins a payment of one kind and tells where the customer goes to pay. */
 export const usePaymentCreateStore = defineTopicStore('payment-create', (topic) => {
   const payment = createServiceClient(PaymentServiceHttpClient)
 
   async function create(request: CreatePaymentRequest): Promise<PaymentLocation> {
-    const { location, error } = await topic.unlessLeft(payment.create(request))
+    const { location, error } = await topic.unlessLeft(payment.create(request, { timeout: longestCreation }))
     if (location) return location
     throw new RefusalError(error, refusals())
   }

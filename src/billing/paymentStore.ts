@@ -2,7 +2,8 @@ import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { noCacheOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { noCacheOptions, noInvalidateOptions, spareOptions } from '@/core/transport/requestPresets'
+import { InfoServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import {
   CurrencyServiceHttpClient,
   PaymentServiceHttpClient,
@@ -97,6 +98,16 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
   const loadPayers = (token?: string) =>
     token ? readPayers({ ...noCacheOptions(), ...onBehalfOf(token) }) : payers.load()
 
+  /** Another account's, in roubles. */
+  async function readBalance(token: string) {
+    const { balance } = await createServiceClient(InfoServiceHttpClient).getBalance(undefined, {
+      ...noCacheOptions(),
+      ...spareOptions(),
+      ...onBehalfOf(token),
+    })
+    return balance === undefined ? undefined : Number(balance)
+  }
+
   async function readMethods(options: RequestOptions, message = {}) {
     const { method = [] } = await payment.getMethods(message, options)
     return adjustPaymentMethods(method).map((entry) => mapPaymentMethod(entry, t))
@@ -151,6 +162,7 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
     recurringInfo: computed(() => card.data),
     loadCurrencyRates,
     loadPayers,
+    readBalance,
     loadPaymentMethods,
     loadRecurringInfo: () => card.load(),
     unbindRecurring,

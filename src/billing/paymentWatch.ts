@@ -5,11 +5,17 @@ import { PaymentStatus, usePaymentStore, type PaymentReference } from './payment
 
 interface Watched {
   reference: PaymentReference
+  since: number
   onCanceled: () => void
 }
 interface PaymentWatch {
   add(reference: PaymentReference, onCanceled: () => void): void
+  /** Whether one of them has been open for long enough to be paid by now. */
+  mayBePaid(): boolean
 }
+
+/** In ms. Nobody scans a code and pays it sooner. */
+const quickestPayment = 10_000
 
 /**
  * Asks after every payment that was begun on a screen, for as long as the screen lives: the customer may well pay one
@@ -43,9 +49,10 @@ export function usePaymentWatch(onPaid: () => void, timing: { interval: number; 
   return {
     add(reference, onCanceled) {
       if (isPaid) return
-      open.add({ reference, onCanceled })
+      open.add({ reference, since: Date.now(), onCanceled })
       void polling.start()
     },
+    mayBePaid: () => !isPaid && [...open].some(({ since }) => Date.now() - since >= quickestPayment),
   }
 }
 

@@ -28,6 +28,8 @@ export interface FastPayAccount {
   paymentPeriods: PaymentPeriod[]
   /** Login of a linked account; empty: the own one. */
   recipientLogin: string
+  /** In roubles; nothing while it is unknown. */
+  balance: { known(): number | undefined; read(): Promise<number | undefined> }
 }
 
 /** The payment that a form has begun. */

@@ -7,24 +7,23 @@ import { useCustomerStore } from '@/session/customer'
 import { sleep } from '@/uikit/utilities'
 import { getPayablePeriods, loadPaymentPeriods } from '../paymentPeriods'
 import { usePaymentStore } from '../paymentStore'
-import type { FastPayAccount, FastPayBehavior, FastPayService } from './behavior'
+import type { FastPayAccount, FastPayBehavior } from './behavior'
 
 /** In ms. */
 const longestBalance = 3_000
 
-async function loadOwnAccount({ cost }: FastPayService): Promise<FastPayAccount> {
+async function loadOwnAccount(): Promise<FastPayAccount> {
   const store = usePaymentStore()
+  const customerStore = useCustomerStore()
+  const known = () => customerStore.balance.realBalance
+  const read = () => customerStore.loadBalance({ force: true }).then(known)
   const [paymentMethods, paymentPersons] = await Promise.all([
     store.loadPaymentMethods(),
     store.loadPayers(),
     // What is missing is counted from what is there now. The dialog does not wait long for it.
-    cost === undefined &&
-      Promise.race([
-        useCustomerStore().loadBalance({ force: true }).catch(GlobalErrorHandler.ignoreUnlessThrowable),
-        sleep(longestBalance),
-      ]),
+    Promise.race([read().catch(GlobalErrorHandler.ignoreUnlessThrowable), sleep(longestBalance)]),
   ])
-  return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '' }
+  return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '', balance: { known, read } }
 }
 
 async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boolean }): Promise<FastPayAccount> {
@@ -41,22 +40,26 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
       if (GlobalErrorHandler.isThrowable(error)) return refuse()
       throw error
     })
+  let balance: number | undefined
+  const read = async () => (balance = await asOwner(store.readBalance(token)))
   const [paymentMethods, paymentPersons, periods] = await Promise.all([
     store.loadPaymentMethods(login),
     asOwner(store.loadPayers(token)),
     asOwner(loadPaymentPeriods({ isCloud: isVps, token })),
+    read().catch(() => {}), // only a charge without an answer asks for it
   ])
   return {
     paymentMethods,
     paymentPersons,
     paymentPeriods: getPayablePeriods(periods, Currency.RUB),
     recipientLogin: login,
+    balance: { known: () => balance, read },
   }
 }
 
 /** Everything that the payment form shows; an account that may not be paid for is refused with a message. */
 export function loadFastPayAccount(behavior: FastPayBehavior) {
   if ('multiAccount' in behavior) return loadLinkedAccount(behavior.multiAccount)
-  if ('service' in behavior) return loadOwnAccount(behavior.service)
+  if ('service' in behavior) return loadOwnAccount()
   throw new TypeError('Unknown behavior')
 }

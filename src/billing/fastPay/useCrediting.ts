@@ -44,5 +44,5 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
     if (name === 'pay-gateway-complete' && status === 'error') fail(Number(paymentId))
   })
 
-  return { wait, leave }
+  return { wait, leave, mayBePaid: payments.mayBePaid }
 }

@@ -1,7 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
-import { AccountType, Country, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
+import { AccountType, Country, Currency, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useForm } from '@/uikit/fields/useForm'
@@ -21,8 +22,7 @@ export function usePaymentMethodForm(
   neededRoubles: number,
   succeed: (success: FastPaySuccess) => void,
 ) {
-  const customerStore = useCustomerStore()
-  const { customer } = customerStore
+  const { customer } = useCustomerStore()
   const offered = getOfferedMethods(account.paymentMethods)
   const methodsOf = (country: Country | undefined) => offered.filter((method) => method.country === country)
   const openCountries = countries.filter((country) => methodsOf(country).length > 0)
@@ -71,29 +71,29 @@ export function usePaymentMethodForm(
   }
 
   const presence = usePresence()
-  let begun: FastPaySuccess
-  const doubt = useChargeDoubt(() => succeed(begun))
-  const isDoubtful = computed(
-    () => paymentMethod.value?.type === PaymentType.LINKED_CARD && doubt.state.value !== 'none',
+  const doubt = useChargeDoubt(account, () =>
+    succeed({ amount: 0, currency: Currency.RUB, paymentId: undefined, skipOtherStages: true }),
+  )
+  const chargeDoubt = computed(() =>
+    paymentMethod.value?.type === PaymentType.LINKED_CARD && !form.isSending ? doubt.state.value : undefined,
   )
   const form = useForm(async () => {
     const method = paymentMethod.value
     // While it fades out, the form must not take a second payment.
     if (!method || isSbpMethod(method) || !presence.isHere()) return
-    if (isDoubtful.value && doubt.state.value === 'locked') return
-    const shown = { amount: readAmount(amount.amount.value), currency: amount.currency.value }
     const isLinkedCard = method.type === PaymentType.LINKED_CARD
-    const balanceBefore = customerStore.balance.realBalance
-    const place = await beginPayment(method, 'window', () => getModel(method), presence.begin()).catch(
-      async (error: unknown) => {
-        if (!isUnansweredCharge(error) || account.recipientLogin) throw error
-        begun = { ...shown, paymentId: undefined, skipOtherStages: true }
-        await doubt.begin(shown.amount, balanceBefore)
-        return undefined
-      },
-    )
-    if (!place || isDocumentMethod(method)) return
-    succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
+    if (isLinkedCard && doubt.state.value === 'locked') return
+    const shown = { amount: readAmount(amount.amount.value), currency: amount.currency.value }
+    if (isLinkedCard) doubt.begin(shown.amount)
+    try {
+      const place = await beginPayment(method, 'window', () => getModel(method), presence.begin())
+      if (place && !isDocumentMethod(method)) 
+        succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
+    } catch (error) {
+      if (isUnansweredCharge(error)) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
+      if (isLinkedCard) doubt.forget()
+      throw error
+    }
   })
   useFocusReturn(() => form.isSending)
 
@@ -114,8 +114,7 @@ export function usePaymentMethodForm(
       generateTicketLink({ subject: t('Изменение реквизитов владельца аккаунта'), text: '' }),
     ),
     form,
-    doubt: doubt.state,
-    isDoubtful,
+    chargeDoubt,
     checkCharge: doubt.check,
   }
 }
