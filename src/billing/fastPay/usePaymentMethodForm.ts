@@ -87,7 +87,7 @@ export function usePaymentMethodForm(
     if (isLinkedCard) doubt.begin(shown.amount)
     try {
       const place = await beginPayment(method, 'window', () => getModel(method), presence.begin())
-      if (place && !isDocumentMethod(method)) 
+      if (place && !isDocumentMethod(method))
         succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
     } catch (error) {
       if (isUnansweredCharge(error)) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
