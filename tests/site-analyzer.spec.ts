@@ -201,3 +201,35 @@ test('a schedule whose reply is lost is not reported as refused, and shows in ev
   await seeToast(page, 'Изменения сохранены')
   for (const tab of [page, other]) await expect(button(tab, 'Автопроверка: 1 раз в 2 недели')).toBeVisible()
 })
+
+test('a check whose outcome could not be looked up is not bought again, although it has ended by then', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, root)
+  let isCutOff = false
+  await page.route('**/v2/site-analyzer/**', async (route) => {
+    if (route.request().url().endsWith('/analyze/run')) isCutOff = (await route.fetch()).ok()
+    await (isCutOff ? route.abort() : route.continue())
+  })
+  await address(page).fill('tea.example')
+  await startButton(page).click()
+  await seeToast(page, 'что-то пошло не так')
+  await endJobs(request, login)
+  await page.unrouteAll()
+  await expect(startButton(page)).toBeEnabled()
+  await startButton(page).click()
+  await expect(page.getByRole('heading', { name: 'tea.example' })).toBeVisible()
+  expect(await calls(request, login, 'runAnalysis')).toHaveLength(1)
+})
+
+test("the form shows a site's own schedule, and sends it along", async ({ page, request, login }) => {
+  await signIn(page, login, `${root}?url=blog.example&create=true`)
+  await expect(page.getByRole('dialog')).toContainText('1 раз в неделю')
+  await page.getByRole('dialog').getByRole('button', { name: 'Начать проверку' }).click()
+  await expect(button(page, 'Автопроверка: 1 раз в неделю')).toBeVisible()
+  expect(await calls(request, login, 'runAnalysis')).toMatchObject([
+    { body: { options: { schedule_interval: 'WEEK' } } },
+  ])
+})

@@ -140,7 +140,7 @@ test('an unknown price is not shown as 0 and orders nothing; a schedule whose re
   await seeToast(page, 'Не удалось узнать цену')
   expect(await sent(page.request, login, 'createOrder')).toEqual([])
 
-  await page.unroute('**/v1/sitemap/plan/billing-summary')
+  await page.route('**/v1/sitemap/plan/billing-summary', (route) => route.fulfill({ json: { rate: 80 } }))
   await submit(page).click()
   await button(page, 'Создать').click()
   await closeProgress(page)
@@ -153,4 +153,23 @@ test('an unknown price is not shown as 0 and orders nothing; a schedule whose re
   await seeToast(page, 'Изменения сохранены')
   await endJobs(page.request, login)
   await expect(page.getByRole('link', { name: 'Мои сайты', exact: true })).toBeVisible()
+})
+
+test('a sitemap whose outcome could not be looked up is not bought again', async ({ page, login }) => {
+  await signIn(page, login, root)
+  let isCutOff = false
+  await page.route('**/v1/sitemap/**', async (route) => {
+    if (route.request().method() === 'POST' && route.request().url().endsWith('/order'))
+      isCutOff = (await route.fetch()).ok()
+    await (isCutOff ? route.abort() : route.continue())
+  })
+  await address(page).fill('tea.ru')
+  await submit(page).click()
+  await seeToast(page, 'что-то пошло не так')
+  await endJobs(page.request, login)
+  await page.unrouteAll()
+  await submit(page).click()
+  await button(page, 'Создать').click() // the free one is spent
+  await expect(progress(page)).toContainText('tea.ru')
+  expect(await sent(page, login, 'createOrder')).toHaveLength(1)
 })

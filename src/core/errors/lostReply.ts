@@ -3,7 +3,7 @@
  *
  * - `unlessDone`: a change whose result shows in a record (gone, renamed, restarting); a resource's is `unlessShown`.
  * - `createOnce`: an order, or whatever else adds a record each time it is sent; a store's is `createEachOnce`.
- * - `warnOfPassword`: a new password, which nothing shows.
+ * - `warnOfPassword`, `warnsThat`: a new password, or what else nothing shows.
  * - `isUnanswered`: where nothing can tell, so that the customer is warned or the page reloaded.
  */
 import { ports } from '../ports'
@@ -37,12 +37,18 @@ export const unlessDone =
     return reply
   }
 
-/** For a new password, which no look-up can show: `.catch(warnOfPassword)`. A request that was answered with 4xx has failed. */
-export function warnOfPassword(error: unknown): never {
-  const status = error instanceof RequestError ? (error.status ?? 0) : 0
-  if (!isUnanswered(error) || (status >= 400 && status < 500)) throw error
-  throw new AppError(t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз'))
-}
+/** For a change that no look-up can show: the customer is told what may have happened. What was answered with 4xx has failed. */
+export const warnsThat =
+  (message: () => string) =>
+  (error: unknown): never => {
+    const status = error instanceof RequestError ? (error.status ?? 0) : 0
+    throw isUnanswered(error) && !(status >= 400 && status < 500) ? new AppError(message()) : error
+  }
+
+/** Such as a new password: `.catch(warnOfPassword)`. */
+export const warnOfPassword = warnsThat(() =>
+  t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз'),
+)
 
 interface Made {
   id: string | number
@@ -128,14 +134,18 @@ export function createOnce<Request, Item extends Made>({
   return Object.assign(send, { findUnanswered })
 }
 
-/** For a store, which outlives its forms: only a repetition of the request that was left unanswered is held back. */
+/**
+ * For a store, which outlives its forms: only a repetition of the request that was left unanswered is held back. With
+ * `tellsEarlier` any other one is too, until the customer has been told what came of the first.
+ */
 export function createEachOnce<Request, Item extends Made>(creation: Creation<Request, Item>) {
   let last: { words: string; send: (request: Request) => Promise<{ created: Item }> } | undefined
   ports.onCustomerLeft(() => (last = undefined))
 
   return async (request: Request) => {
     const words = JSON.stringify(request)
-    if (last?.words !== words) last = { words, send: createOnce(creation) }
+    const isAnother = last?.words !== words && !creation.tellsEarlier
+    if (!last || isAnother) last = { words, send: createOnce(creation) }
     const { created } = await last.send(request)
     last = undefined
     return created

@@ -1,5 +1,5 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isAbortError } from '@/core/errors/errors'
+import { isAbortError, isAppError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -17,9 +17,9 @@ export function warnOfFailure(error?: unknown, message = generalFailure()) {
   return true
 }
 
-/** The same, but a refusal is told in its own words. */
+/** The same, but a refusal and whatever else has words of its own is told in them. */
 export const warnOfAnything = (error: unknown) =>
-  void warnOfFailure(error, isRefusal(error) ? error.message : undefined)
+  void warnOfFailure(error, isAppError(error) ? error.message : undefined)
 
 /** For a change: a refusal is a warning, all else goes on to the global handler. False keeps a `ConfirmCard` open. */
 export function warnOfRefusal(error: unknown) {

@@ -1,12 +1,12 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
-import { asciiHost } from '@/seo'
+import { asciiHost, generalFailure } from '@/seo'
 import {
   AnalyzerServiceHttpClient,
   PlanServiceHttpClient,
@@ -137,28 +137,47 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     )
 
   const validate = (url: string) =>
-    unlessRefused(topic.unlessLeft(analyzer.validateAnalysis({ url }, noInvalidateOptions())), startRefusals())
+    unlessRefused(
+      topic.unlessLeft(analyzer.validateAnalysis({ url }, noInvalidateOptions())),
+      startRefusals(),
+      generalFailure(),
+    )
 
-  async function findRunning(url: string) {
+  /** The site with that address, if it was ever checked. The list can only be searched for a part of its name. */
+  async function findSite(url: string, options = freshReadOptions()) {
     const filter = asciiHost(url)
-    const request = sitesRequest({ filter, page: 0, sortBy: 'FQDN', sortOrder: 'asc' })
-    const { data } = await analyzer.listDomains(request, freshReadOptions())
-    const found = data?.items?.find(({ domain }) => asciiHost(domain?.url?.host ?? '') === filter)
-    return found?.summary?.status === 'PROCESSING' && found.domain?.domain_id
+    let pageCount = 1
+    for (let page = 0; page < pageCount; page++) {
+      const request = sitesRequest({ filter, page, sortBy: 'FQDN', sortOrder: 'asc' })
+      const { data, error } = await analyzer.listDomains(request, options)
+      failUnlessShown({ isLoaded: false }, error)
+      const found = data?.items?.find(({ domain }) => asciiHost(domain?.url?.host) === filter)
+      if (found) return found
+      pageCount = data?.pagination?.pages_total ?? 1
+    }
   }
 
-  /** Spends money or a free check. The result is the site's id. */
-  async function run({ url, interval }: CheckOrder) {
-    async function send() {
+  /** A small site may be checked to its end before a lost reply is noticed: the check is known by its start. */
+  const sendCheck = createEachOnce({
+    async create({ url, interval }: CheckOrder) {
       const request = { url, options: { schedule_interval: interval } }
       const { data, error } = await analyzer.runAnalysis(request, noInvalidateOptions())
-      if (!data?.domain_id) throw new RefusalError(error, startRefusals())
-      return data.domain_id
-    }
+      if (!data?.domain_id) throw new RefusalError(error, startRefusals(), generalFailure())
+      return { id: data.domain_id }
+    },
+    async findNamesakes({ url }) {
+      const { domain, summary } = (await findSite(url)) ?? {}
+      return domain?.domain_id && summary?.started_at ? [{ id: domain.domain_id, created_at: summary.started_at }] : []
+    },
+    tellsEarlier: true,
+  })
+
+  /** Spends money or a free check. The result is the site's id. */
+  async function run(order: CheckOrder) {
     // Not inside `change`: who has left the section, which empties the list, must still learn how the order went.
-    const domainId = await topic.unlessLeft(send().catch(unlessDone(() => findRunning(url))))
+    const { id } = await topic.unlessLeft(sendCheck(order))
     sites.change(async () => {}).catch(GlobalErrorHandler.handleError)
-    return domainId
+    return id
   }
 
   const lookUp = async (domain_id: string) => (await analyzer.getDomain({ domain_id }, freshReadOptions())).data
@@ -200,6 +219,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     nextSteps,
     hideNextSteps,
     validate,
+    findSite,
     run,
     cancel,
     saveSchedule,

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -100,30 +100,33 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     )
 
   /** The history follows by itself: nobody waits for it, and its failure is none of the change's. */
-  async function changeOrder(send: () => Promise<Order>, isDone: () => Promise<Order | false | undefined>) {
-    const order = await history.change(() => send().catch(unlessDone(isDone)), { reload: false })
+  async function changeOrder(send: () => Promise<Order>) {
+    const order = await history.change(send, { reload: false })
     remember(order)
     void history.refresh()
     return order
   }
 
+  const sendOrder = createEachOnce({
+    create: (request: CreateOrderRequest) =>
+      accept(service.createOrder(request, noInvalidateOptions()), 'order', refusals(), generalFailure()),
+    findNamesakes: async ({ domain }) =>
+      lastOrdersOf(await readHistory()).filter((order) => isSameSite(order.domain, domain)),
+    known: () => [...orders.value.values()],
+    tellsEarlier: true,
+  })
   async function createOrder(request: CreateOrderRequest) {
-    const known = new Set(orders.value.keys())
-    const isOrdered = (order: Order) =>
-      !known.has(order.id) && isSameSite(order.domain, request.domain) && (history.isLoaded || isRunning(order))
-    const created = await changeOrder(
-      () => accept(service.createOrder(request, noInvalidateOptions()), 'order', refusals(), generalFailure()),
-      async () => lastOrdersOf(await readHistory()).find(isOrdered),
-    )
+    const created = await changeOrder(() => sendOrder(request))
     void customerStore.reloadCustomer(true)
     void refreshSitemapBillingSummary()
     return created
   }
 
   const cancelOrder = (order_id: string) =>
-    changeOrder(
-      () => accept(service.cancelOrder({ order_id }), 'order'),
-      () => fetchOrder(order_id).then((order) => order?.status === 'CANCELED' && order),
+    changeOrder(() =>
+      accept(service.cancelOrder({ order_id }), 'order').catch(
+        unlessDone(() => fetchOrder(order_id).then((order) => order?.status === 'CANCELED' && order)),
+      ),
     )
 
   function setSchedule(domain_id: string, interval: ScheduleInterval) {

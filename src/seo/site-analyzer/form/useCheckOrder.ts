@@ -2,7 +2,8 @@ import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { isReadInTime, useOrder } from '@/billing'
 import { isRefusal } from '@/core/errors/refusals'
-import { warn, warnOfFailure } from '@/seo'
+import { warn, warnOfAnything } from '@/seo'
+import type { ScheduleInterval } from '@/service-definitions/siteAnalyzer.v2'
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -51,7 +52,7 @@ export function useCheckOrder(form: CheckForm) {
   })
 
   function tell(error: unknown) {
-    if (!isRefusal(error) || !error.field) warnOfFailure(error)
+    if (!isRefusal(error) || !error.field) warnOfAnything(error)
     else if (!presence.isHere() || !form.refuse(error.message)) warn(error.message)
   }
 
@@ -64,13 +65,14 @@ export function useCheckOrder(form: CheckForm) {
 
   const isBusy = computed(() => preparing.isRunning.value || order.isLocked)
 
-  async function start(request: CheckOrder) {
+  async function start(url: string, readInterval: () => Promise<ScheduleInterval>) {
     if (isBusy.value || dialog.isOpen) return
-    wanted = request
     const hasStayed = presence.begin()
     async function prepare() {
-      if ((await hasFreeCheck()) && request.interval === 'NOT_SPECIFIED') return hasStayed() && place()
-      if (hasStayed()) await store.validate(request.url)
+      const [interval, isFree] = await Promise.all([readInterval(), hasFreeCheck()])
+      const request = (wanted = { url, interval })
+      if (isFree && interval === 'NOT_SPECIFIED') return hasStayed() && place()
+      if (hasStayed()) await store.validate(url)
       if (hasStayed()) dialog.open(ConfirmationModal, { order: request, onConfirm: confirmOnce() })
     }
     await preparing.run(prepare).catch(tell)
