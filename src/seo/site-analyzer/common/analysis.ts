@@ -9,11 +9,23 @@ import type {
   FactorCounter,
   FactorStatus,
   LocalizedText,
+  Page,
 } from '@/service-definitions/siteAnalyzer.v2'
 
 export const pollingInterval = 2000
 
 export const dateTime = (time: string | undefined) => formatDate(time, 'dd.MM.yyyy HH:mm')
+/** Letters beyond Latin as people read them. All else stays encoded: an address is made from it again. */
+export function pathOf(page: Page | undefined) {
+  const decode = (letters: string) => {
+    try {
+      return decodeURIComponent(letters)
+    } catch {
+      return letters
+    }
+  }
+  return (page?.url?.path || '/').replace(/(%[89a-f][\da-f])+/gi, decode)
+}
 export const hostOf = (entry: DomainEntry | undefined) => toShownName(entry?.domain?.url?.host ?? '')
 
 export function localized(name: LocalizedText[] | undefined) {

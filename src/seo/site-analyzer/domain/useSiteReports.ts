@@ -56,9 +56,9 @@ function preparation<Data extends { status?: PreparationStatus }>(
     get: () => (result ??= prepare()),
     /** Stops asking; what is ready stays. */
     stop: () => callOff?.(),
-    forget() {
-      callOff?.()
-      result = undefined
+    /** What is ready belongs to an older check. What is still being prepared belongs to the newest anyway. */
+    renew() {
+      if (!callOff) result = undefined
     },
   }
 }
@@ -73,11 +73,11 @@ export function useSiteReports(site: Resource<DomainEntry | undefined, string>, 
   const aggregates = preparation((options) => analyzer.getDomainLastAnalysisAggregates({ domain_id }, options))
   const [xlsx, pdf] = [useRunning(), useRunning()]
 
-  const forget = () => [spreadsheet, aggregates].forEach((prepared) => prepared.forget())
-  watch(() => site.data?.summary?.started_at, forget)
-  onScopeDispose(forget)
+  const renew = () => [spreadsheet, aggregates].forEach((prepared) => prepared.renew())
+  watch(() => site.data?.summary?.started_at, renew, { flush: 'sync' }) // before the `load` that brings it has ended
+  onScopeDispose(() => [spreadsheet, aggregates].forEach((prepared) => prepared.stop()))
 
-  async function download({ run }: typeof pdf, make: () => Promise<void>) {
+  async function download({ run }: typeof pdf, make: () => Promise<unknown>) {
     if (!allowsReports(site.data?.summary?.status)) return
     await run(make).catch(warnOfFailure)
     if (pdf.isRunning.value) return
@@ -88,23 +88,29 @@ export function useSiteReports(site: Resource<DomainEntry | undefined, string>, 
   const downloadXlsx = () =>
     download(xlsx, async () => downloadReport((await spreadsheet.get()).url!, 'site-analyzer-report.xlsx'))
 
-  const downloadPdf = () =>
-    download(pdf, async () => {
-      const [{ url }, pageChecksData] = await Promise.all([spreadsheet.get(), aggregates.get()])
-      // The page may have stood open since an older check.
-      const checked = await site.load(domain_id)
-      const { score, updated_at, factors_groups = [] } = checked?.summary ?? {}
-      await generateReportPdf({
-        reportType: 'domain',
-        address: hostOf(checked),
-        domain: hostOf(checked),
-        updatedAt: updated_at,
-        groups: factors_groups,
-        link: url,
-        score,
-        pageChecksData,
-      })
+  /** The page may have stood open since an older check, and a newer one may end while the parts are prepared. */
+  async function makePdf(): Promise<void> {
+    const before = await site.load(domain_id)
+    if (!allowsReports(before?.summary?.status)) return
+    const [{ url }, pageChecksData] = await Promise.all([spreadsheet.get(), aggregates.get()])
+    const checked = await site.load(domain_id)
+    if (checked?.summary?.started_at !== before?.summary?.started_at) {
+      renew()
+      return makePdf()
+    }
+    const { score, updated_at, factors_groups = [] } = checked?.summary ?? {}
+    await generateReportPdf({
+      reportType: 'domain',
+      address: hostOf(checked),
+      domain: hostOf(checked),
+      updatedAt: updated_at,
+      groups: factors_groups,
+      link: url,
+      score,
+      pageChecksData,
     })
+  }
+  const downloadPdf = () => download(pdf, makePdf)
 
   return { downloadXlsx, downloadPdf, isXlsxBusy: xlsx.isRunning, isPdfBusy: pdf.isRunning }
 }

@@ -123,5 +123,8 @@ export function reportDocument(report: Report): TDocumentDefinitions {
   }
 }
 
+/** File systems take 255 bytes, and a Cyrillic letter has two. */
+const longestName = 110
+
 export const reportFileName = ({ updatedAt, address }: Report) =>
-  `${formatDate(updatedAt, 'dd.MM.yyyy')}-${address.replaceAll('/', '_')}.pdf`
+  `${formatDate(updatedAt, 'dd.MM.yyyy')}-${address.replaceAll('/', '_').slice(0, longestName)}.pdf`
