@@ -198,7 +198,9 @@ test('a check counts the keywords that another tab adds; a failed one does not p
 
   await page.route('**/run', (route) => route.fulfill({ status: 500 }))
   await button(page, 'Начать проверку').click()
-  await seeToast(page, /пошло не так|[Оо]шибк/)
+  await seeToast(page, 'Цена изменилась') // the other tab has used the free checks
+  await button(page, 'Начать проверку').click()
+  await seeToast(page, 'проверка могла начаться')
   await expect(page.getByRole('dialog')).toBeVisible()
 })
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { createOnce, unlessDone } from '@/core/errors/lostReply'
+import { createOnce, unlessDone, warnsThat } from '@/core/errors/lostReply'
 import { isRefusal, RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -19,7 +19,7 @@ import {
 import type { RequestOptions } from '@/service-definitions/request'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { multiplyPrice } from '@/uikit/text/prices'
+import { multiplyPrice, type Cost } from '@/uikit/text/prices'
 import { isBeingChecked } from './common/positions'
 import { dataOf } from './refusals'
 
@@ -54,9 +54,13 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   const refreshRankTrackerBillingSummary = () => summary.load().catch(warnOfFailure)
   /** Of one check of so many keywords. Free checks are not taken off. */
   const costOf = (keywords: number) => multiplyPrice(billingSummary.value.keyword_check_rate, keywords)
-  /** What a check takes at once: nothing while there are free ones for all its keywords. */
-  const chargeFor = (keywords: number) =>
-    billingSummary.value.remaining_free_checks >= keywords ? 0 : costOf(keywords)
+  /** What a check takes at once: the free ones go first. */
+  const chargeFor = (keywords: number) => costOf(Math.max(0, keywords - billingSummary.value.remaining_free_checks))
+  /** Of keywords that are checked at once, and then perhaps every day. */
+  const priceOf = (keywords: number, isDaily?: boolean): Cost => ({
+    now: chargeFor(keywords),
+    ...(isDaily && { day: costOf(keywords) }),
+  })
 
   async function readList(options = freshReadOptions()) {
     const { domains, ...rest } = await dataOf(service.listDomains({}, options))
@@ -157,9 +161,14 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
       if (wasRunning === undefined) return keywords.every((keyword) => isBeingChecked([keyword]))
       return !wasRunning && isBeingChecked(keywords)
     }
-    return change((options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), isStarted).then(
-      showBalance,
-    )
+    // A small one may have been made by the time that its reply is missed, and then nothing shows it.
+    return change((options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), isStarted)
+      .finally(showBalance)
+      .catch(
+        warnsThat(() =>
+          t('Ответ сервера не получен: проверка могла начаться. Прежде чем запускать её снова, посмотрите на позиции'),
+        ),
+      )
   }
 
   const addKeywords = (domain_id: string, keywords: string[]) =>
@@ -183,6 +192,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     refreshRankTrackerBillingSummary,
     costOf,
     chargeFor,
+    priceOf,
     domainList,
     domains,
     totalKeywords: computed(() => domainList.data.total_keywords ?? 0),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { PositionPoint, TrackedDomain } from '@/service-definitions/rankTracker.v1'
 import { decodeKeywordFile, parseKeywords } from './common/keywords'
 import { pickLocalizedName } from './common/names'
-import { keywordPositionChange, shareInTop, summarizeDomain, weeklyMoves } from './common/positions'
+import { keywordPositionChange, latestPosition, shareInTop, summarizeDomain, weeklyMoves } from './common/positions'
 import { decodeEntities, isHighlighted } from './snapshot/entries'
 
 /** null: no check that day; a negative position: out of range. */
@@ -50,8 +50,15 @@ test.each([
   expect(summarizeDomain(domain)).toMatchObject(expected)
 })
 
-test('keywords are cut at commas and line ends, and read in either encoding', () => {
-  expect(parseKeywords('seo, hosting\r\n\ncloud ,,seo')).toEqual(['seo', 'hosting', 'cloud', 'seo'])
+test('a domain that has dropped out of the results has no position today, whether the reply says 0 or nothing', () => {
+  const [today, ...earlier] = days([0, 6, 7])
+  const metrics = { total_keywords: 1, positions: [{ ...today, position: undefined }, ...earlier] }
+  expect(summarizeDomain({ domain_id: '1', metrics }).average).toBeUndefined()
+  expect(latestPosition(metrics.positions)).toBeUndefined()
+})
+
+test('keywords are cut at commas and line ends, ordered once, and read in either encoding', () => {
+  expect(parseKeywords('seo, hosting\r\n\ncloud ,,SEO')).toEqual(['seo', 'hosting', 'cloud'])
   expect(decodeKeywordFile(new TextEncoder().encode('\uFEFFХОСТИНГ').buffer)).toBe('ХОСТИНГ')
   expect(decodeKeywordFile(Uint8Array.of(0xd5, 0xce, 0xd1, 0xd2, 0xc8, 0xcd, 0xc3).buffer)).toBe('ХОСТИНГ')
 })

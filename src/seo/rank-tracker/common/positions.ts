@@ -68,7 +68,7 @@ export function summarizeDomain(domain: TrackedDomain, now = Date.now()) {
   const hasWholeWeek = tracked.length === week
   return {
     isCollecting: awaitsPositions(domain) && (!days.length || isNew),
-    average: tracked.find(({ position }) => position !== undefined)?.position,
+    average: tracked[0]?.position,
     isOutOfRange: tracked.some(({ out_of_bounds }) => out_of_bounds),
     hasWholeWeek,
     weekly: hasWholeWeek ? between(tracked[0]?.position, tracked.at(-1)?.position) : unknown,
