@@ -28,7 +28,7 @@ test.each([
   expect(cards.map(({ name, cost, isCurrent }) => `${name} ${cost}${isCurrent ? ' current' : ''}`)).toEqual(expected)
 })
 
-test('an instance that was disabled counts as changing until its record is gone', async () => {
+test('an instance that was disabled counts as changing until its record is gone, or stays for a minute', async () => {
   const memcached = { status: 'STOPPED' }
   backend.answers[`${base}/memcached`] = { memcached, success: { memcached } }
   const store = useMemcachedStore()
@@ -38,6 +38,12 @@ test('an instance that was disabled counts as changing until its record is gone'
   backend.answers[`${base}/memcached`] = {}
   await store.info.load()
   expect([store.isChanging, store.isCreated]).toEqual([false, false])
+
+  backend.answers[`${base}/memcached`] = { memcached, success: { memcached } }
+  await store.info.load()
+  await store.disable()
+  for (let reads = 0; reads < 30; reads++) await store.info.load()
+  expect([store.isChanging, store.isCreated]).toEqual([false, true])
 })
 
 test('an instance that was started anew while its page was closed is not taken for the disabled one', async () => {

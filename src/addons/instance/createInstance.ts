@@ -1,6 +1,7 @@
 import { computed, watch, type UnwrapNestedRefs } from 'vue'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
 import type { Empty } from '@/service-definitions/defineService'
 import type {
   InstanceChange,
@@ -58,9 +59,15 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   const isCreated = computed(() => instance.value !== undefined)
   const status = useServiceStatus(instance)
 
-  /** Between its removal and its disappearance the record may carry no flag. */
-  const isLeaving = topic.state(() => false)
-  watch(isCreated, () => (isLeaving.value = false), { flush: 'sync' })
+  /** Between its removal and its disappearance the record may carry no flag. One that stays like that was not removed. */
+  const readsToLeave = topic.state(() => 0)
+  const isLeaving = computed(() => readsToLeave.value > 0)
+  watch(isCreated, () => (readsToLeave.value = 0), { flush: 'sync' })
+  watch(
+    () => info.data,
+    () => !status.isStopping.value && isLeaving.value && readsToLeave.value--,
+    { flush: 'sync' },
+  )
   const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
 
   const readInstance = async () => (await topic.unlessLeft(service.get({}, { share: false })))[kind]
@@ -75,7 +82,12 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
       const { changed } = await send().then(({ success, error }) => {
         if (success?.[kind]) return { changed: success[kind] }
         void info.refresh() // it may have been changed elsewhere
-        throw new RefusalError(error?.code === 'MONEY_NOT_ENOUGH' ? MONEY_NOT_ENOUGH_CODE : undefined)
+        const isKnown = error?.code === 'ALREADY_EXISTS'
+        throw new RefusalError(
+          error?.code === 'MONEY_NOT_ENOUGH' ? MONEY_NOT_ENOUGH_CODE : undefined,
+          {},
+          isKnown ? t('Сервис уже включен') : undefined,
+        )
       }, readAfterLoss)
       return changed
     }
@@ -118,13 +130,13 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
       () => service.delete({}),
       (now) => !now || now.need_delete,
     )
-    isLeaving.value = isCreated.value
+    readsToLeave.value = isCreated.value ? 30 : 0
     follow(false)
   }
 
   /** For a page that opens: the record may by now be that of a new instance. */
   async function loadInfo() {
-    isLeaving.value = false
+    readsToLeave.value = 0
     await info.load()
   }
 
