@@ -9,10 +9,13 @@ const dialog = (page: Page) => page.getByRole('dialog', { name: 'Перенос 
 const accepted = (page: Page) => page.getByRole('dialog', { name: 'Заявка на перенос домена принята' })
 const field = (page: Page, name: string) => dialog(page).getByRole('textbox', { name, exact: true })
 
-async function enter(page: Page, login: string, text: string) {
-  await signIn(page, login, '/domains/transfer-zorun')
+async function ask(page: Page, text: string) {
   await names(page).pressSequentially(text)
   await press(tab(page), 'Перенести')
+}
+async function enter(page: Page, login: string, text: string) {
+  await signIn(page, login, '/domains/transfer-zorun')
+  await ask(page, text)
 }
 async function giveCode(page: Page, text = code) {
   await field(page, 'Auth-code').fill(text)
@@ -141,21 +144,27 @@ test("a row's action transfers its domain for a person typed anew", async ({ pag
   await expect(page.getByText('Идёт перенос в Zorun')).toHaveCount(2)
 })
 
-test('names that cannot simply be transferred each get their answer', async ({ page, login }) => {
+test('names that cannot simply be transferred each get their answer', async ({ page, request, login }) => {
   const answers = [
     ['nodot', 'Некорректный домен'],
     ['stop-shop.ru', 'Перенос невозможен - домен находится в стоп-листе'],
     [`studio-${login}.ru`, 'Домен уже под нашим обслуживанием'],
     ['a.ru,b.ru', 'Для переноса нескольких доменов одновременно необходимо написать тикет'],
     ['alien-shop.ru', 'находится на другом аккаунте'],
-    ['free-shop.ru', 'свободно, зарегистрируйте его прямо сейчас'],
+    ['free-shop.com', 'свободно, зарегистрируйте его прямо сейчас'],
     ['premium-shop.com', 'После переноса домен будет продлен на год'],
   ]
+  const chips = tab(page).locator('.v-chip__close')
+  await signIn(page, login, '/domains/transfer-zorun')
   for (const [text, answer] of answers) {
-    await enter(page, login, text!)
+    await ask(page, text!)
     await expect(page.getByText(answer!)).toBeVisible()
+    if (await page.getByRole('dialog').count()) await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    while (await chips.count()) await chips.first().click()
   }
-  await enter(page, login, 'limit-shop.ru')
+  expect(await sent(request, login, 'addDomain')).toMatchObject([{ list: ['premium-shop.com'] }])
+  await ask(page, 'limit-shop.ru')
   await seeToast(page, 'При добавлении домена произошла ошибка')
   await enter(page, login, 'expiring-shop.ru')
   await giveCode(page)

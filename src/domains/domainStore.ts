@@ -180,6 +180,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     addZoneList,
     addZones: computed(() => addZoneList.data),
     loadAddZones: () => addZoneList.load(),
+    findRegisterZone,
     getRegisterZoneById,
     promoNewYear2026IsActive,
 

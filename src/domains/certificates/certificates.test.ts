@@ -23,10 +23,11 @@ test("a subdomain's bought certificate is asked about too", () => {
   expect(needsWarning(LeInstallType.Wildcard, domain)).toBe(true)
 })
 
-test('39 subdomains may be chosen, 40 may not', () => {
+test('39 subdomains may be chosen, 40 may not; for a wildcard it does not matter', () => {
   const names = Array.from({ length: 40 }, (_, index) => `n${index}.a.ru`)
-  expect(findSelectionFault(names.slice(1))).toBeUndefined()
-  expect(findSelectionFault(names)).toContain('39')
+  expect(findSelectionFault(LeInstallType.Common, names.slice(1))).toBeUndefined()
+  expect(findSelectionFault(LeInstallType.Common, names)).toContain('39')
+  expect(findSelectionFault(LeInstallType.Wildcard, [...names, '_dmarc.a.ru'])).toBeUndefined()
 })
 
 test.each([

@@ -49,6 +49,23 @@ test('a record whose reply is lost counts as added only when the zone has it', a
   expect(store.nodes[0]!.records).toEqual([txt('new')])
 })
 
+test('a lost reply is no failure, although the servers have numbered the zone anew', async () => {
+  const { store, backend } = await open()
+  const apex = (SERIAL: number, ADDRESS: string) => [
+    createRecord('@', 'SOA', { SERIAL }),
+    createRecord('@', 'A', { ADDRESS }),
+  ]
+  backend.answers['dns.get_node_list'] = [{ name: '@', origin: 'a.ru' }]
+  backend.answers['dns.get_all_records'] = apex(1, '192.0.2.1')
+  const [node] = await store.loadNodes({ fqdn: 'a.ru' })
+  backend.answers['dns.update_zone'] = () => {
+    backend.answers['dns.get_all_records'] = apex(2, '192.0.2.2')
+    throw new TypeError('Failed to fetch')
+  }
+  await store.updateZone(node!, apex(1, '192.0.2.2'))
+  expect(store.nodes[0]!.records).toEqual(apex(2, '192.0.2.2'))
+})
+
 test('a reply with errors, even none, is a refusal; a new subzone replaces no old one', async () => {
   const { store, backend, node } = await open()
   backend.answers['dns.update_zone'] = { success: true, data: { records: [], errors: [] } }

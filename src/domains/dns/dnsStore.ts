@@ -16,7 +16,15 @@ import { defineTopicStore } from '@/session/topicStore'
 import type { Domain } from '../domainModel'
 import { toDomainKey, toShownName } from '../domainRules'
 import { useDomainStore } from '../domainStore'
-import { EMPTY_DNS_NODE, isSameNode, mergeRecords, recordKey, toAsciiRecordData, type DnsNode } from './dnsModel'
+import {
+  EMPTY_DNS_NODE,
+  excludeRecordTypes,
+  isSameNode,
+  mergeRecords,
+  recordKey,
+  toAsciiRecordData,
+  type DnsNode,
+} from './dnsModel'
 import { readZone } from './readZone'
 import { delegationRefusals, DnsZoneRefusal, nameServerRefusal, refusalInOwnWords } from './refusals'
 
@@ -32,7 +40,9 @@ function setNodeRecords(nodes: DnsNode[], node: DnsNode, records: DnsRecord[]) {
 }
 
 const recordsOf = (nodes: DnsNode[], node: DnsNode) => nodes.find((known) => isSameNode(known, node))?.records
-const contentOf = (records: DnsRecord[] = []) => String([...new Set(records.map(recordKey))].sort())
+/** Without the SOA, which the servers number anew with every change. */
+const contentOf = (records: DnsRecord[] = []) =>
+  String([...new Set(excludeRecordTypes(records, 'SOA').map(recordKey))].sort())
 const serverList = (servers: NameServer[] = []) =>
   String(servers.map(({ name, ip }) => `${toDomainKey(name)} ${ip || ''}`).sort())
 

@@ -63,8 +63,16 @@ function isHeldByProvider({ fqdn, registrar, whois_registrar }: Domain) {
   return isNationalZone(zoneOf(fqdn)) ? registrar === Zorun : isOneOf(registrar, Zorun, Directi, R01, Nicru)
 }
 
+/** The name stands on the account, but nobody has registered it. */
+export const isFree = (domain: Domain) =>
+  domain.registered === false &&
+  !isTechnicalDomain(domain) &&
+  !isRegistrationPending(domain) &&
+  !hasOpenRegistrationOrder(domain)
+
 export const canTransfer = (domain: Domain, zone: Zone | null | undefined) =>
   Boolean(zone?.transfer_available) &&
+  domain.registered !== false &&
   !domain.inStopList &&
   !isTechnicalDomain(domain) &&
   !isTransferRunning(domain) &&

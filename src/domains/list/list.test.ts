@@ -54,6 +54,7 @@ test.each([
   ['a.ru', { transfer_status: 'validation' }, false],
   ['a.ru', { transfer_status: 'error' }, true],
   ['a.ru', { register_order_stage: 'PAYMENT' }, false],
+  ['a.com', { registered: false }, false],
 ] as const)('%s %j can be transferred: %s', (fqdn, facts, can) => {
   expect(canTransfer(domain(fqdn, facts), zone)).toBe(can)
 })

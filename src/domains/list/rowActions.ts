@@ -15,7 +15,7 @@ import {
   zoneOf,
 } from '../domainRules'
 import { useDomainStore } from '../domainStore'
-import { canTransfer, isManageable, isRegistrationPending } from './domainFacts'
+import { canTransfer, isFree, isManageable, isRegistrationPending } from './domainFacts'
 import { expiryView } from './expiryView'
 import { administratorDataTicket, authInfoTicket, changeAdministratorTicket } from './tickets'
 
@@ -99,7 +99,7 @@ export function domainActions(domain: Domain, ask: Ask): RowAction[] {
   const { customer } = useCustomerStore()
   const zone = useDomainStore().getRegisterZoneById(domain.tld_id)
   const mayManage = isManageable(domain)
-  const mayTransfer = isFeatureEnabled('domain-registration') && !customer.isBlocked()
+  const mayRegister = isFeatureEnabled('domain-registration') && !customer.isBlocked()
   const canMove = !isTechnicalDomain(domain) && !isRegistrationPending(domain) && !domain.move_order_id
 
   const rare = [
@@ -108,7 +108,12 @@ export function domainActions(domain: Domain, ask: Ask): RowAction[] {
       icon: 'renew-16-outlined',
       run: () => ask('renew'),
     }),
-    ...when(mayTransfer && canTransfer(domain, zone), {
+    ...when(mayRegister && zone && isFree(domain), {
+      title: t('Зарегистрировать'),
+      icon: 'globe-16-outlined',
+      to: `/domains/register/${encodeURIComponent(domain.name)}`,
+    }),
+    ...when(mayRegister && canTransfer(domain, zone), {
       title: t('Перенести в Zorun'),
       icon: 'install-16-outlined',
       run: () => ask('zorun-transfer'),

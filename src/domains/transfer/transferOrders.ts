@@ -1,7 +1,7 @@
 /** The registrar's calls of a transfer: the checks, an order with the auth code, and its filling, which is what is paid. */
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -40,6 +40,8 @@ export interface TransferTerms {
   /** Absent where the registrar names no bonus at all. */
   bonusCount?: number
   isFree?: boolean
+  /** Nobody holds the name: it can be registered instead. */
+  isUnregistered?: boolean
 }
 
 export async function readTransferTerms(fqdn: string): Promise<TransferTerms> {
@@ -52,10 +54,11 @@ export async function readTransferTerms(fqdn: string): Promise<TransferTerms> {
 }
 
 /** Nothing where the check fails: the order itself will say what is wrong. */
-export async function loadTransferTerms(fqdn: string) {
+export async function loadTransferTerms(fqdn: string): Promise<TransferTerms | undefined> {
   try {
     return await readTransferTerms(fqdn)
   } catch (error) {
+    if (isRefusal(error, 'NOT_REGISTERED_DOMAIN')) return { isUnregistered: true }
     GlobalErrorHandler.ignoreUnlessThrowable(error)
     return undefined
   }

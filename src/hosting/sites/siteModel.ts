@@ -1,6 +1,6 @@
 /** A site with its domains as the panel's screens know it. */
 import type { MailDomain } from '@/hosting/mail'
-import { toUnicode } from '@/core/text/domainNames'
+import { toShownName } from '@/core/text/domainNames'
 import { SslStatus } from '@/service-definitions/domains.legacy'
 import type { Profiler } from '@/service-definitions/site.v1'
 import type * as service from '@/service-definitions/siteProtected.v1'
@@ -66,4 +66,4 @@ export const isDomainRestricted = (domain: SiteDomain) =>
 export const hasDomainSsl = ({ ssl_status }: SiteDomain) => Boolean(ssl_status) && ssl_status !== SslStatus.None
 export const getSiteFqdns = ({ domains }: service.Site) => (domains ?? []).map(({ fqdn }) => fqdn ?? '')
 /** By which a domain is found: as the customer reads it, and as the domain name system holds it. */
-export const namesOf = ({ fqdn = '' }: service.SiteDomain) => [toUnicode(fqdn).toLowerCase(), fqdn]
+export const namesOf = ({ fqdn = '' }: service.SiteDomain) => [toShownName(fqdn).toLowerCase(), fqdn]

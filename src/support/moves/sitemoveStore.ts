@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { toUnicode } from '@/core/text/domainNames'
+import { toShownName } from '@/core/text/domainNames'
 import { createServiceClient } from '@/core/transport/clients'
 import { SitemoveServiceHttpClient, type Task } from '@/service-definitions/sitemove.v1'
 import { defineTopicStore } from '@/session/topicStore'
@@ -22,7 +22,7 @@ const toSitemoveTask = ({ id, domain = [], status, created_at = '', manual = fal
 })
 export type SitemoveTask = ReturnType<typeof toSitemoveTask>
 
-const domainsKey = (domains: string[]) => String(domains.map((name) => toUnicode(name).toLowerCase()).sort())
+const domainsKey = (domains: string[]) => String(domains.map((name) => toShownName(name).toLowerCase()).sort())
 
 /** The customer's requests to move sites here. */
 export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {

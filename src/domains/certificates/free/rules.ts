@@ -30,8 +30,11 @@ export function needsWarning(kind: LeInstallType, domain: Domain) {
   return !isAmong(domain.ssl_status, SslStatus.None, awaited) || domain.subdomains.some(isBrought)
 }
 
-export function findSelectionFault(names: string[]) {
-  if (names.some((name) => name.includes('_')))
-    return t('Выпуск сертификата на поддомен с нижним подчеркиванием невозможен')
+export const canBeCertified = (name: string) => !name.includes('_')
+
+/** Why the certificate can't be issued for the chosen names. A wildcard holds all names: what was chosen before does not matter. */
+export function findSelectionFault(kind: LeInstallType, names: string[]) {
+  if (kind === LeInstallType.Wildcard) return undefined
+  if (!names.every(canBeCertified)) return t('Выпуск сертификата на поддомен с нижним подчеркиванием невозможен')
   return names.length > maxSubdomains ? t('Максимальное количество поддоменов - 39') : undefined
 }

@@ -64,7 +64,7 @@ export function useFreeOrder(
   }
 
   async function checkAndIssue() {
-    const fault = findSelectionFault(selected.value)
+    const fault = findSelectionFault(kind.value, selected.value)
     if (fault) return showError(fault)
     try {
       const { isWhoisFailed, newTransferStatus } = await store.setDomainTransferStatus(page.domain)

@@ -54,9 +54,12 @@ export function useNodeDraft(node: DnsNode, isTechnical = false) {
 
   const stored = new Set(node.records.map(recordKey))
   const isStored = (record: DnsRecord) => stored.has(recordKey(record))
+  const storedUids = new Set(records.value.map(({ uid }) => uid))
+  /** Only a record that was just added may stay blank: an emptied one is a slip, since removing has its own button. */
+  const isUnused = (record: DraftRecord) => isBlank(record) && !storedUids.has(record.uid)
 
   function toSend(): DnsRecord[] {
-    const filled = ofMode(records.value).filter((record) => isStored(record) || !isBlank(record))
+    const filled = ofMode(records.value).filter((record) => !isUnused(record))
     const isRepeatedServer = (record: DnsRecord) =>
       record.TYPE === 'NS' && filled.find((other) => dataKey(other) === dataKey(record)) !== record
     return filled
@@ -83,7 +86,7 @@ export function useNodeDraft(node: DnsNode, isTechnical = false) {
     /** Saving in this mode removes records that the node has now. */
     dropsRecords: computed(() => ofMode(node.records).length < node.records.length),
     /** What the server has taken before must not keep the rest from being saved. */
-    needsCheck: (record: DnsRecord) => !isBlank(record) && !isStored(record),
+    needsCheck: (record: DraftRecord) => !isUnused(record) && !isStored(record),
     add,
     remove: ({ uid }: DraftRecord) => (records.value = records.value.filter((record) => record.uid !== uid)),
     applyMailTemplate,
