@@ -1,7 +1,7 @@
 /** The address lists, the API, and the journals that show who came in. */
 import type { Page } from '@playwright/test'
 import { calls, control, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
-import { button } from './screen'
+import { button, dialog, field, press, pressInDialog } from './screen'
 
 const rows = (page: Page, list: string) => page.getByRole('region', { name: list }).getByRole('listitem')
 
@@ -36,6 +36,7 @@ test('the allow list comes into force with its first address and not before', as
   await expect(page.getByText('Убедитесь, что ваш IP-адрес')).toBeVisible()
   await expect(allowList).toBeChecked()
   await held.release()
+  await pressInDialog(page, 'Включить без моего адреса')
   await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
   await expect(address).toHaveValue('')
   await address.fill('2001:db8::1')
@@ -64,7 +65,39 @@ test('lost replies: a removed address is gone, and the first allowed one brings 
   await page.getByRole('textbox', { name: 'IP-адрес' }).fill('10.0.0.1')
   await page.keyboard.press('Enter')
   await seeToast(page, 'Адрес 10.0.0.1 успешно добавлен')
+  await pressInDialog(page, 'Добавить мой адрес')
   await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
+  await expect(rows(page, 'Список IP-адресов')).toHaveText([/10\.0\.0\.1/, /203\.0\.113\.24/])
+})
+
+test('who is about to shut himself out is asked first', async ({ page, login }) => {
+  await signIn(page, login, '/settings/security/ip')
+  await expect(page.getByRole('radio', { name: 'Черный список' })).toBeChecked()
+  // The page was opened in the office; the customer is at home by now.
+  await control(page.request, 'customer', { login, clientIp: '198.51.100.9' })
+  await page.getByRole('radio', { name: 'Белый список' }).click()
+  await expect(dialog(page)).toContainText('198.51.100.9')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('radio', { name: /Черный список.*сейчас/ })).toBeChecked()
+  expect(await calls(page, login, 'setMode')).toEqual([])
+  await page.getByRole('radio', { name: 'Белый список' }).click()
+  await pressInDialog(page, 'Добавить мой адрес')
+  await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
+
+  await press(page, 'Удалить: 203.0.113.24')
+  await expect(dialog(page)).not.toContainText('панель закроется')
+  await page.keyboard.press('Escape')
+  await press(page, 'Удалить: 198.51.100.9')
+  await expect(dialog(page)).toContainText('панель закроется')
+  await page.keyboard.press('Escape')
+
+  await page.getByRole('radio', { name: 'Черный список' }).click()
+  await field(page, 'IP-адрес').fill('198.51.100.9')
+  await page.keyboard.press('Enter')
+  await expect(dialog(page)).toContainText('С адреса 198.51.100.9 вы работаете сейчас')
+  await page.keyboard.press('Escape')
+  await expect(field(page, 'IP-адрес')).toHaveValue('198.51.100.9')
+  expect(await calls(page, login, 'addBlockedIp')).toEqual([])
 })
 
 test('the history wakes no other screen, keeps its filter, and blocks an address', async ({ page, login }) => {

@@ -44,8 +44,12 @@ test('the owner confirms the phone and a code, and corrects the passport', async
   await control(request, 'rule', { login, method: 'updateProfile', status: 0 })
   await button(page, 'Сохранить').click()
   await seeToast(page, 'произошла ошибка')
+  // The code has expired over the typing: a new one, and what was typed is saved.
+  await control(request, 'rule', { login, method: 'updateProfile', code: 'CODE_EXPIRED' })
   await control(request, 'rule', { login, method: 'updateProfile', lose: true })
   await button(page, 'Сохранить').click()
+  await button(page, 'Отправить код').click()
+  await code.fill('12345678')
   await seeToast(page, 'Данные успешно изменены')
   await expect(page.getByRole('heading', { name: 'Орлова Вера Андреевна' })).toBeVisible()
   expect((await calls(request, login, 'updateProfile')).at(-1)!.body).toMatchObject({

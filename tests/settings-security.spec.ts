@@ -74,6 +74,26 @@ test('an authenticator app is connected, and its code opens the panel', async ({
   await expect(page).toHaveURL('/main')
 })
 
+test('an app counts as connected only when its own codes open the account', async ({ page, login }) => {
+  await signIn(page, login, path)
+  const laptop = await page.context().browser()!.newPage()
+  await signIn(laptop, login, path)
+  async function connect(device: Page) {
+    const link = await device.getByRole('link', { name: 'QR-код' }).getAttribute('href')
+    const code = totpCode(new URL(link!).searchParams.get('secret')!)
+    await device.getByRole('textbox', { name: 'Введите код из приложения' }).fill(code)
+  }
+  // Both have a QR code on the screen.
+  await apply(page, 'TOTP')
+  await confirmByPassword(page)
+  await apply(laptop, 'TOTP')
+  await connect(laptop)
+  await expect(laptop.getByText('Одноразовые коды восстановления')).toBeVisible()
+  await connect(page)
+  await seeToast(page, 'уже подключено другое приложение')
+  await laptop.close()
+})
+
 test('recovery codes: refused, confirmed, read once more', async ({ page, loginOf }) => {
   const login = loginOf('totp')
   await signIn(page, login, path)

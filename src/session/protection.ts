@@ -138,7 +138,7 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
   async function switchTo(
     name: string | undefined,
     send: () => Promise<{ error?: VerificationRefusal<string> }>,
-    alreadySo: string,
+    alreadySo?: string,
   ) {
     await methodList.change(
       async () => {
@@ -171,8 +171,9 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     loadMethods: load,
     clearMethodsCache: clear,
     getMethodStatus: (name: string) => topic.unlessLeft(service.getMethodStatus({ name })),
+    /** An authenticator app has a key of its own: that one is connected already says nothing of this one. */
     enableMethod: (request: EnableMethodRequest) =>
-      switchTo(request.name, () => service.enableMethod(request), 'METHOD_ALREADY_ENABLED'),
+      switchTo(request.name, () => service.enableMethod(request), request.totp ? undefined : 'METHOD_ALREADY_ENABLED'),
     disableCurrentMethod: () => switchTo(undefined, () => service.disableCurrentMethod({}), 'NO_METHODS_ENABLED'),
     generateTotpConfig,
     getBackupCodes,

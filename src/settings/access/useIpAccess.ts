@@ -1,16 +1,19 @@
 import { computed, ref, watch } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { ifRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { useSettingsAccessStore } from './accessStore'
+import { useSettingsAccessStore, type IpListEntry } from './accessStore'
 import { tellIpAdded } from './messages'
+import { useOwnAddress } from './useOwnAddress'
 
 type IpMode = 'block' | 'allow'
 
 /** Which list is in force, which one the customer has chosen, and which one the table shows. */
 export function useIpAccess() {
   const store = useSettingsAccessStore()
+  const ownAddress = useOwnAddress()
   const { isRunning: isSwitching, run } = useRunning()
   /** The first allowed address switches the mode: no other choice is taken while one is on its way. */
   const isAdding = ref(false)
@@ -53,14 +56,22 @@ export function useIpAccess() {
     if (!wanted.value) showModeInForce()
   }
 
+  /** Brings the allow list into force, unless that would keep the customer out and he thinks better of it. */
+  async function allowOnly(allowed: IpListEntry[]) {
+    const { answer, own } = await ownAddress.mayAllowOnly(allowed)
+    if (answer === 'add') await store.addAllowedIp(own).catch(ifRefused('IP_ALREADY_IN_ALLOWED_LIST'))
+    if (answer) await store.setAllowListMode()
+    else showModeInForce()
+  }
+
   async function switchTo(next: IpMode) {
     if (filter.value !== 'all') filter.value = next
     wanted.value = next === mode.value ? undefined : next
     if (!wanted.value) return
     try {
-      if (next === 'block') await store.setBlockListMode()
-      // An empty allow list would lock everybody out.
-      else if ((await store.loadAllowedIpList()).length) await store.setAllowListMode()
+      if (next === 'block') return await store.setBlockListMode()
+      const allowed = await store.loadAllowedIpList()
+      if (allowed.length) await allowOnly(allowed) // an empty one would lock everybody out
     } catch (error) {
       showModeInForce()
       throw error
@@ -68,19 +79,22 @@ export function useIpAccess() {
   }
 
   async function addAndReload(ip: string, list: IpMode) {
+    if (list === 'block' && !(await ownAddress.mayBlock(ip))) return false
     await (list === 'block' ? store.addBlockedIp(ip) : store.addAllowedIp(ip))
     tellIpAdded(ip, list === 'block')
     // The address is in: what fails from here on is a failure of its own.
     try {
-      const isFirstAllowed = list === 'allow' && (await store.loadAllowedIpList()).length === 1
-      if (isFirstAllowed) await store.setAllowListMode()
+      const allowed = list === 'allow' ? await store.loadAllowedIpList() : []
+      if (allowed.length === 1) await allowOnly(allowed)
       await store.loadAccessPolicy()
     } catch (error) {
       GlobalErrorHandler.handleError(error)
     }
     showModeInForce()
+    return true
   }
 
+  /** Gives false when the customer has thought better of it. */
   function add(ip: string, list: IpMode) {
     isAdding.value = true
     return addAndReload(ip, list).finally(() => (isAdding.value = false))
@@ -95,6 +109,7 @@ export function useIpAccess() {
     load,
     add,
     showModeInForce,
+    ownAddressDialog: ownAddress.dialog,
     choose: (next: IpMode | null) => next && !isAdding.value && run(() => switchTo(next)),
   }
 }

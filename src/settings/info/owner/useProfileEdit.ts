@@ -17,7 +17,7 @@ export interface ConfirmedCode {
   code_text: string
 }
 
-type Owner = { person: PersonProfile } | { legal: LegalProfile }
+export type Owner = { person: PersonProfile } | { legal: LegalProfile }
 
 /** Whether the account has this kind of owner, with every field as it was sent. */
 function hasOwner(info: OrganizationInfo, owner: Owner) {

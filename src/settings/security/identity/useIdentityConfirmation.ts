@@ -1,7 +1,6 @@
-import { onScopeDispose, watch } from 'vue'
 import { createAbortError } from '@/core/errors/errors'
 import { VerificationRequiredError } from '@/session/protection'
-import { useDialog } from '@/uikit/dialogs/useDialog'
+import { useQuestion } from '@/uikit/dialogs/useQuestion'
 import SettingsSecurityAuthorizeModal from './SettingsSecurityAuthorizeModal.vue'
 
 /**
@@ -15,37 +14,16 @@ import SettingsSecurityAuthorizeModal from './SettingsSecurityAuthorizeModal.vue
  * once. When the customer gives up, the code behind the `await` does not run and nothing is said.
  */
 export function useIdentityConfirmation() {
-  const dialog = useDialog()
-  let answer: ((isConfirmed: boolean) => void) | undefined
-  let isGone = false
-
-  watch(
-    () => dialog.isOpen,
-    (isOpen) => isOpen || answer?.(false),
-  )
-  onScopeDispose(() => {
-    isGone = true
-    answer?.(false)
-  })
-
-  const ask = (methods: string[]) =>
-    new Promise<boolean>((resolve) => {
-      answer?.(false)
-      answer = resolve
-      function onSuccess() {
-        resolve(true)
-        dialog.close()
-      }
-      dialog.open(SettingsSecurityAuthorizeModal, { methods, onSuccess })
-      if (isGone || !dialog.isOpen) resolve(false) // the customer is on another page by now
-    })
+  const { dialog, ask } = useQuestion()
+  const confirm = (methods: string[]) =>
+    ask<true>((answer) => dialog.open(SettingsSecurityAuthorizeModal, { methods, onSuccess: () => answer(true) }))
 
   async function send<Reply>(request: () => Promise<Reply>): Promise<Reply> {
     try {
       return await request()
     } catch (error) {
       if (!(error instanceof VerificationRequiredError)) throw error
-      if (!(await ask(error.methods))) throw createAbortError()
+      if (!(await confirm(error.methods))) throw createAbortError()
       return send(request)
     }
   }

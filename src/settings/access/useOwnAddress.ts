@@ -1,0 +1,46 @@
+import { ifSoon } from '@/core/async/ifSoon'
+import { useCustomerStore } from '@/session/customer'
+import { useQuestion } from '@/uikit/dialogs/useQuestion'
+import { isIpv6Address } from '@/uikit/fields/validators'
+import type { IpListEntry } from './accessStore'
+import OwnAddressCard from './OwnAddressCard.vue'
+
+/** `add`: the own address is to join the allow list first. */
+type OwnAddressAnswer = 'add' | 'proceed'
+
+/** One IPv6 address can be written in many ways. */
+const plain = (ip: string) => (isIpv6Address(ip) ? new URL(`http://[${ip}]`).hostname : ip)
+export const isSameAddress = (one: string, other: string) => plain(one) === plain(other)
+
+/**
+ * Asks before the customer shuts himself out of the panel. Its page shows `dialog` in a DialogHost. Where his address isn't
+ * known there is nothing to ask.
+ */
+export function useOwnAddress() {
+  const customerStore = useCustomerStore()
+  const { dialog, ask } = useQuestion()
+
+  /** As the provider sees it now: the page may have been opened in another network. */
+  async function read() {
+    await ifSoon(customerStore.loadCustomer({ force: true }))
+    return customerStore.customer.getClientIp()
+  }
+
+  const warn = (ip: string, list: 'block' | 'allow') =>
+    ask<OwnAddressAnswer>((onAnswer) => dialog.open(OwnAddressCard, { ip, list, onAnswer }))
+
+  /** Before an address joins the block list. */
+  async function mayBlock(ip: string) {
+    const own = await read()
+    return !own || !isSameAddress(ip, own) || (await warn(own, 'block')) === 'proceed'
+  }
+
+  /** Before these addresses become the only ones that may come in. Without an answer nothing is to happen. */
+  async function mayAllowOnly(allowed: IpListEntry[]) {
+    const own = await read()
+    if (!own || allowed.some(({ ip }) => isSameAddress(ip, own))) return { answer: 'proceed' as const, own }
+    return { answer: await warn(own, 'allow'), own }
+  }
+
+  return { dialog, mayBlock, mayAllowOnly }
+}
