@@ -6,7 +6,7 @@ import {
   type EntityChange,
   type EntityKind,
 } from '@/cloud/console'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -43,8 +43,7 @@ const serverKind: EntityKind = {
   listPinned: (options) => list(equals('ui_pinned', true), options),
   find: async (id, options) => (await list(equals('id', id), options))[0],
   async setPinned(id, ui_pinned, after_rank) {
-    const { vps, error } = await client().changePinned({ id, ui_pinned, after_rank })
-    if (!vps) throw new RefusalError(error)
+    await accept(client().changePinned({ id, ui_pinned, after_rank }), 'vps')
   },
   async updateRank(vps_id, update) {
     const { display_rank } = await createServiceClient(VpsServiceHttpClient).updateVpsDisplayRank({ vps_id, ...update })
@@ -52,9 +51,7 @@ const serverKind: EntityKind = {
     return display_rank
   },
   async moveToProject(id, project_id) {
-    const { vps, error } = await client().bindProject({ id, project_id })
-    if (!vps) throw new RefusalError(error)
-    return vps
+    return accept(client().bindProject({ id, project_id }), 'vps')
   },
 }
 

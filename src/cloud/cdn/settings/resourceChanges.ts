@@ -1,7 +1,7 @@
 /** The changes of a resource's settings. Each gives the changed record, or throws. */
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { Service } from '@/service-definitions/cloud.v1'
@@ -24,8 +24,7 @@ export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<S
       return cdn && inWords(cdn.settings) === inWords(settings) && { cdn, error: undefined }
     }
     const request = client().changeSetting({ service_id: id, settings })
-    const { cdn, error } = await request.catch(unlessDone(findSaved))
-    if (!cdn) throw new RefusalError(error, { INVALID_OPTION: t('Некорректная опция') })
+    const cdn = await accept(request.catch(unlessDone(findSaved)), 'cdn', { INVALID_OPTION: t('Некорректная опция') })
     return { ...service, cdn }
   })
 

@@ -1,7 +1,7 @@
 /** What databases, storages, CDN resources and drives do alike. Each change is announced on the bus. */
 import { useGlobalEvents } from '@/core/async/buses'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -33,14 +33,11 @@ export async function renameCloudService(id: string, names: { display_name: stri
     )
     return isDone && { service, error: undefined }
   }
-  const { service, error } = await client()
-    .update({ service_id: id, ...names })
-    .catch(unlessDone(findRenamed))
-  if (!service)
-    throw new RefusalError(error, {
-      ...serviceNameRefusals(),
-      INVALID_DESCRIPTION: { text: t('Некорректное значение'), field: 'description' },
-    })
+  const request = client().update({ service_id: id, ...names })
+  const service = await accept(request.catch(unlessDone(findRenamed)), 'service', {
+    ...serviceNameRefusals(),
+    INVALID_DESCRIPTION: { text: t('Некорректное значение'), field: 'description' },
+  })
   useGlobalEvents().emit('cloud.service.update', { id })
   return service
 }
@@ -50,8 +47,7 @@ export async function removeCloudService(id: string) {
     const { service = [] } = await client().getList({ filter: equals('id', id) }, freshReadOptions())
     return !service.length && { success: true }
   }
-  const { success } = await client().remove({ service_id: id }).catch(unlessDone(findGone))
-  if (!success) throw new RefusalError()
+  await accept(client().remove({ service_id: id }).catch(unlessDone(findGone)), 'success')
   useGlobalEvents().emit('cloud.service.remove', { id })
 }
 
@@ -63,7 +59,6 @@ export async function changeCloudServiceConfiguration(id: string, configuration_
     return isDone && { service, error: undefined }
   }
   const request = client().changeConfiguration({ service_id: id, configuration_id })
-  const { service, error } = await request.catch(unlessDone(findChanged))
-  if (!service) throw new RefusalError(error, {}, t('Операция недоступна в данный момент'))
+  await accept(request.catch(unlessDone(findChanged)), 'service', {}, t('Операция недоступна в данный момент'))
   useGlobalEvents().emit('cloud.service.update', { id })
 }

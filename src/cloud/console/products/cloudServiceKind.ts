@@ -1,5 +1,5 @@
 /** Databases, storages, CDN resources and drives share one back end, which the console asks itself. */
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
@@ -42,8 +42,7 @@ export const cloudServiceKind: EntityKind = {
   listPinned: (options) => list(equals('ui_pinned', true), options),
   find: async (id, options) => (await list(equals('id', id), options))[0],
   async setPinned(service_id, ui_pinned, after_rank) {
-    const { service, error } = await client().changePinned({ service_id, ui_pinned, after_rank })
-    if (!service) throw new RefusalError(error)
+    await accept(client().changePinned({ service_id, ui_pinned, after_rank }), 'service')
   },
   async updateRank(service_id, update) {
     const ranks = createServiceClient(ServiceServiceHttpClient)
@@ -52,8 +51,6 @@ export const cloudServiceKind: EntityKind = {
     return display_rank
   },
   async moveToProject(service_id, project_id) {
-    const { service, error } = await client().bindProject({ service_id, project_id })
-    if (!service) throw new RefusalError(error)
-    return service
+    return accept(client().bindProject({ service_id, project_id }), 'service')
   },
 }

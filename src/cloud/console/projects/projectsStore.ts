@@ -1,7 +1,7 @@
 import { useGlobalEvents } from '@/core/async/buses'
 import { RequestError } from '@/core/errors/errors'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { Project } from '@/service-definitions/cloud.v1'
@@ -37,9 +37,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
 
   const createOnce = createEachOnce<Names, Project>({
     async create(names) {
-      const { project, error } = await topic.unlessLeft(projectClient().create(names))
-      if (!project) throw new RefusalError(error)
-      return project
+      return accept(topic.unlessLeft(projectClient().create(names)), 'project')
     },
     async findNamesakes({ name }) {
       const { items } = await listProjects({ filter: contains('name', name) }, freshReadOptions())
@@ -57,12 +55,9 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   async function rename(id: string, names: Names) {
     await list.change(
       async () => {
-        const { project, error } = await projectClient()
-          .update({ project_id: id, ...names })
-          .catch(unlessDone(() => findRenamed(id, names)))
-          .catch(lookAgain(id))
-        if (!project) throw new RefusalError(error)
-        return project
+        const request = projectClient().update({ project_id: id, ...names })
+        const findDone = () => findRenamed(id, names)
+        return accept(request.catch(unlessDone(findDone)).catch(lookAgain(id)), 'project')
       },
       { show: (data, { name, description }) => patched(data, id, { name, description }) },
     )
@@ -79,11 +74,8 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     await list.change(
       async () => {
         const findGone = async () => !(await findProject(id, freshReadOptions())) && { success: true, error: undefined }
-        const { success, error } = await projectClient()
-          .remove({ project_id: id })
-          .catch(unlessDone(findGone))
-          .catch(lookAgain(id))
-        if (!success) throw new RefusalError(error)
+        const request = projectClient().remove({ project_id: id }).catch(unlessDone(findGone)).catch(lookAgain(id))
+        await accept(request, 'success')
       },
       {
         show(data) {

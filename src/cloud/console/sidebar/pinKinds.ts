@@ -1,5 +1,5 @@
 /** Projects and the sidebar's categories are pinned and ordered as the products' records are. */
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -54,8 +54,7 @@ const projectKind: PinKind = {
   listPinned: (options) => projectPins(equals('ui_pinned', true), options),
   find: async (id, options) => (await projectPins(equals('id', id), options))[0],
   async setPinned(project_id, ui_pinned, after_rank) {
-    const { project, error } = await projectClient().changePinned({ project_id, ui_pinned, after_rank })
-    if (!project) throw new RefusalError(error)
+    await accept(projectClient().changePinned({ project_id, ui_pinned, after_rank }), 'project')
   },
   pinnedText: () => t('Проект успешно закреплен'),
   unpinnedText: () => t('Проект успешно откреплен'),

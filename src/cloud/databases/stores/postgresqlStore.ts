@@ -1,5 +1,5 @@
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -36,11 +36,6 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     return { dbs: db, roles: role }
   }
   const lists = topic.resource({ empty: (): PgLists => ({ dbs: [], roles: [] }), read })
-
-  async function unlessRefused(request: Promise<{ error?: { code: string } }>, refusals?: RefusalTable<string>) {
-    const { error } = await request
-    if (error) throw new RefusalError(error, refusals)
-  }
 
   const findDb = async (service_id: string, db_name: string) =>
     (await client.getDbList({ service_id }, lookUpOptions())).db?.find(({ name }) => name === db_name)
@@ -81,10 +76,12 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     })
 
   const removeRole = (role: OfRole) =>
-    lists.change(async () => {
-      const { success, error } = await removal(client.removeRole(role), () => findRole(role))
-      if (!success) throw new RefusalError(error)
-    })
+    lists.change(() =>
+      accept(
+        removal(client.removeRole(role), () => findRole(role)),
+        'success',
+      ),
+    )
 
   const subnets = topic.resource({
     empty: (): string[] => [],
@@ -101,9 +98,8 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
           return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state, error: undefined }
         }
         const request = client.updateRemoteAccess({ service_id, subnet_address })
-        const { state, error } = await request.catch(unlessDone(findSaved))
-        if (!state) throw new RefusalError(error, {}, t('Не удалось обновить доступ из внешней сети'))
-        return state.subnet_address ?? []
+        const failure = t('Не удалось обновить доступ из внешней сети')
+        return (await accept(request.catch(unlessDone(findSaved)), 'state', {}, failure)).subnet_address ?? []
       },
       { show: (_, saved) => saved },
     )

@@ -1,5 +1,5 @@
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
@@ -34,9 +34,7 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
           return entries.every(([name, value]) => param[name] === value) && { config, error: undefined }
         }
         const request = client.setConfig({ service_id, param: Object.fromEntries(entries) })
-        const { config, error } = await request.catch(unlessDone(findSaved))
-        if (!config) throw new RefusalError(error, {}, t('Операция недоступна в данный момент'))
-        return config
+        return accept(request.catch(unlessDone(findSaved)), 'config', {}, t('Операция недоступна в данный момент'))
       },
       { show: (_, saved) => createDatabaseConfigState(saved) },
     )

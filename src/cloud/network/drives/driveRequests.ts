@@ -2,7 +2,7 @@
 import { singleServiceOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { unlessDone } from '@/core/errors/lostReply'
-import { ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { allOf, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -103,10 +103,13 @@ async function change(
     const network_drive = await readDrive(id)
     return network_drive && isDone(network_drive) ? { network_drive } : undefined
   }
-  const { network_drive, error } = await request()
-    .catch(unlessDone(findDone))
-    .finally(() => useGlobalEvents().emit('cloud.service.update', { id }))
-  if (!network_drive) throw new RefusalError(error, refusals)
+  await accept(
+    request()
+      .catch(unlessDone(findDone))
+      .finally(() => useGlobalEvents().emit('cloud.service.update', { id })),
+    'network_drive',
+    refusals,
+  )
 }
 
 /** The server that a drive is attached to or on its way to. */

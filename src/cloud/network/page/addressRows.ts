@@ -25,11 +25,16 @@ export interface IpActionRequest {
   vps?: VpsInfo
 }
 
-export function addressRows(prices: NetworkPricing | undefined) {
-  function line(ip: string, region = '', isPrivate = false): AddressLine {
-    const cost = isPrivate || isIpv6(ip) ? 0 : prices?.pricing?.[region]?.price_ipv4_per_month
-    return { ip, region, private: isPrivate, cost }
-  }
+/** The prices may come after the rows. */
+export function addressRows(prices: () => NetworkPricing | undefined) {
+  const line = (ip: string, region = '', isPrivate = false): AddressLine => ({
+    ip,
+    region,
+    private: isPrivate,
+    get cost() {
+      return isPrivate || isIpv6(ip) ? 0 : prices()?.pricing?.[region]?.price_ipv4_per_month
+    },
+  })
   return {
     ofServer: (vps: VpsInfo): AddressRow => ({
       id: vps.id,

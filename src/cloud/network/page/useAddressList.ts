@@ -48,7 +48,7 @@ export function useAddressList() {
         offset ? [] : readBalancers(options),
         ifSoon(store.loadNetworkPricing()),
       ])
-      const rows = addressRows(store.networkPricing)
+      const rows = addressRows(() => store.networkPricing)
       const others = offset ? [] : [rows.ofFree(additional_ip), ...balancers.map(rows.ofBalancer)]
       const items = [...others.filter((row) => matches(row, text)), ...vps.map(rows.ofServer)]
       return { items, totalCount: total_count || items.length ? Number(total_count ?? 0) + 1 : 0 }

@@ -1,7 +1,7 @@
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { isNotFound } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
@@ -46,9 +46,7 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     topic.unlessLeft(request).finally(() => useGlobalEvents().emit('vps.update', { id }))
 
   async function change(id: string, request: Promise<VpsReply<string>>, refusals?: RefusalTable<string>) {
-    const { vps, error } = await announced(id, request)
-    if (!vps) throw new RefusalError(error, refusals)
-    return vps
+    return accept(announced(id, request), 'vps', refusals)
   }
 
   /** Where the server's agent is silent, the customer has to add `manualKey` by hand. */
@@ -60,8 +58,11 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
   }
 
   async function findFileManager(id: string): Promise<Destination> {
-    const { credentials, error } = await topic.unlessLeft(manage.getFileManagerSettings({ id }))
-    if (!credentials) throw new RefusalError(error, vpsRefusals.fileManager())
+    const credentials = await accept(
+      topic.unlessLeft(manage.getFileManagerSettings({ id })),
+      'credentials',
+      vpsRefusals.fileManager(),
+    )
     const { type, path, host, connection_id, user } = credentials
     return { address: `/fm/${JSON.stringify({ type, path, host, server_id: connection_id, user })}` }
   }
@@ -155,8 +156,7 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
   async function remove(id: string, ip_action: IpAction) {
     let wasGone = false
     try {
-      const { vps, error } = await topic.unlessLeft(manage.removeVps({ id, ip_action }))
-      if (!vps) throw new RefusalError(error, vpsRefusals.remove())
+      await accept(topic.unlessLeft(manage.removeVps({ id, ip_action })), 'vps', vpsRefusals.remove())
     } catch (error) {
       wasGone = isNotFound(error)
       const isReplyLost = !wasGone && isUnanswered(error) && (await isGone(id))

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createOnce, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -75,9 +75,11 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   const createSnapshot = (vps_id: string, description: string, consistent: boolean) =>
     snapshots.change(
       async () => {
-        const { snapshot, error } = await snapshotService.create({ vps_id, description, consistent })
-        if (!snapshot) throw new RefusalError(error, backupRefusals.createSnapshot())
-        return snapshot
+        return accept(
+          snapshotService.create({ vps_id, description, consistent }),
+          'snapshot',
+          backupRefusals.createSnapshot(),
+        )
       },
       { show: (all, created) => [...all.filter(({ id }) => id !== created.id), created] },
     )
@@ -100,8 +102,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
   function removeSnapshot(id: string) {
     async function remove() {
-      const { snapshot, error } = await snapshotService.remove({ id })
-      if (!snapshot) throw new RefusalError(error, ...backupRefusals.removeSnapshot())
+      await accept(snapshotService.remove({ id }), 'snapshot', ...backupRefusals.removeSnapshot())
     }
     async function isGone() {
       const { snapshot = [] } = await snapshotService.getAll({}, freshReadOptions())
@@ -114,9 +115,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   function snapshotRestore(id: string, vps_id: string) {
     const start = createOnce({
       async create(request: { id: string; vps_id: string }) {
-        const { restore, error } = await snapshotService.restore(request)
-        if (!restore) throw new RefusalError(error, ...backupRefusals.restoreSnapshot())
-        return restore
+        return accept(snapshotService.restore(request), 'restore', ...backupRefusals.restoreSnapshot())
       },
       findNamesakes: async () =>
         (await restores.load()).filter((order) => order.vps_id === vps_id && order.snapshot?.id === id),
@@ -128,11 +127,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
   function restoreFiles(request: Message<typeof BackupServiceHttpClient.endpoints.restoreFile>) {
     const start = createOnce({
-      async create() {
-        const { order, error } = await backupService.restoreFile(request)
-        if (!order) throw new RefusalError(error, backupRefusals.restoreFiles())
-        return order
-      },
+      create: () => accept(backupService.restoreFile(request), 'order', backupRefusals.restoreFiles()),
       findNamesakes: async () => (await vpsOrders.load()).filter((order) => order.vps_id === request.id),
     })
     return vpsOrders.change(() => start(request))
@@ -140,15 +135,13 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
   /** Of the whole copy; its link comes by mail. */
   async function createVpsBackupDownloadOrder(copy_id: string) {
-    const { order_id, error } = await topic.unlessLeft(protectedService.createDownloadOrder({ copy_id, path: ['/'] }))
-    if (!order_id)
-      throw new RefusalError(error, backupRefusals.download(), t('Не удалось создать заявку на скачивание'))
-    return order_id
+    const request = topic.unlessLeft(protectedService.createDownloadOrder({ copy_id, path: ['/'] }))
+    return accept(request, 'order_id', backupRefusals.download(), t('Не удалось создать заявку на скачивание'))
   }
 
   async function checkVpsBackup(proof: Message<typeof ProtectedBackupClient.endpoints.checkBackup>) {
-    const { ok, error } = await topic.unlessLeft(protectedService.checkBackup(proof))
-    if (!ok) throw new RefusalError(error, backupRefusals.check(), t('Не удалось проверить доступ. Попробуйте позже'))
+    const request = topic.unlessLeft(protectedService.checkBackup(proof))
+    await accept(request, 'ok', backupRefusals.check(), t('Не удалось проверить доступ. Попробуйте позже'))
   }
 
   return {

@@ -52,9 +52,12 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
 
   const createImage = (request: CreateImageRequest) =>
     images.change(async () => {
-      const { image, error } = await service.createImage(request)
-      if (!image) throw new RefusalError(error, imageRefusals.create(), t('Не удалось создать образ, попробуйте позже'))
-      return image
+      return accept(
+        service.createImage(request),
+        'image',
+        imageRefusals.create(),
+        t('Не удалось создать образ, попробуйте позже'),
+      )
     })
 
   /** Another region moves it there, so one that was not edited must be the newest. */
@@ -77,8 +80,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
 
   function deleteImage(id: string) {
     async function remove() {
-      const { image, error } = await service.deleteImage({ id })
-      if (!image) throw new RefusalError(error, {}, t('Не удалось удалить образ, попробуйте позже'))
+      await accept(service.deleteImage({ id }), 'image', {}, t('Не удалось удалить образ, попробуйте позже'))
     }
     const isGone = async () => !(await findImages('id', id)).length
     return images.change(() => remove().catch(unlessDone(isGone)), {
@@ -89,8 +91,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
   /** Wipes the server. */
   async function restoreImage(id: string, server: VpsInfo) {
     async function install() {
-      const { restore, error } = await service.restoreImage({ id, vps_id: server.id })
-      if (!restore) throw new RefusalError(error, ...imageRefusals.restore())
+      await accept(service.restoreImage({ id, vps_id: server.id }), 'restore', ...imageRefusals.restore())
     }
     const isRewritten = (vps?: VpsInfo) => vps?.status === 'REINSTALLING' || !!vps?.restoring
     const hasBegun = async () => !isRewritten(server) && isRewritten(await findServer(server.id))

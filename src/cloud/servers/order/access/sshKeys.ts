@@ -1,4 +1,4 @@
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { SshKeyServiceHttpClient } from '@/service-definitions/vps.v1'
@@ -16,9 +16,7 @@ export function addSshKey(name: string, public_key: string, field?: string) {
   const { keys } = useVpsStore().resources
   return keys.change(
     async () => {
-      const { key, error } = await createServiceClient(SshKeyServiceHttpClient).add({ name, public_key })
-      if (!key) throw new RefusalError(error, refusals(field))
-      return key
+      return accept(createServiceClient(SshKeyServiceHttpClient).add({ name, public_key }), 'key', refusals(field))
     },
     { show: (all, key) => [...all.filter(({ id }) => id !== key.id), key], reload: !keys.isLoaded },
   )
