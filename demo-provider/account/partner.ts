@@ -36,6 +36,7 @@ function transaction(index: number): Transaction {
     index,
   )
   const percent = operation === 'VPS' ? 20 : 40
+  const isCredited = (type === 'ADD' || type === 'DEL') && operation !== 'BLOCKED' && operation !== 'PARKING'
   return {
     id: 900 - index,
     transaction_id: `PAY-${70_400 - index * 7}`,
@@ -43,7 +44,7 @@ function transaction(index: number): Transaction {
     created_at: daysAgo(index * 2),
     percent,
     amount,
-    profit: ((type === 'DEL' ? -amount : amount) * percent) / 100,
+    profit: isCredited ? ((type === 'DEL' ? -amount : amount) * percent) / 100 : 0,
     operation,
     type,
   }

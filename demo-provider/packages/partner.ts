@@ -4,7 +4,6 @@ import {
   PayoutServiceHttpClient,
   type PayoutOrder,
   type Search,
-  type TrafficSource,
 } from '@/service-definitions/partner.v1'
 import { customer, money } from '../account/customer'
 import { partner, walletNumber } from '../account/partner'
@@ -21,32 +20,60 @@ const walletPage = '/files/wallet/authorize'
 const pageOf = <Row>(rows: Row[], { page, page_size }: Search['pagination']) =>
   rows.slice(page * page_size, (page + 1) * page_size)
 
-/** A point for each day of the period; the same day always has the same value. */
-function line(world: World, { query }: Call, valueOf: (wave: number) => number) {
-  if (!partner(world).referrals.length) return []
-  const [from, to] = ['date_from', 'date_to'].map((end) => Date.parse(query.get(`date_interval.${end}`) ?? '') / dayMs)
-  return Array.from({ length: to - from + 1 }, (_, index) => ({
-    date: new Date((from + index) * dayMs).toISOString().slice(0, 10),
-    value: Math.round(valueOf(2 + Math.sin((from + index) / 5) + Math.sin((from + index) * 1.7) / 2)),
-  }))
+/** Where visitors come from, how many a day, and which clients have come with them. */
+const pages = [
+  { hostname: 'https://forum.example', page: 'https://forum.example/hosting/412', visits: 5, clients: ['studio'] },
+  { hostname: 'https://forum.example', page: 'javascript:alert(1)', visits: 1, clients: [] },
+  { hostname: 'Прямые переходы', page: '/vip', visits: 2, clients: ['oldshop'] },
+  { hostname: 'https://blog.example', page: 'https://blog.example/', visits: 8, clients: ['bakery'], isSite: true },
+  {
+    hostname: 'https://blog.example',
+    page: 'https://blog.example/my-hosting',
+    visits: 3,
+    clients: ['florist'],
+    isSite: true,
+  },
+  {
+    hostname: 'http://xn--e1afmkfd.xn--p1ai',
+    page: 'http://xn--e1afmkfd.xn--p1ai/',
+    visits: 1,
+    clients: ['atelier'],
+    isSite: true,
+  },
+]
+type Page = (typeof pages)[number]
+
+const sum = <Item>(items: Item[], valueOf: (item: Item) => number) =>
+  Math.round(items.reduce((total, item) => total + valueOf(item), 0) * 100) / 100
+
+/** All statistics follow from these figures and so add up. The same day always has the same ones. */
+function figures(world: World, dates: string[], pages: Page[]) {
+  const { referrals, transactions } = partner(world)
+  const isCounted = (login: string | undefined, moment = '') =>
+    dates.includes(moment.slice(0, 10)) && pages.some(({ clients }) => clients.some((client) => client === login))
+  const wave = (date: string) => 1 + Math.sin(Date.parse(date) / dayMs / 5) / 2
+  return {
+    hits: referrals.length && sum(dates, (date) => sum(pages, ({ visits }) => Math.round(visits * wave(date)))),
+    registrations: referrals.filter(({ login, registered_at }) => isCounted(login, registered_at)).length,
+    profit: sum(transactions, (row) => (isCounted(row.referral_login, row.created_at) ? row.profit! : 0)),
+  }
 }
 
-const source = (hostname: string, pages: string[], hits: number): TrafficSource => ({
-  hostname,
-  hits: hits * pages.length,
-  registrations: pages.length,
-  profit: hits * pages.length * 4,
-  page: pages.map((page) => ({ page, hits, registrations: 1, profit: hits * 4 })),
-})
+function datesOf({ query }: Call) {
+  const [from, to] = ['date_from', 'date_to'].map((end) => Date.parse(query.get(`date_interval.${end}`) ?? '') / dayMs)
+  return Array.from({ length: to - from + 1 }, (_, index) =>
+    new Date((from + index) * dayMs).toISOString().slice(0, 10),
+  )
+}
 
-const byLink = [
-  source('https://forum.example', ['https://forum.example/hosting/412', 'javascript:alert(1)'], 96),
-  source('Прямые переходы', ['/vip'], 41),
-]
-const bySite = [
-  source('https://blog.example', ['https://blog.example/', 'https://blog.example/my-hosting'], 310),
-  source('http://xn--e1afmkfd.xn--p1ai', ['http://xn--e1afmkfd.xn--p1ai/'], 12),
-]
+/** A point for each day of the period. */
+const line = (world: World, call: Call, name: keyof ReturnType<typeof figures>, counted = pages) =>
+  partner(world).referrals.length
+    ? datesOf(call).map((date) => ({ date, value: figures(world, [date], counted)[name] }))
+    : []
+
+const newestClients = ['oldshop', 'atelier']
+const isOfNewest = ({ clients }: Page) => clients.some((client) => newestClients.includes(client))
 
 const partnerService = implement(PartnerServiceHttpClient, {
   getInfo(_, world) {
@@ -71,19 +98,35 @@ const partnerService = implement(PartnerServiceHttpClient, {
     return { transaction: pageOf(found, pagination), pagination: { total: found.length } }
   },
   getTrafficChart: (_, world, call) => ({
-    hit: line(world, call, (wave) => wave * 14),
-    registration: line(world, call, (wave) => wave - 1),
+    hit: line(world, call, 'hits'),
+    registration: line(world, call, 'registrations'),
   }),
   getMoneyChart: (_, world, call) => ({
-    total: line(world, call, (wave) => Math.round(wave * 300) + Math.round(wave * wave * 40)),
-    old_referral: line(world, call, (wave) => wave * 300),
-    new_referral: line(world, call, (wave) => wave * wave * 40),
+    total: line(world, call, 'profit'),
+    old_referral: line(
+      world,
+      call,
+      'profit',
+      pages.filter((page) => !isOfNewest(page)),
+    ),
+    new_referral: line(world, call, 'profit', pages.filter(isOfNewest)),
   }),
-  getTrafficDetails: ({ from_link, from_site }, world) => ({
-    source: partner(world).referrals.length
-      ? [...(from_link === 'true' ? byLink : []), ...(from_site === 'true' ? bySite : [])]
-      : [],
-  }),
+  getTrafficDetails({ from_link, from_site }, world, call) {
+    if (!partner(world).referrals.length) return { source: [] }
+    const dates = datesOf(call)
+    const counted = pages.filter(({ isSite }) => (isSite ? from_site : from_link) === 'true')
+    const hosts = [...new Set(counted.map(({ hostname }) => hostname))]
+    return {
+      source: hosts.map((hostname) => {
+        const own = counted.filter((page) => page.hostname === hostname)
+        return {
+          hostname,
+          ...figures(world, dates, own),
+          page: own.map((page) => ({ page: page.page, ...figures(world, dates, [page]) })),
+        }
+      }),
+    }
+  },
   getSiteList: (_, world) => ({ site: partner(world).sites }),
   addSite({ hostname }, world) {
     const { sites } = partner(world)

@@ -39,7 +39,7 @@ const siteAddress =
   /^(https?:\/\/)?([a-zA-Z0-9а-яА-Я\-_.]{2,254}\.)?[a-zA-Z0-9а-яА-Я\-_.]{2,254}\.[a-zA-Z0-9а-яА-Я\-_.]{2,30}\/?$/
 
 export const validateSiteAddress = (address: unknown) =>
-  siteAddress.test(String(address ?? '')) || t('Неверно указан адрес сайта')
+  siteAddress.test(String(address ?? '').trim()) || t('Неверно указан адрес сайта')
 
 export const mapReferralSite = (site: wire.ReferralSite) => ({
   id: site.id ?? 0,

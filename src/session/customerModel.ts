@@ -194,7 +194,10 @@ export class CustomerModel {
   comeback2021IsAvailable = () => this.takesPart('comeback2021')
   comeback2021IsEnabled = () => this.takesPart('comeback2021Enabled')
   /** Null stands for an offer that has not been taken yet. */
-  cloud1RublePromoIsAvailable = () => this.getUserNotice().cloud1Ruble2022Promo !== undefined
+  /** Not begun, or not over yet; who takes part in the newer promotion gets no other price. */
+  cloud1RublePromoIsAvailable = () =>
+    !this.isNy2026PromoAvailable() &&
+    ([null, 'activeFirst', 'active'] as unknown[]).includes(this.getUserNotice().cloud1Ruble2022Promo)
   hasPhpshop2017Promo = () => this.getUserNotice().registerPromocode !== undefined
 }
 

@@ -1,9 +1,11 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { failsAs } from '@/core/errors/lostReply'
+import { failsAs, unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { Ny2027ServiceHttpClient } from '@/service-definitions/promo.v1'
+import { freshReadOptions } from '@/core/transport/requestPresets'
+import { Ny2027ServiceHttpClient, type SubmitExerciseResponse } from '@/service-definitions/promo.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { toRequestField, type ProjectComponent } from './components'
 import { taskList, type Ny2027Task, type Ny2027TaskType } from './tasks'
@@ -12,16 +14,16 @@ import { taskList, type Ny2027Task, type Ny2027TaskType } from './tasks'
 export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
   const service = createServiceClient(Ny2027ServiceHttpClient)
 
-  const progress = topic.resource({
-    empty: () => new Set<Ny2027TaskType>(),
-    async read(options) {
-      const { exercise = [] } = await service.getExerciseCompleted({}, options)
-      const solved = exercise.map(({ exercise_type }) => exercise_type)
-      return new Set(taskList.filter((task) => solved.includes(task.exercise)).map(({ type }) => type))
-    },
-  })
+  async function readSolved(options: RequestOptions) {
+    const { exercise = [] } = await service.getExerciseCompleted({}, options)
+    const solved = exercise.map(({ exercise_type }) => exercise_type)
+    return new Set(taskList.filter((task) => solved.includes(task.exercise)).map(({ type }) => type))
+  }
+  const progress = topic.resource({ empty: () => new Set<Ny2027TaskType>(), read: readSolved })
   /** Known for sure, also where the progress could not be loaded. */
   const solvedHere = topic.state((): Ny2027TaskType[] => [])
+
+  const completedTaskIds = computed(() => new Set([...progress.data, ...solvedHere.value]))
 
   const loadCompletedTasks = () =>
     progress
@@ -31,15 +33,18 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
 
   async function submit(task: Ny2027Task, project: ProjectComponent[]) {
     const request = Object.assign({ exercise_type: task.exercise }, ...project.map(toRequestField))
+    /** Shows only for a task that was open before. */
+    const isSolvedNow = async () =>
+      !completedTaskIds.value.has(task.type) && (await readSolved(freshReadOptions())).has(task.type) && { success: {} }
     const verdict = await topic
-      .unlessLeft(service.submitExercise(request))
+      .unlessLeft(service.submitExercise(request).catch(unlessDone<SubmitExerciseResponse>(isSolvedNow)))
       .catch(failsAs(t('Не удалось проверить задание. Попробуйте ещё раз')))
     if (verdict.success) solvedHere.value.push(task.type)
     return verdict
   }
 
   return {
-    completedTaskIds: computed(() => new Set([...progress.data, ...solvedHere.value])),
+    completedTaskIds,
     completedTasksLoading: computed(() => progress.isFetching),
     loadCompletedTasks,
     submit,

@@ -19,6 +19,8 @@ export interface List<Row> {
   readonly total: number
   /** All rows in the chosen order, whatever the filter. */
   readonly sorted: Row[]
+  /** Those that the filter leaves, on all pages. */
+  readonly found: Row[]
   /** What the current page shows. */
   readonly rows: Row[]
 }
@@ -95,8 +97,9 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
     const rows = options.rows()
     return order.value.map((index) => rows[index]!)
   })
+  const foundRows = computed(() => found.value.map((index) => options.rows()[index]!))
   const total = computed(() => found.value.length)
   const isPaged = computed(() => options.rows().length > pageSize)
 
-  return reactive({ query, sort, page, pages, isPaged, total, sorted, rows: shown }) as List<Row>
+  return reactive({ query, sort, page, pages, isPaged, total, sorted, found: foundRows, rows: shown }) as List<Row>
 }

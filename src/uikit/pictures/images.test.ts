@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { settings } from '@/config'
-import { imageAddress, type ImageModifiers } from './images'
+import { imageAddress, imageSources, type ImageModifiers } from './images'
 
 vi.mock('@/config', () => ({ settings: { APP_CLIENT_IMG_PROXY_BASE_URL: 'https://img.example/' } }))
 afterEach(() => void Object.assign(settings, { APP_CLIENT_IMG_PROXY_BASE_URL: 'https://img.example/' }))
@@ -12,6 +12,11 @@ test.each<[string, ImageModifiers, string]>([
   ['https://other.example/a.png', { width: 5 }, 'https://other.example/a.png'],
   [`https://${location.host}/a.png`, {}, 'https://img.example/cp/plain/a.png@.webp'],
 ])('%s %o', (source, modifiers, address) => expect(imageAddress(source, modifiers)).toBe(address))
+
+test('dense screens get a picture of twice the size', () =>
+  expect(imageSources('/a.png', { width: 40, height: 30 }).srcset).toBe(
+    'https://img.example/b/w:40/h:30/plain/cp/a.png@.webp 1x, https://img.example/b/w:80/h:60/plain/cp/a.png@.webp 2x',
+  ))
 
 test('other places', () => {
   expect(imageAddress('/7.png', {}, 'avatar')).toBe('https://img.example/a/plain/7.png@.webp')

@@ -85,7 +85,9 @@ export const originalImageAddress = (path: string) => {
 }
 
 /** `src` and `srcset` of an image that is sharp on dense screens too. */
-export const imageSources = (source: string, modifiers: ImageModifiers = {}) => ({
-  src: imageAddress(source, modifiers),
-  srcset: [1, 2].map((dpr) => `${imageAddress(source, { ...modifiers, dpr })} ${dpr}x`).join(', '),
-})
+export function imageSources(source: string, modifiers: ImageModifiers & { width: number; height?: number }) {
+  const { width, height } = modifiers
+  const twice = { ...modifiers, width: width * 2, ...(height && { height: height * 2 }) }
+  const src = imageAddress(source, modifiers)
+  return { src, srcset: `${src} 1x, ${imageAddress(source, twice)} 2x` }
+}

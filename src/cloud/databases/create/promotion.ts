@@ -21,7 +21,7 @@ export const isFirstOfPromotion = () => promotionState() === 'activeFirst'
 /** Nothing for a customer who doesn't take part. A failure is told, and the page goes on without. */
 export async function loadCloud1RublePromotion(activate: boolean) {
   const customerStore = useCustomerStore()
-  if (customerStore.customer.isNy2026PromoAvailable() || !customerStore.customer.cloud1RublePromoIsAvailable()) return
+  if (!customerStore.customer.cloud1RublePromoIsAvailable()) return
   const client = createServiceClient(Cloud1Ruble2022ServiceHttpClient)
   let promotion: Promotion | undefined
   try {
