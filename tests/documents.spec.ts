@@ -130,6 +130,21 @@ test('the subscription shows what is in effect', async ({ page, request, login }
   await expect(page.getByLabel('Высылать копии документов')).not.toBeChecked()
 })
 
+test('what would be paid for in vain is told before the order', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, postalAddress: '' })
+  await signIn(page, login, '/document')
+  await page.locator('.v-select').click()
+  await chooseInMenu(page, 'раз в месяц')
+  await expect(dialog(page)).toContainText('Сначала укажите почтовый адрес')
+  await expect(button(page, 'Заказать')).toBeDisabled()
+  await button(page, 'Закрыть').click()
+
+  await page.getByRole('checkbox', { name: 'Выбрать все' }).check()
+  await expect(page.getByText('Из них скрыто фильтром')).toBeHidden()
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('2025-42')
+  await expect(page.getByText('Из них скрыто фильтром: 29')).toBeVisible()
+})
+
 test('files: a linked act, and a reconciliation as a download or a ticket', async ({ page, request, login }) => {
   const isPdf = async (path: string | null) => (await (await page.request.get(path!)).text()).startsWith('%PDF')
   await signIn(page, login, '/document')

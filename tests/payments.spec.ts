@@ -172,11 +172,32 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await expect(pay).toBeDisabled()
   await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
+  // Who closes the dialog and orders again is warned as well.
+  await dialog.getByRole('button', { name: 'Закрыть' }).click()
+  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await dialog.getByText('Привязанная карта').click()
+  await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
 
   await control(request, 'rule', { login, method: create, lose: true })
   await pay.click()
   await expect(page.getByText('Ordered: 1')).toBeVisible()
   expect(await sentPayments(request, login)).toHaveLength(2)
+})
+
+test('whoever leaves a payment that was begun is told that the order was not sent', async ({ page, login }) => {
+  const dialog = await openPaymentDialog(page, login)
+  await dialog.getByText('СБП (QR-код)').click()
+  await expect(dialog.getByRole('link', { name: 'Оплатить в приложении банка' })).toBeVisible()
+  await page.clock.runFor(11_000) // time enough to scan and pay
+  await dialog.getByRole('button', { name: 'Закрыть' }).click()
+  await seeToast(page, 'Если Вы уже оплатили')
+
+  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await dialog.getByText('Банковская карта').click()
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await expect(dialog).toContainText('Ожидаем зачисления')
+  await page.evaluate('CP.$app.$router.push("/ftp")')
+  await seeToast(page, 'Заказ не отправлен. Повторите его')
 })
 
 for (const method of [create, 'getStatus'])
@@ -265,7 +286,9 @@ test('the gateway leads back to the payment section, which says how it went', as
   await signIn(page, loginOf('cloud'), '/pay?bonus=15&x=1')
   await expect(page).toHaveURL('/pay?x=1')
   await page.getByRole('link', { name: 'Банковская карта' }).first().click()
-  await expect(page.getByRole('combobox', { name: 'Итого к оплате:' })).toHaveValue('640')
+  const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
+  await expect(amount).toHaveValue('640')
+  await amount.fill('777')
   await page.getByRole('checkbox', { name: 'Сформировать закрывающие документы' }).check()
   const pay = page.getByRole('button', { name: 'Оплатить банковской картой' })
   await control(page.request, 'rule', {
@@ -276,13 +299,18 @@ test('the gateway leads back to the payment section, which says how it went', as
   await pay.click()
   await expect(page.getByText('Не удалось перейти к оплате')).toBeVisible()
   await pay.dblclick()
-  await page.getByRole('button', { name: 'Оплатить' }).click()
+  await expect(page.getByRole('button', { name: 'Отменить' })).toBeVisible()
+  await page.goBack()
+  await expect(amount).toHaveValue('777')
+  await expect(pay).toHaveText(/777\s₽/)
+  await page.goForward()
+  await page.getByRole('button', { name: 'Оплатить', exact: true }).click()
 
   await expect(page.getByRole('heading', { name: 'Платеж успешно завершён' })).toBeVisible()
   await expect(page.getByRole('link', { name: 'К созданию VPS' })).toBeVisible()
   await expect(page.getByText('Закрывающие документы формируются')).toBeVisible()
   const sent = await sentPayments(page.request, loginOf('cloud'))
-  const order = { amount: 640, account_type: 'ORG', source: 'CP_PAY' }
+  const order = { amount: 777, account_type: 'ORG', source: 'CP_PAY' }
   expect(sent.filter((payment) => 'payselection' in (payment as object))).toMatchObject([order, order])
 })
 
