@@ -220,7 +220,6 @@ for (const [domain, link, button, method, done] of [
     await control(request, 'rule', { login, method, code: '_' })
     await dialog(page).getByRole('button', { name: button }).click()
     await seeToast(page, 'Что-то пошло не так')
-    await page.locator('[st=v-notification-close]').click()
     if (method !== 'resendVerification') await control(request, 'rule', { login, method, lose: true })
     await dialog(page).getByRole('button', { name: button }).click()
     await expect(page.getByText(done)).toBeVisible()

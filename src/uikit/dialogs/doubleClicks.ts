@@ -72,8 +72,10 @@ function guardKey(event: KeyboardEvent) {
   const control = controlOf(target)
   const isFollowing = key === last.by && (repeat || at - last.at <= longestPause.key || at - focusedAt < unread)
   note({ ...nowhere, by: key, at, control }, isFollowing)
-  // A choice in a list orders nothing, and can be made blindly.
-  const isPress = !control.matches('[role=option]') && (key === 'Enter' || (key === ' ' && !isWritten(target)))
+  // A list that opens and a choice in it order nothing, and can be made blindly.
+  const isPress =
+    !control.matches('[role=option], [role=combobox], [aria-haspopup]') &&
+    (key === 'Enter' || (key === ' ' && !isWritten(target)))
   ignoredKey = isPress && isFollowing && !isBeside(control, first.control) ? key : ''
   if (ignoredKey) stop(event)
 }
