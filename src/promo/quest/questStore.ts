@@ -35,7 +35,8 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
     const request = Object.assign({ exercise_type: task.exercise }, ...project.map(toRequestField))
     /** Shows only for a task that was open before. */
     const isSolvedNow = async () =>
-      !completedTaskIds.value.has(task.type) && (await readSolved(freshReadOptions())).has(task.type) && { success: {} }
+      !completedTaskIds.value.has(task.type) &&
+      (await readSolved(freshReadOptions())).has(task.type) && { success: true }
     const verdict = await topic
       .unlessLeft(service.submitExercise(request).catch(unlessDone<SubmitExerciseResponse>(isSolvedNow)))
       .catch(failsAs(t('Не удалось проверить задание. Попробуйте ещё раз')))
