@@ -26,11 +26,11 @@ test('a task is made with the wizard: a script is picked, and a wrong interval k
   await chooseTemplate(page, 'PHP 8.3')
   await commandField(page).click()
   for (const key of ['End', 'Backspace', 'Backspace', 'Backspace']) await page.keyboard.press(key)
-  await expect(commandField(page)).toHaveValue('/usr/local/bin/php8.3 ~/')
+  await expect(commandField(page)).toHaveValue('')
   for (const name of ['scripts', 'old jobs', 'clean up;1.php']) await page.getByRole('option', { name }).click()
   const command = '/usr/local/bin/php8.3 ~/scripts/old\\ jobs/clean\\ up\\;1.php > /dev/null'
   await page.keyboard.type(' > /dev/null')
-  await expect(commandField(page)).toHaveValue(command)
+  await expect(commandField(page)).toHaveValue(command.slice('/usr/local/bin/php8.3 ~/'.length))
   const listings = await control(request, 'requests', { login, method: 'listFiles' })
   expect(new Set(listings.map(({ body }) => (body as { path: string }).path))).toEqual(
     new Set(['', 'scripts/', 'scripts/old jobs/']),
@@ -56,7 +56,7 @@ test('a task is made with the wizard: a script is picked, and a wrong interval k
   const added = await control(request, 'requests', { login, method: 'addCronEntry' })
   expect(added).toMatchObject([{ body: { command, minutes: '*/15', hours: '1', day_of_week: '1,5' } }])
   await expect(row(page, 'Уборка')).toBeVisible()
-  await expect(commandField(page)).toHaveValue('/usr/local/bin/php8.3 ~/')
+  await expect(commandField(page)).toHaveValue('')
   await expect(minutes).toHaveText('В указанные минуты: 1')
 })
 
@@ -152,13 +152,14 @@ test('a command runs now and its output grows to the end, once failing and once 
   }
   await chooseTemplate(page, 'PHP 8.3')
   await commandField(page).fill('/usr/local/bin/php8.3 ~/sync --fail')
+  await expect(commandField(page)).toHaveValue('sync --fail')
   await control(request, 'rule', { login, method: 'runCronJob', lose: true })
   await page.getByRole('button', { name: 'Запустить', exact: true }).click()
   await watch('Fatal error', 'Завершено с кодом 1')
   await expect(row(page, 'sync --fail')).toContainText('Завершено с кодом 1')
   await expect(commandField(page)).toHaveValue('')
   await commandField(page).pressSequentially('next.php')
-  await expect(commandField(page)).toHaveValue('/usr/local/bin/php8.3 ~/next.php')
+  await expect(commandField(page)).toHaveValue('next.php')
 
   const old = row(page, 'backup.sh')
   await expect(old.getByRole('button', { name: 'Открыть лог' })).toHaveCount(0)

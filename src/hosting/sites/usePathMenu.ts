@@ -6,8 +6,6 @@ import { useFmStore } from './fileManager'
 interface PathMenuOptions {
   /** Stands before the directory in a request. */
   root?: string
-  /** A directory that is not there will be made: it counts as empty. */
-  mayBeNew?: boolean
   /** Files of these kinds are offered beside the directories. */
   extensions?: () => readonly string[]
 }
@@ -20,7 +18,7 @@ const targetOf = ({ name, path = '', is_dir = true }: FileEntry) =>
  * The menu of a `PathField`: what lies in the directory typed so far. `path` begins inside the account's home directory;
  * while there is none, nothing is listed.
  */
-export function usePathMenu(path: () => string | undefined, { root = '', mayBeNew, extensions }: PathMenuOptions = {}) {
+export function usePathMenu(path: () => string | undefined, { root = '', extensions }: PathMenuOptions = {}) {
   const directory = computed(() => path()?.replace(/[^/]*$/, ''))
   const typedName = computed(() => path()?.split('/').at(-1) ?? '')
 
@@ -41,8 +39,8 @@ export function usePathMenu(path: () => string | undefined, { root = '', mayBeNe
       if (own === request) entries.value = (tree?.items ?? []).filter((entry) => !/[\r\n]/.test(targetOf(entry)))
     } catch (error) {
       if (own !== request || isAbortError(error)) return
-      if (mayBeNew && error instanceof AjaxJClientRequestError) entries.value = []
-      else throw error
+      if (!(error instanceof AjaxJClientRequestError)) throw error
+      entries.value = [] // not there yet, or no more
     } finally {
       if (own === request) pending.value = undefined
     }

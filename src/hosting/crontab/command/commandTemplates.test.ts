@@ -1,70 +1,86 @@
+import { execFileSync } from 'node:child_process'
 import { expect, test } from 'vitest'
 import {
   commandTemplates,
-  convertCommand,
-  editCommand,
   escapePath,
+  readTyped,
+  recognizeCommand,
   splitScriptPath,
-  templateOf,
-  validateCommand,
+  writeCommand,
 } from './commandTemplates'
 
 const templates = commandTemplates([{ file: '/usr/local/bin/php8.3', version: '8.3' }])
 const named = (name: string) => templates.find(({ st }) => st === name)!
 const wget = 'wget -O /dev/null -t 1 -q'
 
+/** The words that the shell makes of each command. One shell for all: it takes long to start. */
+function wordsOf(...commands: string[]) {
+  const script = `for command; do (eval "printf '%s\\n' $command"); echo =; done`
+  const printed = execFileSync('/bin/sh', ['-c', script, 'sh', ...commands], { env: { HOME: '/me' }, encoding: 'utf8' })
+  return printed.split(/^=\n/m).map((words) => words.split('\n').slice(0, -1))
+}
+const call = (address: string) => [...wget.split(' '), address]
+
+const cases = [
+  ['php', 'site/cron.php', ['/usr/bin/php', '/me/site/cron.php']],
+  ['php', '~/site/cron.php --all', ['/usr/bin/php', '/me/site/cron.php', '--all']],
+  ['php', ' site/cron.php\t', ['/usr/bin/php', '/me/site/cron.php']],
+  ['php', '/site/cron.php', ['/usr/bin/php', '/me//site/cron.php']],
+  ['php', '/home/u/user/cron.php', ['/usr/bin/php', '/home/u/user/cron.php']],
+  ['php', '/usr/local/bin/php8.3 ~/a.php', ['/usr/local/bin/php8.3', '/me/a.php']],
+  ['php', '/usr/local/bin/php7.2 ~/a.php', ['/usr/local/bin/php7.2', '/me/a.php']],
+  ['php', 'a.php > /dev/null 2>&1', []],
+  ['bash', 'php ~/a.php', ['php', '/me/a.php']],
+  ['bash', `${wget} 'http://a.ru/'`, call('http://a.ru/')],
+  ['custom', 'curl "https://a.ru/?b=1&c=2"', ['curl', 'https://a.ru/?b=1&c=2']],
+  ['wget_https', 'a.ru/x?b=1&full=1', call('https://a.ru/x?b=1&full=1')],
+  ['wget_https', 'https://a.ru/x?b=1&c=$d;`e`|f#g', call('https://a.ru/x?b=1&c=$d;`e`|f#g')],
+  ['wget_https', 'HTTP://a.ru', call('http://a.ru')],
+  ['wget_http', ' https://a.ru ', call('https://a.ru')],
+  ['wget_https', `'https://a.ru/?b=1&c'`, call('https://a.ru/?b=1&c')],
+  ['wget_https', `a.ru/?name=O'Neill&x`, call(`https://a.ru/?name=O'Neill&x`)],
+  ['wget_https', `a.ru/';ls'`, call(`https://a.ru/';ls'`)],
+  ['wget_https', 'a.ru/my file', call('https://a.ru/my file')],
+  ['wget_https', 'a.ru > /dev/null', []],
+  ['wget_https', 'curl -s https://a.ru', ['curl', '-s', 'https://a.ru']],
+] as const
+
+test('what is typed or pasted is what runs', () => {
+  const commands = cases.map(([kind, typed]) => {
+    const { template, text } = readTyped(typed, named(kind), templates)
+    return writeCommand(text, template)
+  })
+  const words = wordsOf(...commands)
+  expect(cases.map(([kind, typed], index) => [kind, typed, words[index]])).toEqual(cases)
+  // Opened again, each is the same command.
+  const opened = commands.map((command) => recognizeCommand(command, templates))
+  expect(opened.map(({ template, text }) => writeCommand(text, template))).toEqual(commands)
+})
+
+test('what is typed letter by letter becomes the same as what is pasted', () => {
+  for (const typed of ['https://a.ru/?b', '~/site/a.php', '/usr/bin/php ~/a.php', '/home/u/a.php', "wget 'a.ru'"])
+    for (const kind of ['php', 'wget_http']) {
+      const start = { template: named(kind), text: '' }
+      const pasted = readTyped(typed, start.template, templates)
+      const end = [...typed].reduce(({ template, text }, key) => readTyped(text + key, template, templates), start)
+      expect(writeCommand(end.text, end.template)).toBe(writeCommand(pasted.text, pasted.template))
+    }
+})
+
 test.each([
-  [`${wget} 'https://a.ru/x.php'`, 'wget_http', `${wget} 'http://a.ru/x.php'`],
-  [`${wget} 'http://a.ru' > /dev/null`, 'wget_https', `${wget} 'https://a.ru' > /dev/null`],
-  [`${wget} 'http://'`, 'wget_https', `${wget} 'https://'`],
-  ['/usr/local/bin/php8.3 ~/a/b.php -v', 'php', '/usr/bin/php ~/a/b.php -v'],
-  ['/usr/bin/php ~/a/b.php', 'bash', '/bin/bash ~/'],
-  ['ls', 'php', '/usr/bin/php ~/'],
-  ['/bin/bash ~/run', 'custom', ''],
-])('%s as %s', (command, to, converted) => {
-  expect(convertCommand(command, templateOf(command, templates), named(to))).toBe(converted)
+  [`${wget} 'https://a.ru/x.php'`, 'wget_https', 'a.ru/x.php'],
+  [`${wget} 'https://a.ru' > /dev/null`, 'wget_https', 'a.ru > /dev/null'],
+  [`${wget} 'https://'`, 'wget_https', ''],
+  [`${wget} 'https://a.ru' -T 5`, 'custom', `${wget} 'https://a.ru' -T 5`],
+  [`cd ~ && ${wget} 'https://a.ru'`, 'custom', `cd ~ && ${wget} 'https://a.ru'`],
+  ['/usr/local/bin/php8.3 ~/a/b.php -v', 'php8.3', 'a/b.php -v'],
+  ['/usr/bin/php -q ~/b.php', 'custom', '/usr/bin/php -q ~/b.php'],
+])('the stored command %s', (command, kind, text) => {
+  expect(recognizeCommand(command, templates)).toEqual({ template: named(kind), text })
 })
 
 test('a command without its script or address is none', () =>
-  expect(templates.filter((template) => validateCommand(template.prefix, template) === true)).toEqual([]))
-
-const php = '/usr/bin/php ~/'
-test.each([
-  ['typed over everything', 'php', php, 's', `${php}s`],
-  ['typed where a click fell', 'php', php, '/usr/bisn/php ~/', `${php}s`],
-  ['pasted over everything', 'php', `${php}a.php`, '~/site/cron.php', `${php}site/cron.php`],
-  ['a ready command of another kind', 'php', php, '/bin/bash ~/run', '/bin/bash ~/run'],
-  ['a slip of the finger before the path', 'php', `${php}a.php`, '/usr/binx/php ~/a.php', `${php}a.php`],
-  ['a letter deleted before the path', 'php', `${php}a.php`, '/usr/bi/php ~/a.php', `${php}a.php`],
-  ['emptied', 'php', `${php}a.php`, '', php],
-  ['typed after a run', 'php', '', 'a', `${php}a`],
-  [
-    'pasted at the end',
-    'wget_https',
-    `${wget} 'https://'`,
-    `${wget} 'https://'https://a.ru/x?b=1&c=2`,
-    `${wget} 'https://a.ru/x?b=1&c=2'`,
-  ],
-  ['typed at the end', 'wget_https', `${wget} 'https://a'`, `${wget} 'https://a'.`, `${wget} 'https://a.'`],
-  ['deleted at the end', 'wget_https', `${wget} 'https://ab'`, `${wget} 'https://ab`, `${wget} 'https://a'`],
-  [
-    'pasted between the quotes',
-    'wget_https',
-    `${wget} 'https://'`,
-    `${wget} 'https://http://a.ru'`,
-    `${wget} 'http://a.ru'`,
-  ],
-  [
-    'a redirection',
-    'wget_https',
-    `${wget} 'https://a.ru'`,
-    `${wget} 'https://a.ru' > /dev/null`,
-    `${wget} 'https://a.ru' > /dev/null`,
-  ],
-  ['an address typed over everything', 'wget_https', `${wget} 'https://'`, 's', `${wget} 'https://s'`],
-])('%s: nothing that was typed is lost', (_, kind, before, typed, command) =>
-  expect(editCommand(before, typed, named(kind))).toBe(command),
-)
+  expect(templates.map((template) => writeCommand(' ', template).trim()).join('')).toBe(''))
 
 test.each([
   ['site/cron.php > /dev/null 2>&1', 'site/cron.php', ' > /dev/null 2>&1'],
@@ -74,6 +90,6 @@ test.each([
 
 test('a picked name stays a name', () => {
   const name = "мои файлы/a;b$(c)`d`'e'%\\*.php"
-  expect(escapePath(name)).toBe("мои\\ файлы/a\\;b\\$\\(c\\)\\`d\\`\\'e\\'\\%\\\\\\*.php")
+  expect(wordsOf(escapePath(name))[0]).toEqual([name])
   expect(splitScriptPath(escapePath(name))).toEqual({ path: name, rest: '' })
 })

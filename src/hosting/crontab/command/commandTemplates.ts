@@ -1,8 +1,9 @@
 import { t } from '@/core/text/i18n'
+import { trimmed } from '@/uikit/fields/typed'
 
 export interface CrontabCommandTemplate {
   label: string
-  /** With what its commands begin. */
+  /** What its commands begin with: it stands beside the field. The customer writes the rest, a path or an address. */
   prefix: string
   /** Its name, also in the click statistics. */
   st: string
@@ -10,8 +11,8 @@ export interface CrontabCommandTemplate {
   filterType?: string[]
   /** Within one, a command keeps its script or address. */
   family?: 'php' | 'wget'
-  /** Recognises a command whose prefix has something put into it. */
-  mask?: RegExp
+  /** Around the address. */
+  quote?: "'"
 }
 
 const php = (label: string, file: string, st: string): CrontabCommandTemplate => ({
@@ -22,10 +23,13 @@ const php = (label: string, file: string, st: string): CrontabCommandTemplate =>
   family: 'php',
 })
 
-function wget(label: string, scheme: string): CrontabCommandTemplate {
-  const start = `wget -O /dev/null -t 1 -q '${scheme}://`
-  return { label, prefix: `${start}'`, st: `wget_${scheme}`, family: 'wget', mask: new RegExp(`${start}.*'`) }
-}
+const wget = (label: string, scheme: string): CrontabCommandTemplate => ({
+  label,
+  prefix: `wget -O /dev/null -t 1 -q '${scheme}://`,
+  st: `wget_${scheme}`,
+  family: 'wget',
+  quote: "'",
+})
 
 export const commandTemplates = (phpBinaries: { file: string; version: string }[]): CrontabCommandTemplate[] => [
   { label: t('Произвольная команда'), prefix: '', st: 'custom' },
@@ -37,63 +41,68 @@ export const commandTemplates = (phpBinaries: { file: string; version: string }[
   { label: t('Bash-скрипт'), prefix: '/bin/bash ~/', st: 'bash', filterType: ['bash', 'sh', 'run'] },
 ]
 
-export const templateOf = (command: string, templates: CrontabCommandTemplate[]) =>
-  templates.find(({ prefix, mask }) => (prefix && command.startsWith(prefix)) || mask?.test(command)) ?? templates[0]
+const escapedQuote = String.raw`'\''`
 
-export function convertCommand(command: string, from: CrontabCommandTemplate, to: CrontabCommandTemplate) {
-  if (!to.family || to.family !== from.family) return to.prefix
-  if (to.family === 'php') return to.prefix + (command.startsWith(from.prefix) ? command.slice(from.prefix.length) : '')
-  const rest = /:\/\/(.*)/.exec(command)?.[1] ?? ''
-  // A redirection may follow the closing quote.
-  return to.prefix.slice(0, -1) + (rest.includes("'") ? rest : `${rest}'`)
+/** The command that the shell gets. An address is one word for it, whatever stands in it; a redirection may follow. */
+export function writeCommand(text: string, { prefix, quote }: CrontabCommandTemplate) {
+  if (!prefix) return text
+  const own = trimmed(text)
+  if (!own || !quote) return own && prefix + own
+  const [, address = '', rest = ''] = /^(.*?)(\s+(?:\d?>|&>|&&|\||;).*)?$/s.exec(own)!
+  return prefix + address.replaceAll(quote, escapedQuote) + quote + rest
 }
 
-export const validateCommand = (command: string, { prefix }: CrontabCommandTemplate) =>
-  !['', prefix].includes(command.trim()) || t('Поле обязательно для заполнения')
-
-/** Where two texts differ: how much stays before it, and how much behind. */
-function unchangedEnds(one: string, other: string) {
-  const most = Math.min(one.length, other.length)
-  let start = 0
-  while (start < most && one[start] === other[start]) start++
-  let end = 0
-  while (end < most - start && one.at(-1 - end) === other.at(-1 - end)) end++
-  return { start, end }
+/** What the customer has written of a command. Nothing where this kind would write another command. */
+export function readCommand(command: string, template: CrontabCommandTemplate) {
+  const { prefix, quote } = template
+  if (!command.startsWith(prefix)) return undefined
+  const own = command.slice(prefix.length)
+  const unquote = (_: string, address: string) => address.replaceAll(escapedQuote, "'")
+  const text = quote ? own.replace(/^((?:[^']|'\\'')*)'/, unquote) : own
+  return !text || writeCommand(text, template) === command.trimEnd() ? text : undefined
 }
 
-/**
- * The command after an edit that may have touched what stands around its script or address, which the kind of command gives.
- * Such an edit never costs a letter: what was typed is the path or the address. Pasted in place of everything, a command of
- * another kind stays what it is.
- */
-export function editCommand(before: string, typed: string, { prefix, family }: CrontabCommandTemplate) {
-  if (!prefix) return typed
-  const close = family === 'wget' ? "'" : ''
-  const open = prefix.slice(0, prefix.length - close.length)
-  if (typed.startsWith(open)) return close ? closeAddress(open, before, typed) : typed
-  const own = before.startsWith(open) ? before.slice(open.length) : close
-  const { start, end } = unchangedEnds(before, typed)
-  const isCutOut = typed.length < before.length && start + end === typed.length
-  if (before && isCutOut && typed) return open + before.slice(Math.max(open.length, before.length - end))
-  const isPutIn = typed.length > before.length && start + end === before.length
-  if (before && isPutIn) return own === close ? open + typed.slice(start, typed.length - end) + close : before
-  if (/^\/\S+\s|^wget\s/.test(typed)) return typed
-  return close ? closeAddress(open, '', open + typed) : open + typed.replace(/^~\//, '')
+interface Reading {
+  template: CrontabCommandTemplate
+  text: string
 }
 
-/** The address ends with its quote; what is typed right behind that belongs to it, until a blank begins the rest. */
-function closeAddress(open: string, before: string, typed: string) {
-  const text = typed.slice(open.length)
-  const [inner, ...behind] = text.includes("'") ? text.split("'") : ['', text]
-  const [, more = '', rest = ''] = /^(\S*)(.*)$/s.exec(behind.join("'"))!
-  // The key that was to delete the last letter has met the quote.
-  const address = typed === before.slice(0, -1) ? more.slice(0, -1) : inner + more.replaceAll("'", '')
-  const [scheme = ''] = /^https?:\/\//i.exec(address) ?? []
-  const start = scheme ? open.replace(/https?:\/\/$/, scheme.toLowerCase()) : open
-  return `${start}${address.slice(scheme.length)}'${rest}`
+/** A command that no kind would write so is a free one. */
+export function recognizeCommand(command: string, templates: CrontabCommandTemplate[]): Reading {
+  for (const template of templates) {
+    const text = template.prefix && readCommand(command, template)
+    if (template.prefix && text !== undefined) return { template, text }
+  }
+  return { template: templates[0]!, text: command }
 }
 
-/** What stands behind a script's prefix: the path as the shell will read it, and the arguments and redirections after it. */
+/** A program with its arguments, where a script or an address was asked for. */
+const wholeCommand = /^(?:(?:wget|curl|cd|sh|bash|perl|php[\d.]*|python[\d.]*)|\/(?:usr|bin|opt)\/\S+)\s/
+
+/** What is typed or pasted may bring its own beginning: that is no part of the path or address, and may be of another kind. */
+export function readTyped(
+  typed: string,
+  template: CrontabCommandTemplate,
+  templates: CrontabCommandTemplate[],
+): Reading {
+  const { prefix, family } = template
+  const text = trimmed(typed)
+  if (!prefix) return { template, text: typed }
+  const known = recognizeCommand(text, templates)
+  if (known.template.prefix) return known
+  if (wholeCommand.test(typed)) return { ...known, text: typed }
+  if (family !== 'wget') {
+    if (text.startsWith('/home/')) return { template: templates[0]!, text: prefix.replace('~/', '') + text }
+    return { template, text: text.startsWith('~/') ? text.slice(2) : typed }
+  }
+  const bare = text.replace(/^(['"])(.*)\1$/s, '$2')
+  const [start, scheme] = /^(https?):\/\//i.exec(bare) ?? []
+  if (!start) return { template, text: bare === text ? typed : bare }
+  const own = templates.find(({ st }) => st === `wget_${scheme!.toLowerCase()}`)
+  return { template: own ?? template, text: bare.slice(start.length) }
+}
+
+/** What is written of a script's command: the path as the shell will read it, and the arguments and redirections after it. */
 export function splitScriptPath(text: string) {
   const [written] = /^(\\.?|[^\\\s;&|<>])*/.exec(text)!
   return { path: written.replace(/\\(.?)/g, '$1'), rest: text.slice(written.length) }

@@ -6,16 +6,14 @@ import { useCrontabStore } from '../crontabStore'
 import { createDefaultTask } from '../schedule/cronRules'
 
 /** The form that adds a task, and then begins anew. */
-export function useNewTask(afterAdding?: () => unknown) {
+export function useNewTask() {
   const store = useCrontabStore()
   const task = ref(createDefaultTask())
   const form = useForm(async () => {
     const sent = JSON.stringify(task.value)
     await store.createTask(task.value)
     showNotification({ type: 'success', message: t('Задание успешно добавлено') })
-    if (JSON.stringify(task.value) !== sent) return // the next one has been begun
-    task.value = createDefaultTask()
-    await afterAdding?.()
+    if (JSON.stringify(task.value) === sent) task.value = createDefaultTask() // else the next one has been begun
   })
   return { task, form }
 }
