@@ -65,18 +65,15 @@ test('files are warned of before the domain is bound', async ({ page, request, l
   await expect(button(page, 'Хорошо')).toBeVisible()
 })
 
-test('closing the dialog cancels what has not been sent', async ({ page, request, login }) => {
+test('nothing closes the dialog of an installation that has begun', async ({ page, request, login }) => {
   await fillForm(page, login, `promo-${login}.example`)
-  const held = await holdReply(request, login, 'checkSiteFiles')
+  const held = await holdReply(request, login, 'createSite')
   await button(page, 'Установить').click()
   await held.asked()
-  await page.locator('[st=cms-install-modal-close-button]').click()
-  const answered = page.waitForResponse(/check_site_files/)
+  await page.keyboard.press('Escape')
+  await expect(page.locator('[st=cms-install-modal-close-button]')).toBeDisabled()
   await held.release()
-  await answered
-  await button(page, 'Joomla').click()
-  await expect(field(page, 'Название сайта')).toBeVisible()
-  expect([await callCount(request, login, 'linkDomain'), await callCount(request, login, 'installCms')]).toEqual([0, 0])
+  await expect(button(page, 'Хорошо')).toBeVisible()
 })
 
 test('a failed installation is cleared, and an edition that is only sold leads to a ticket', async ({

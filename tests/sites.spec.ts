@@ -84,7 +84,10 @@ test('a new site is refused for reasons that the field names, and the form close
   await expect(field).toBeVisible()
 })
 
-test('PHP directives survive a trip through the CGI mode, and their values hold "="', async ({ page, login }) => {
+test('PHP directives go into the CGI mode only when asked, come back, and their values hold "="', async ({
+  page,
+  login,
+}) => {
   await signIn(page, login, '/sites')
   await openSettings(page, `blog-${login}.example`)
   const cgi = dialog(page).getByRole('switch', { name: 'Режим cgi' })
@@ -94,6 +97,9 @@ test('PHP directives survive a trip through the CGI mode, and their values hold 
     { name: 'display_errors', value: 'Off' },
   ]
   await cgi.click()
+  await expect(dialog(page).getByRole('alert')).toContainText('display_errors = Off')
+  expect(await saved()).toEqual([])
+  await dialog(page).getByRole('button', { name: 'Удалить и продолжить' }).click()
   await expect(cgi).toBeChecked()
   await cgi.click()
   await expect(cgi).not.toBeChecked()

@@ -1,4 +1,4 @@
-import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
+import { AjaxJClientRequestError, AppError, createAbortError } from '@/core/errors/errors'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -89,13 +89,31 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
       { show: (settings, saved) => ({ ...settings, ...saved }) },
     )
 
-  const setPhpMode = (domain: SiteDomain, part: Pick<DomainPhpSettings, 'php_version' | 'cgi_enabled'>) =>
-    updateDomainPhpSettings((newest) => {
+  /**
+   * A mode or version that would delete directives in force is not saved unless `isAgreed`: the result names them. They come
+   * back only for as long as the dialog is open.
+   */
+  async function setPhpMode(
+    domain: SiteDomain,
+    part: Pick<DomainPhpSettings, 'php_version' | 'cgi_enabled'>,
+    isAgreed?: boolean,
+  ) {
+    let lost: PhpDirectiveValue[] = []
+    const saving = updateDomainPhpSettings((newest) => {
       const wanted = { php_version: offeredVersion(domain, newest), cgi_enabled: isCgi(newest), ...part }
+      const php_version = offeredVersion(domain, wanted)
       const own = newest.user_php_directive ?? []
+      const { available } = splitByVersion(wanted.cgi_enabled ? [] : own, catalogue.data, php_version)
+      lost = isAgreed ? [] : own.filter(({ name }) => !available.some((kept) => kept.name === name))
+      if (lost.length) throw createAbortError()
       const returning = setAside.value.filter(({ name }) => !own.some((other) => other.name === name))
-      return { ...wanted, php_version: offeredVersion(domain, wanted), user_php_directive: [...own, ...returning] }
+      return { ...wanted, php_version, user_php_directive: [...own, ...returning] }
     })
+    await saving.catch((error: unknown) => {
+      if (!lost.length) throw error
+    })
+    return lost
+  }
 
   const setPhpDirectives = (edit: DirectivesEdit) =>
     updateDomainPhpSettings((newest) => {

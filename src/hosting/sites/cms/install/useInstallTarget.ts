@@ -1,5 +1,4 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { createAbortError } from '@/core/errors/errors'
 import { createOnce } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
@@ -16,7 +15,7 @@ import { useCmsStore } from '../cmsStore'
 export const NEW_SITE = 'new'
 
 /** Where a CMS goes: a domain, and the site that answers for it or is to. It remembers what it has created and bound. */
-export function useInstallTarget(isWanted: () => boolean) {
+export function useInstallTarget() {
   const { customer } = useCustomerStore()
   const sitesStore = useSitesStore()
   const cmsStore = useCmsStore()
@@ -83,7 +82,7 @@ export function useInstallTarget(isWanted: () => boolean) {
   }
 
   const createNamed = createOnce({
-    create: (name: string) => (isWanted() ? sitesStore.createSite({ name }) : Promise.reject(createAbortError())),
+    create: (name: string) => sitesStore.createSite({ name }),
     findNamesakes: async (name) => (await sitesStore.loadSites()).filter((site) => site.name === name),
     known: () => sites.value,
   })
