@@ -59,6 +59,14 @@ test('restores two files of a copy and exports a database of the same day', asyn
   expect(await sent(request, login, 'dumpBackupBase')).toMatchObject([
     { backup_id: '1998', bases: [`${login}_shop`], inline_param: 'account' },
   ])
+
+  await button(page, 'Файловый архив').click()
+  await chooseCopy(page, russianDay(-5))
+  await button(page, 'Базы данных').click()
+  await expect(page.getByText('За этот день копии баз данных нет')).toBeVisible()
+  await chooseCopy(page, 'Текущее состояние')
+  await expect(tick(page, `${login}_shop`)).toBeVisible()
+  await expect(button(page, 'Восстановить')).toHaveCount(0)
 })
 
 test('nothing of one copy can be restored under the name of another', async ({ page, request, login }) => {
@@ -94,7 +102,7 @@ test('after a switch of accounts nothing of the first is left', async ({ page, l
   await expect(page.getByText('недоступно на бесплатном хостинге')).toBeVisible()
   await expect(tick(page, '.bashrc')).toBeVisible()
   await expect(tick(page, `shop-${login}.example`)).toBeHidden()
-  await expect(button(page, 'Восстановить')).toBeDisabled()
+  await expect(button(page, 'Выгрузить')).toBeDisabled()
   await expect(page).toHaveURL('/backup')
 })
 
@@ -134,7 +142,7 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
 
   await chooseCopy(page, 'Релиз')
   await button(page, 'Удалить').click()
-  await expect(page.getByRole('dialog')).toContainText('«<b>Релиз</b>»')
+  await expect(page.getByRole('dialog')).toContainText('«<b>Релиз</b>, ')
   await confirm(page, 'Удалить')
   await seeToast(page, 'Резервная копия удалена!')
   await expect(page.getByRole('dialog')).toBeHidden()

@@ -22,17 +22,17 @@ describe('restore points', () => {
     expect(automaticOptions([...points, point(60, undefined, 'a')]).map(({ id }) => id)).toEqual([2, 9, 7, 30, 50])
   })
 
-  it('takes the other half along only to a point of the same day and tag', async () => {
+  it('takes the other half along to the point of the same day and tag, or to none', async () => {
     const file = [point(1), point(2, '02.03.2025 04:10')]
     const mysql = [point(11, '01.03.2025 05:30'), point(12, '02.03.2025 05:30', 'a')]
     await fakeBackend({ 'backup.get_dates': { dates: { file, mysql } } })
     await useBackupStore().getBackupCopies()
-    const choice = usePointChoice()
+    const choice = usePointChoice(0)
     const after = (id: number) => (choice.choose(id), [choice.fileId, choice.databaseId])
 
     expect([after(1), after(2)]).toEqual([
       [1, 11],
-      [2, 11],
+      [2, undefined],
     ])
     choice.half = Half.Databases
     expect([after(11), after(0)]).toEqual([

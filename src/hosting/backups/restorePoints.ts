@@ -15,7 +15,7 @@ export enum Half {
   Databases,
 }
 
-/** In the place of a point's number: the account as it is now, or among manual copies none at all. */
+/** In the place of a point's number: the account as it is now. It can be exported, but nothing is restored from it. */
 export const CURRENT_STATE = 0
 
 /** A point's number as requests carry it. */

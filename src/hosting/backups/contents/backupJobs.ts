@@ -11,7 +11,8 @@ import {
   type BackupExportMode,
   type BackupJob,
 } from '@/service-definitions/backup.legacy'
-import { readHistory } from '../history/historyOrders'
+import { useBackupStore } from '../backupStore'
+import { readHistory, toHistoryOrder } from '../history/historyOrders'
 import { toBackupId } from '../restorePoints'
 import type { BackupSelection } from './rows'
 
@@ -24,6 +25,11 @@ export const toOrder = ({ files = [], databases = [] }: BackupSelection) =>
     ? { backup_id: toBackupId(databases[0]?.backup_id), bases: databases.map(({ name }) => name) }
     : { backup_id: toBackupId(files[0]?.backup_id), paths: files.map(({ fullPath }) => fullPath) }
 type Order = ReturnType<typeof toOrder>
+
+export function pointOf({ backup_id, bases }: Order) {
+  const { databaseCopyByUid, fileCopyByUid } = useBackupStore()
+  return (bases ? databaseCopyByUid : fileCopyByUid)(Number(backup_id))
+}
 
 function restoreRefusal(code: string | number | undefined, { bases }: Order) {
   if (code !== ALREADY_RESTORING) return new RefusalError(code)
@@ -45,11 +51,16 @@ export function useBackupOrder(selection: BackupSelection) {
   const readJobs = () => readHistory({ ...freshReadOptions(), share: false })
   const earlier = readJobs().catch(() => undefined)
 
-  async function findOrdered(operation: BackupJob['operation'], { bases, paths }: Order) {
+  async function findOrdered(operation: BackupJob['operation'], order: Order) {
+    const { bases, paths } = order
+    const date = pointOf(order)?.date
     const known = await earlier
     const isNew = (job: BackupJob) => known?.every(({ id }) => id !== job.id)
     const isSame = (job: BackupJob) =>
-      job.operation === operation && (bases ?? paths).every((target) => job.target_list?.includes(target))
+      job.operation === operation &&
+      // A colleague may have ordered the same things of another day.
+      (!date || !job.date_restore || toHistoryOrder(job).dateRestorePretty === date) &&
+      (bases ?? paths).every((target) => job.target_list?.includes(target))
     return (await readJobs()).some((job) => isNew(job) && isSame(job)) && { status: true as const }
   }
 

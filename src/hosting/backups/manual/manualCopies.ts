@@ -10,7 +10,8 @@ export function toManualCopyView(copy: BackupManualCopy) {
   return {
     ...copy,
     dateBackupPretty,
-    name: copy.comment || dateBackupPretty,
+    /** Comments may be alike. */
+    name: [copy.comment, dateBackupPretty].filter(Boolean).join(', '),
     /** The point that stands for the copy; 0 while it has none. */
     firstCopy: copy.copies?.length ? Math.min(...copy.copies) : 0,
   }
