@@ -13,6 +13,8 @@ export interface PersonForm {
   type: PersonType
   /** Of a person and of an organisation side by side: changing the type loses nothing. */
   fields: Record<string, string>
+  /** The texts in Latin letters that the customer has typed himself: they no longer follow the others. */
+  ownLatin?: string[]
 }
 
 /** Of the choice "a new person". Not 0: a missing id reads as that. */
@@ -44,7 +46,7 @@ export const DEFAULT_NORMALIZED_PERSON_FORM = template({
   [NormalizedOrgField.LEGAL_COUNTRY]: 'RU',
 })
 
-export const getPersonFieldValue = ({ field }: RegistrarPerson, name: string) =>
+export const getPersonFieldValue = ({ field }: Pick<RegistrarPerson, 'field'>, name: string) =>
   field?.find((entry) => entry.name === name)?.value ?? ''
 
 export function getRegistrarPersonName(person: RegistrarPerson, isNormalized = false) {
@@ -54,13 +56,4 @@ export function getRegistrarPersonName(person: RegistrarPerson, isNormalized = f
   const { LAST_NAME, FIRST_NAME, MIDDLE_NAME } = NormalizedPersonField
   const parts = isNormalized ? [LAST_NAME, FIRST_NAME, MIDDLE_NAME].map(value).filter(Boolean) : []
   return parts.join(' ') || value(PersonField.LOCAL_NAME)
-}
-
-/** A saved person over the blank record: what he lacks is empty or has its default. */
-export function toPersonForm(
-  { type, field = [] }: Omit<RegistrarPerson, 'id'>,
-  blankForm = DEFAULT_PERSON_FORM,
-): PersonForm {
-  const saved = field.filter(({ value }) => value).toReversed() // the first entry of a name counts
-  return { type, fields: { ...blankForm.fields, ...Object.fromEntries(saved.map(({ name, value }) => [name, value])) } }
 }

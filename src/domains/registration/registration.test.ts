@@ -89,6 +89,7 @@ describe('the registrant of the summary', () => {
     const titles = (city: string) =>
       registrantGroups(
         person('LEGAL', { [LegalField.RUSSIAN_LEGAL_CITY]: 'Тверь', [LegalField.LOCAL_CITY]: city }),
+        false,
       ).map(({ title }) => title)
     expect(titles('Тверь')).toEqual(['Юридический адрес'])
     expect(titles('Омск')).toEqual(['Юридический адрес', 'Почтовый адрес'])

@@ -3,25 +3,25 @@ import { dayMs } from '@/core/constants'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
-import { NormalizedPersonField, PersonField } from '@/service-definitions/registrantFields'
+import { PersonField } from '@/service-definitions/registrantFields'
 import { readPhone } from '@/uikit/fields/typed'
 import { useValidators } from '@/uikit/fields/validators'
-import { joinDocumentNumber, type DescribedField } from '../../persons/fields/personFields'
+import type { DescribedField } from '../../persons/fields/personFields'
 import { validateLength, validateLetters } from '../../persons/fields/rules'
-import { getPersonFieldValue, getRegistrarPersonName } from '../../persons/personForm'
+import { wholeValues } from '../../persons/fieldSets'
 
+/** Name and passport come from one field set: a notary certifies them together. */
 export function statementOf(person: RegistrarPerson) {
-  const value = (name: string) => getPersonFieldValue(person, name)
-  const { BIRTHDAY, SECURITY_VOICE, ID_SERIES, ID_NUMBER, ID_ISSUED_DATE, ID_ISSUED_BY } = NormalizedPersonField
+  const values = wholeValues(person)
+  const value = (name: string) => values[name] ?? ''
   return {
-    uid: person.id ?? '',
-    name: getRegistrarPersonName(person, true),
-    birthday: value(PersonField.RUSSIAN_BIRTHDAY) || value(BIRTHDAY),
-    phone: readPhone(value(PersonField.SECURITY_VOICE) || value(SECURITY_VOICE)),
-    identity_document_serial:
-      value(PersonField.RUSSIAN_ID_NUMBER) || joinDocumentNumber(value(ID_SERIES), value(ID_NUMBER)),
-    identity_document_issued_date: value(PersonField.RUSSIAN_ID_ISSUED_DATE) || value(ID_ISSUED_DATE),
-    identity_document_issued_by: value(PersonField.RUSSIAN_ID_ISSUED_BY) || value(ID_ISSUED_BY),
+    uid: person.id,
+    name: value(PersonField.LOCAL_NAME),
+    birthday: value(PersonField.RUSSIAN_BIRTHDAY),
+    phone: readPhone(value(PersonField.SECURITY_VOICE)),
+    identity_document_serial: value(PersonField.RUSSIAN_ID_NUMBER),
+    identity_document_issued_date: value(PersonField.RUSSIAN_ID_ISSUED_DATE),
+    identity_document_issued_by: value(PersonField.RUSSIAN_ID_ISSUED_BY),
   }
 }
 export type Statement = ReturnType<typeof statementOf>

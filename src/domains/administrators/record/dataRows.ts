@@ -26,13 +26,14 @@ const contactPhoneRows = (person: DomainPerson) =>
 
 function structuredAddress(address: PersonAddress = {}) {
   const { street: STREET, house: HOUSE, building: BUILDING, frame: FRAME, flat: FLAT } = address
+  const ADDITIONAL_INFO = address.additional_info
   return addressRows({
     country: findByCode(address.country_code ?? '')?.name ?? t('Россия'),
     region: joined([address.region, address.area], ', '),
     city: address.city,
     postalCode: address.postal_code,
     // A village may have no streets, and its house belongs in the statement all the same.
-    streetLine: joined([formatStreetLine({ STREET, HOUSE, BUILDING, FRAME, FLAT }), address.additional_info], ', '),
+    streetLine: formatStreetLine({ STREET, HOUSE, BUILDING, FRAME, FLAT, ADDITIONAL_INFO }),
   })
 }
 

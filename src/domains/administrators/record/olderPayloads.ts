@@ -10,9 +10,13 @@ import type { MakeChangeOrderRequest } from '@/service-definitions/vinta.v1'
 import { isLegalEntity } from '../../persons/administrators'
 import { texts } from '../../persons/payloads'
 
+/** By its code: the name beside it may be missing, or that of another country. */
+const countryIn = (language: string, code = '') =>
+  new Intl.DisplayNames(language, { type: 'region' }).of(code || 'RU') ?? code
+
 const toAddress = (address: PersonAddress | undefined) => ({
   country_code: address?.country_code || 'RU',
-  country_name: address?.country_name || 'Россия', // ru only
+  country_name: countryIn('ru', address?.country_code),
   ...texts(address, 'postal_code', 'locality', 'area', 'additional_info'),
 })
 
@@ -25,7 +29,7 @@ function sharedParts(person: DomainPerson) {
       post_address,
       international_post_address: {
         ...texts(post_address, 'country_code', 'postal_code'),
-        country_name: latin?.country_name || 'Russia',
+        country_name: countryIn('en', post_address.country_code),
         ...texts(latin, 'locality', 'area', 'additional_info'),
       },
     },

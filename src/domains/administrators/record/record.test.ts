@@ -71,6 +71,20 @@ describe('the structured record', () => {
     expect(structuredCopy({ last_name: 'Ким', is_normalized: 1, normalize_order }).last_name).toBe('Ким')
   })
 
+  it('opens an older record in its parts', () => {
+    const copy = structuredCopy({
+      full_name: 'Климова Вера Андреевна',
+      identity_document: { identifier: '4012 345678' },
+      post_address: { locality: 'Омск', area: 'Омская обл', additional_info: 'ул Мира, д. 9, кв. 4' },
+    })
+    expect(copy).toMatchObject({
+      last_name: 'Климова',
+      international_middle_name: 'Andreevna',
+      identity_document: { series: '4012', number: '345678' },
+      post_address: { region: 'Омская обл', city: 'Омск', street: 'ул Мира', house: '9', flat: '4' },
+    })
+  })
+
   it("takes an organisation's postal address and the phones' country from the legal address", () => {
     const person: DomainPerson = { legal_address: { country_code: 'KZ', city: 'Алматы' }, phones: [{ number: '+7 7' }] }
     followLegalAddress(person)

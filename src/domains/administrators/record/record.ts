@@ -7,11 +7,14 @@ import {
   DomainPersonAddressField,
   DomainPersonType,
   type DomainPerson,
+  type PersonAddress,
   type PersonControl,
 } from '@/service-definitions/domainPersons'
 import { findByCode } from '@/uikit/fields/countries'
 import { capitalize } from '@/uikit/utilities'
-import { joinDocumentNumber, splitDocumentNumber, toLatinText, toStoredDate } from '../../persons/fields/personFields'
+import { readStreetLine } from '../../persons/fields/address'
+import { toLatinText, toStoredDate } from '../../persons/fields/personFields'
+import { joinDocumentNumber, splitDocumentNumber, splitName } from '../../persons/fieldSets'
 import { NEW_PERSON_ID } from '../../persons/personForm'
 
 export const isHidden = ({ person }: PersonControl) => !person.hash
@@ -28,13 +31,32 @@ export const newPerson = (person_type: DomainPersonType): DomainPerson => ({
   person_type,
 })
 
+/** The older record in the parts of the structured one. */
+function inParts(person: DomainPerson): DomainPerson {
+  const toParts = ({ locality, ...address }: PersonAddress): PersonAddress => {
+    const street = readStreetLine(address.additional_info ?? '')
+    const parts = Object.entries(street).map(([member, value]) => [member.toLowerCase(), value])
+    return { ...address, region: address.area, area: '', city: locality, ...Object.fromEntries(parts) }
+  }
+  const copy = copyOf(person)
+  const { full_name, company_name, identity_document: document } = copy
+  if (document?.identifier && !document.number)
+    copy.identity_document = { ...document, ...splitDocumentNumber(document.identifier) }
+  const names = Object.entries(full_name && !copy.last_name ? splitName(full_name) : { company_name })
+  for (const [name, value] of names) if (value) writeField(copy, name, value)
+  for (const name of ['post_address', 'international_post_address', 'legal_address'] as const)
+    if (copy[name]?.locality) copy[name] = toParts(copy[name])
+  return copy
+}
+
 type NameParts = Pick<DomainPerson, 'last_name' | 'first_name' | 'middle_name'>
 
 /** A record that awaits normalization gives way to the registrar's own reading of it. */
 export function structuredCopy(original: DomainPerson): DomainPerson {
   const person = copyOf(original)
   const parsed = person.normalize_order?.parsed_data
-  if (!parsed || person.is_normalized === 1) return person
+  if (person.is_normalized === 1) return person
+  if (!parsed) return inParts(person)
   const { full_name, international_name, ...fields } = parsed
   const local = (full_name ?? {}) as NameParts
   const latin = (international_name ?? {}) as NameParts
@@ -54,7 +76,8 @@ export function structuredCopy(original: DomainPerson): DomainPerson {
 }
 
 /** To read: what the registrar's reading lacks, such as the contacts, comes from the record itself. */
-export const shownCopy = (person: DomainPerson): DomainPerson => ({ ...person, ...structuredCopy(person) })
+export const shownCopy = (person: DomainPerson, isStructured: boolean): DomainPerson =>
+  isStructured ? { ...person, ...structuredCopy(person) } : person
 
 /** One input holds series and number; it goes by the name of the first. */
 export const DOCUMENT_NUMBER = 'identity_document.series'

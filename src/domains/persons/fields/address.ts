@@ -1,5 +1,4 @@
 /** An address in its parts, as one line, and as the suggestion service gives it. */
-import { t } from '@/core/text/i18n'
 import type { Suggestion } from '@/settings'
 
 export const ADDRESS_DETAILS = [
@@ -22,18 +21,52 @@ const blockTypes = { frame: 'корпус', building: 'строение' } // ru
 
 const joined = (parts: (string | null | undefined)[], separator = ', ') => parts.filter(Boolean).join(separator)
 
-export const formatStreetLine = ({ STREET, HOUSE, BUILDING, FRAME, FLAT }: Address) =>
+/** It is written into Russian papers, whatever the language of the panel. */
+export const formatStreetLine = ({ STREET, HOUSE, BUILDING, FRAME, FLAT, ADDITIONAL_INFO }: Address) =>
   joined([
     STREET,
-    HOUSE && t('д. {0}', [HOUSE]),
-    BUILDING && t('стр. {0}', [BUILDING]),
-    FRAME && t('корп. {0}', [FRAME]),
-    FLAT && t('кв. {0}', [FLAT]),
+    HOUSE && `д. ${HOUSE}`, // ru only
+    BUILDING && `стр. ${BUILDING}`, // ru only
+    FRAME && `корп. ${FRAME}`, // ru only
+    FLAT && (/^\d/.test(FLAT) ? `кв. ${FLAT}` : FLAT), // ru only
+    ADDITIONAL_INFO,
   ])
 
+const marks: [AddressMember, RegExp][] = [
+  ['HOUSE', /^(?:дом|д)[.\s]*(?=\d)/i], // ru only
+  ['BUILDING', /^(?:строение|стр)[.\s]*(?=\d)/i], // ru only
+  ['FRAME', /^(?:корпус|корп|к)[.\s]*(?=\d)/i], // ru only
+  ['FLAT', /^(?:квартира|кв)[.\s]*(?=\d)/i], // ru only
+]
+const nextMark = /\s+(?=(?:дом|д|строение|стр|корпус|корп|квартира|кв)[.\s]*\d)/gi // ru only
+
+/** The reverse of `formatStreetLine`. What it doesn't know stays with the street, or behind the house. */
+export function readStreetLine(line: string): Address {
+  const address: Address = { STREET: '', HOUSE: '', BUILDING: '', FRAME: '', FLAT: '', ADDITIONAL_INFO: '' }
+  for (const text of line.replace(nextMark, ', ').split(',')) {
+    const part = text.trim()
+    const [member, mark] = marks.find(([member, mark]) => !address[member] && mark.test(part)) ?? []
+    if (member) address[member] = part.replace(mark!, '')
+    else if (address.STREET && !address.HOUSE && /^\d+[а-яa-z]?([/-]\d+)?$/i.test(part)) address.HOUSE = part
+    else {
+      const other = address.HOUSE ? 'ADDITIONAL_INFO' : 'STREET'
+      address[other] = joined([address[other], part])
+    }
+  }
+  return address
+}
+
 /** A city that is a region of its own is named once. */
-export const formatAddress = (address: Address) =>
-  joined([address.REGION, address.AREA, address.CITY !== address.REGION ? address.CITY : '', formatStreetLine(address)])
+const formatPlace = ({ REGION, AREA, CITY }: Address) => joined([REGION, AREA, CITY !== REGION ? CITY : ''])
+export const formatAddress = (address: Address) => joined([formatPlace(address), formatStreetLine(address)])
+
+/** What the customer makes of an address's line. Only what follows the city can be told apart. */
+export function readAddress(line: string, address: Address): Address | undefined {
+  const place = formatPlace(address)
+  const rest = line.slice(place.length)
+  const isSamePlace = place && line.startsWith(place) && /^(\s*,|\s*$)/.test(rest)
+  return isSamePlace ? { ...address, ...readStreetLine(rest) } : undefined
+}
 
 export function toAddress({ data = {} }: Suggestion): Required<Address> {
   const blockAs = (type: string) => (data.block_type_full === type && data.block) || ''
@@ -43,7 +76,8 @@ export function toAddress({ data = {} }: Suggestion): Required<Address> {
     REGION: data.region_with_type || data.region || '',
     AREA: data.area_with_type || data.area || '',
     CITY: data.city_with_type || data.city || data.settlement_with_type || data.settlement || '',
-    STREET: data.street_with_type || data.street || '',
+    // No field of its own is left for a settlement that belongs to a city.
+    STREET: joined([data.city && (data.settlement_with_type || data.settlement), data.street_with_type || data.street]),
     HOUSE: data.house ?? '',
     BUILDING,
     FRAME,
@@ -55,12 +89,14 @@ export function toAddress({ data = {} }: Suggestion): Required<Address> {
 const placeIn = (text: string, part: string) => text.toLowerCase().indexOf(part.toLowerCase())
 
 /** The text from the street on; all of it where the street is not found. */
-export const fromStreet = (text: string, street: string) => text.slice(Math.max(placeIn(text, street), 0))
+const fromStreet = (text: string, street: string) => text.slice(Math.max(placeIn(text, street), 0))
 
-/** What a suggested address says beyond region and city. */
+/** What a suggested address says beyond region and city, or beyond the village without one. */
 export function belowCity({ value = '', data = {} }: Suggestion) {
-  if (data.street_with_type) return fromStreet(value, data.street_with_type)
-  const city = `${data.city_with_type}, `
-  const place = data.settlement_with_type && data.city_with_type ? placeIn(value, city) : -1
-  return place < 0 ? '' : value.slice(place + city.length)
+  const { city_with_type: city, settlement_with_type: settlement, street_with_type: street } = data
+  const village = `${settlement}, `
+  const behindVillage =
+    settlement && placeIn(value, village) >= 0 ? fromStreet(value, village).slice(village.length) : ''
+  const line = street ? fromStreet(value, street) : behindVillage
+  return joined([city && settlement && placeIn(line, settlement) < 0 ? settlement : '', line])
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { LegalField, NormalizedOrgField, PersonField } from '@/service-definitions/registrantFields'
-import { toPersonForm } from '../personForm'
+import { toPersonForm } from '../fieldSets'
 import { describeField, setPersonField } from './personFields'
 
 function verdict(name: string, value: string, others: Record<string, string> = {}) {

@@ -118,13 +118,6 @@ export const documentLooks = {
   ID_ISSUED_BY: (kind: string) => text(t('Кем выдан'), (value: string) => rules.validateIdDocumentText(kind, value)),
 }
 
-/** Two parts behind one input. Joining gives back exactly what was split, so that a blank just typed is not swallowed. */
-export function splitDocumentNumber(typed: string) {
-  const [, series = '', number = typed] = /^(\S+) (.*)$/.exec(typed) ?? []
-  return { series, number }
-}
-export const joinDocumentNumber = (series = '', number = '') => (series ? `${series} ${number}` : number)
-
 function documentNumber(country: string, person: PersonForm): FieldLook {
   const label = t('Серия и номер документа')
   const documentType = (form: PersonForm) => form.fields[PersonField.RUSSIAN_ID_TYPE]?.trim().toLowerCase()
@@ -215,12 +208,15 @@ export const toStraightQuotes = (name: string) => name.replace(/[«»]/g, '"')
 export const toLatinText = (value: string) => toLatinLetters(value.trim()).replace(/[^ -~]/g, '')
 
 /** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
-export function setPersonField({ fields }: PersonForm, name: string, typed: string) {
+export function setPersonField(person: PersonForm, name: string, typed: string) {
+  const { fields, ownLatin = [] } = person
   const { set, member } = placeOf(name)
   const value = member.endsWith('VOICE') ? typed.replaceAll(' ', '') : typed
   fields[name] = value
+  if (member.startsWith('INTERNATIONAL_'))
+    person.ownLatin = [...ownLatin.filter((own) => own !== name), ...(value.trim() ? [name] : [])]
   const latinTwin = set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
-  if (latinTwin) fields[latinTwin] = toLatinText(value)
+  if (latinTwin && !ownLatin.includes(latinTwin)) fields[latinTwin] = toLatinText(value)
   const plainContact = member.startsWith('SECURITY_') && set[member.replace('SECURITY_', '')]
   if (plainContact) fields[plainContact] = value
 }

@@ -6,7 +6,7 @@ import {
   PersonField,
 } from '@/service-definitions/registrantFields'
 import type { OrganizationInfo, Suggestion } from '@/settings'
-import { belowCity, fromStreet } from '../../persons/fields/address'
+import { belowCity } from '../../persons/fields/address'
 import { toStraightQuotes } from '../../persons/fields/personFields'
 
 export type Filling = Record<string, string>
@@ -52,8 +52,10 @@ export function organizationOf({ data = {} }: Suggestion, isNormalized: boolean,
   const taxpayerNumber = data.inn || info?.taxpayerNumber || ''
   const kpp = data.kpp || info?.kpp || ''
   const place = data.address?.data
+  const address: Suggestion = { value: data.address?.value ?? '', data: place ?? {} }
   const postalCode = place?.postal_code ?? ''
   const country = place?.country_iso_code || 'RU'
+  const city = place?.city_with_type || place?.settlement_with_type || ''
 
   if (isNormalized)
     return {
@@ -65,12 +67,11 @@ export function organizationOf({ data = {} }: Suggestion, isNormalized: boolean,
         [NormalizedOrgField.POSTAL_CODE]: postalCode,
         [NormalizedOrgField.LEGAL_COUNTRY]: country,
         [NormalizedOrgField.COUNTRY]: country,
-        [NormalizedOrgField.LEGAL_CITY]: place.city_with_type ?? '',
-        [NormalizedOrgField.CITY]: place.city_with_type ?? '',
+        [NormalizedOrgField.LEGAL_CITY]: city,
+        [NormalizedOrgField.CITY]: city,
       }),
     }
 
-  const street = place?.street_with_type ? fromStreet(data.address?.value ?? '', place.street_with_type) : ''
   return {
     [LegalField.RUSSIAN_TAXPAYER_NUMBER]: taxpayerNumber,
     [LegalField.RUSSIAN_KPP_NUMBER]: kpp,
@@ -79,8 +80,8 @@ export function organizationOf({ data = {} }: Suggestion, isNormalized: boolean,
     ...(place && {
       [LegalField.COUNTRY]: country,
       [LegalField.RUSSIAN_LEGAL_COUNTRY]: country,
-      ...flatAddressOf(LegalField.LOCAL_ADDRESS, { data: place }, street),
-      ...flatAddressOf(LegalField.RUSSIAN_LEGAL_ADDRESS, { data: place }, street),
+      ...flatAddressOf(LegalField.LOCAL_ADDRESS, address),
+      ...flatAddressOf(LegalField.RUSSIAN_LEGAL_ADDRESS, address),
     }),
   }
 }
@@ -105,13 +106,15 @@ export const FLAT_ADDRESSES = {
 }
 export type FlatAddressField = keyof typeof FLAT_ADDRESSES
 
-export function flatAddressOf(name: FlatAddressField, suggestion: Suggestion, street = belowCity(suggestion)): Filling {
+export function flatAddressOf(name: FlatAddressField, suggestion: Suggestion): Filling {
   const { postalCode, state, city } = FLAT_ADDRESSES[name]
-  const { data } = suggestion
+  const { data = {} } = suggestion
+  // A village is known by its district.
+  const district = data.city ? '' : data.area_with_type
   return {
-    [postalCode]: data?.postal_code ?? '',
-    [state]: data?.region ?? '',
-    [city]: data?.city ?? '',
-    [name]: street,
+    [postalCode]: data.postal_code ?? '',
+    [state]: district ? `${data.region_with_type || data.region}, ${district}` : (data.region ?? ''),
+    [city]: data.city || data.settlement_with_type || data.settlement || '',
+    [name]: belowCity(suggestion),
   }
 }

@@ -9,7 +9,7 @@ import {
 import { belowCity, toAddress } from '../../persons/fields/address'
 import { sourcesOf } from '../../persons/fields/personFields'
 import { validateIdDocumentNumber, validateOrganizationName } from '../../persons/fields/rules'
-import { toPersonForm } from '../../persons/personForm'
+import { toPersonForm } from '../../persons/fieldSets'
 import { flatAddressOf } from './filling'
 import { flatFieldGroups } from './flatFields'
 import { kindOfPerson, mayPassUnseen, typedPersonRequest } from './registrant'
@@ -72,12 +72,24 @@ describe('a suggested address', () => {
       { block_type_full: 'литера', block_type: 'лит', block: 'А' },
       { FRAME: '', ADDITIONAL_INFO: 'лит А' },
     ],
-    [{ city: null, settlement_with_type: 'д Горки' }, { CITY: 'д Горки' }],
+    [
+      { city: null, settlement_with_type: 'д Горки' },
+      { CITY: 'д Горки', STREET: '' },
+    ],
+    [
+      { city: 'Москва', settlement_with_type: 'п Коммунарка', street_with_type: 'ул Мира' },
+      { CITY: 'Москва', STREET: 'п Коммунарка, ул Мира' },
+    ],
   ])('in parts: %j', (data, parts) => expect(toAddress({ data })).toMatchObject(parts))
 
   it.each([
     [{ street_with_type: 'УЛ МИРА' }, 'ул Мира, д 1'],
     [{ settlement_with_type: 'п Лесной', city_with_type: 'г Тверь' }, 'п Лесной, ул Мира, д 1'],
+    [
+      { settlement_with_type: 'п Лесной', city_with_type: 'г Тверь', street_with_type: 'ул Мира' },
+      'п Лесной, ул Мира, д 1',
+    ],
+    [{ settlement_with_type: 'п Лесной' }, 'ул Мира, д 1'],
     [{ city_with_type: 'г Тверь' }, ''],
   ])('below its city: %j', (data, line) =>
     expect(belowCity({ value: 'г Тверь, п Лесной, ул Мира, д 1', data })).toBe(line),

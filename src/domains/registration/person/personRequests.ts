@@ -9,7 +9,7 @@ import {
 } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../../domainStore'
 import { getPersonFieldValue } from '../../persons/personForm'
-import { NEW_PERSON, type PersonRequest } from './registrant'
+import { isSoleTraderPerson, NEW_PERSON, type PersonRequest } from './registrant'
 
 /** The registrar does not take the person, and may say which fields are at fault. */
 export class RegistrantRefusal extends AppError {
@@ -43,6 +43,7 @@ export function savePerson(request: PersonRequest, { isUnchanged = false } = {})
     persons.find(
       (saved) =>
         saved.type === request.type &&
+        isSoleTraderPerson(saved) === isSoleTraderPerson(request) &&
         request.field.every(({ name, value }) => getPersonFieldValue(saved, name) === value),
     )
   const twin = findTwin(personList.data)

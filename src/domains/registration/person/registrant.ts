@@ -30,7 +30,7 @@ export function fieldSetOf(type: PersonType, isNormalized: boolean) {
 }
 
 const toZoneName = (zone: string) => toShownName(zone).toLowerCase()
-const firstValue = (person: RegistrarPerson, ...names: string[]) =>
+const firstValue = (person: Omit<RegistrarPerson, 'type'>, ...names: string[]) =>
   names.map((name) => getPersonFieldValue(person, name)).find(Boolean) ?? ''
 
 /** Empty where a registrant may come from anywhere. */
@@ -43,8 +43,10 @@ export function offeredPersons(persons: RegistrarPerson[], zone: string) {
   return countries.length ? persons.filter((person) => countries.includes(countryOf(person))) : persons
 }
 
-const isSoleTraderPerson = (person: RegistrarPerson) =>
-  Boolean(firstValue(person, PersonField.RUSSIAN_TAXPAYER_NUMBER, NormalizedPersonField.TAXPAYER_NUMBER))
+/** It makes a person a sole trader, so nobody else is asked for it. */
+const taxpayerNumbers: string[] = [PersonField.RUSSIAN_TAXPAYER_NUMBER, NormalizedPersonField.TAXPAYER_NUMBER]
+export const isSoleTraderPerson = (person: Omit<RegistrarPerson, 'type'>) =>
+  Boolean(firstValue(person, ...taxpayerNumbers))
 
 /** An organisation's number has ten digits. */
 export const hasPersonalTaxpayerNumber = ({ taxpayerNumber }: OrganizationInfo) => taxpayerNumber.length === 12
@@ -121,7 +123,13 @@ const dateFields: string[] = [
 ]
 
 export const appliesTo = (kind: DomainPersonType, name: string) =>
-  kind === DomainPersonType.SoleTrader || name !== PersonField.RUSSIAN_TAXPAYER_NUMBER
+  kind === DomainPersonType.SoleTrader || !taxpayerNumbers.includes(name)
+
+/** As a holder of another kind he is another person: the domains that the saved one holds stay with him. */
+export function staysOfHisKind(person: RegistrarPerson, specification: FieldSpecification[], kind: DomainPersonType) {
+  const tellsKinds = specification.some(({ name }) => taxpayerNumbers.includes(name))
+  return !tellsKinds || isSoleTraderPerson(person) === (kind === DomainPersonType.SoleTrader)
+}
 
 /** All that the registrar asks for, shown or not. */
 export function typedPersonRequest(

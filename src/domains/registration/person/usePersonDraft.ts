@@ -5,13 +5,9 @@ import { LegalField, NormalizedOrgField } from '@/service-definitions/registrant
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
 import { useDomainStore } from '../../domainStore'
+import { toPersonForm } from '../../persons/fieldSets'
 import { setPersonField } from '../../persons/fields/personFields'
-import {
-  DEFAULT_NORMALIZED_PERSON_FORM,
-  DEFAULT_PERSON_FORM,
-  toPersonForm,
-  type PersonForm,
-} from '../../persons/personForm'
+import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from '../../persons/personForm'
 import { contactsOf, organizationOf, personOf, type Filling } from './filling'
 import {
   countriesOfZone,
@@ -27,6 +23,8 @@ interface PersonDraft extends PersonForm {
   id: string
   /** Another for every choice of a person. */
   key: number
+  /** The countries in whose place the zone has put one of its own. */
+  outsideZone: Filling
 }
 
 /** What the customer had chosen and typed when he went back to the name. */
@@ -67,9 +65,14 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
 
   function take(person: PersonForm, id: string) {
     const { COUNTRY } = fieldSetOf(person.type, isNormalized)
-    for (const name of [COUNTRY, isNormalized ? NormalizedOrgField.LEGAL_COUNTRY : LegalField.RUSSIAN_LEGAL_COUNTRY])
-      if (countries[0] && !countries.includes(person.fields[name] ?? '')) setPersonField(person, name, countries[0])
-    drafts[person.type] = { ...person, id, key: ++choices }
+    const outsideZone: Filling = {}
+    for (const name of [COUNTRY, isNormalized ? NormalizedOrgField.LEGAL_COUNTRY : LegalField.RUSSIAN_LEGAL_COUNTRY]) {
+      const country = person.fields[name] ?? ''
+      if (!countries[0] || countries.includes(country)) continue
+      outsideZone[name] = country
+      setPersonField(person, name, countries[0])
+    }
+    drafts[person.type] = { ...person, id, key: ++choices, outsideZone }
   }
 
   function choose(saved?: RegistrarPerson) {
@@ -114,8 +117,11 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
   function start(firstKind: DomainPersonType, info?: OrganizationInfo) {
     customerInfo = info
     // The new name's zone may not take the saved person who was chosen for the last.
-    for (const { id, type, fields } of unfinished?.drafts ?? [])
-      if (id === NEW_PERSON || offered.value.some((saved) => saved.id === id)) take({ type, fields: { ...fields } }, id)
+    for (const { outsideZone, ...left } of unfinished?.drafts ?? []) {
+      const person = { ...left, fields: { ...left.fields } }
+      fill(outsideZone, person)
+      if (left.id === NEW_PERSON || offered.value.some(({ id }) => id === left.id)) take(person, left.id)
+    }
     chooseKind(unfinished?.kind ?? firstKind)
   }
 
@@ -137,7 +143,10 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     start,
     chooseKind: byCustomer(chooseKind),
     choosePerson: byCustomer((id: string) => choose(ofType.value.find((person) => person.id === id))),
-    fill: byCustomer<Filling>(fill),
+    fill: byCustomer((filling: Filling) => {
+      fill(filling)
+      for (const name of Object.keys(filling)) delete draft.value!.outsideZone[name]
+    }),
     /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
     markSaved: ({ id, type }: RegistrarPerson) => void (drafts[type] && (drafts[type].id = id)),
     /** Nothing where the customer has left all as it was offered. */

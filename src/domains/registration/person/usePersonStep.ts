@@ -22,7 +22,9 @@ import {
   kindOfCustomer,
   kindOfPerson,
   mayPassUnseen,
+  NEW_PERSON,
   savedPersonRequest,
+  staysOfHisKind,
   toPersonType,
   typedPersonRequest,
 } from './registrant'
@@ -78,13 +80,16 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
   /** What is saved is what stood in the form at the press: no other number than the confirmed one. */
   async function sendTyped() {
     MetricsCounters.writeGoal('register:click-person-continue-button')
-    const request = typedPersonRequest(person.draft!, specification.value, person.kind)
+    const { draft, kind } = person
+    const saved = person.ofType.find(({ id }) => id === draft!.id)
+    const id = saved && staysOfHisKind(saved, specification.value, kind) ? saved.id : NEW_PERSON
+    const request = typedPersonRequest({ ...draft!, id }, specification.value, kind)
     await validatePerson(request)
     const phone = getPersonFieldValue(request, fieldSetOf(request.type, isNormalized).SECURITY_VOICE)
     if (isLeft || (needsConfirmedPhone && !(await confirmPhone(phone))) || isLeft) return
-    const saved = await savePerson(request)
-    person.markSaved(saved)
-    handOn(saved)
+    const taken = await savePerson(request)
+    person.markSaved(taken)
+    handOn(taken)
   }
   const form = useForm(() => sendTyped().catch(showRefusal))
 

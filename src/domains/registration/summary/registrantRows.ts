@@ -1,14 +1,12 @@
 /** A saved registrant in words, for the last look before the order. */
 import { t } from '@/core/text/i18n'
 import type { FieldSpecification, RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
-import {
-  LegalField,
-  NormalizedOrgField,
-  NormalizedPersonField,
-  PersonField,
-} from '@/service-definitions/registrantFields'
+import { LegalField, NormalizedPersonField, PersonField } from '@/service-definitions/registrantFields'
 import { findByCode } from '@/uikit/fields/countries'
-import { ADDRESS_DETAILS, formatStreetLine } from '../../persons/fields/address'
+import { ADDRESS_DETAILS } from '../../persons/fields/address'
+import { wholeValues } from '../../persons/fieldSets'
+import { getPersonFieldValue } from '../../persons/personForm'
+import { fieldSetOf } from '../person/registrant'
 import { identityDocumentKinds, toShownDate } from '../../persons/fields/personFields'
 import {
   addressRows,
@@ -23,86 +21,95 @@ import {
 const countryName = (code: string) => findByCode(code)?.name ?? code
 const documentName = (kind: string) => identityDocumentKinds().find(({ value }) => value === kind)?.title ?? kind
 
-/** The fields that the registrar wants confirmed, in its order. */
+/** The fields that the registrar wants confirmed, in its order; none where it has no words for one of them. */
 export function buildConfirmationFields(person: RegistrarPerson, specifications: FieldSpecification[]) {
   const fields = (person.field ?? []).flatMap(({ name, value }) => {
     const specification = specifications.find((known) => known.name === name)
     const weight = specification?.confirmation_weight ?? 0
     const isListed = specification && !specification.repeatable && value && (person.type === 'LEGAL' || weight > 0)
-    return isListed ? { name, value, weight, label: specification.label ?? name, type: specification.field_type } : []
+    return isListed ? { name, value, weight, label: specification.label, type: specification.field_type } : []
   })
   const country = fields.find(({ type }) => type === 'COUNTRY')
-  return fields
-    .filter((field) => field.type !== 'COUNTRY' || field === country)
+  const shown = fields.filter((field) => field.type !== 'COUNTRY' || field === country)
+  if (shown.some(({ label }) => !label)) return []
+  return shown
     .sort((a, b) => a.weight - b.weight)
-    .map(({ name, label, value, type }): Row => {
+    .map(({ name, label = '', value, type }): Row => {
       if (type === 'COUNTRY') return [label, countryName(value)]
       return [label, name === NormalizedPersonField.ID_TYPE ? documentName(value) : toShownDate(value)]
     })
 }
 
-/** By the members' names. A person may be stored in either field set; the flat one is what the zone has just asked for. */
-function readerOf(person: RegistrarPerson) {
-  const sets: Partial<Record<string, string>>[] =
-    person.type === 'LEGAL' ? [LegalField, NormalizedOrgField] : [PersonField, NormalizedPersonField]
-  const values = new Map(person.field?.map(({ name, value }) => [name, value]))
-  return (...members: string[]) =>
-    sets.flatMap((set) => members.map((member) => values.get(set[member] ?? ''))).find(Boolean) ?? ''
+function latinRows(person: RegistrarPerson, isNormalized: boolean): Row[] {
+  const Field: Partial<Record<string, string>> = fieldSetOf(person.type, isNormalized)
+  const read = (members: string[], separator?: string) =>
+    joined(
+      members.map((member) => getPersonFieldValue(person, Field[`INTERNATIONAL_${member}`] ?? '')),
+      separator,
+    )
+  return [
+    row(t('Название организации'), read(['ORG'])),
+    row(t('ФИО'), read(['NAME', 'LAST_NAME', 'FIRST_NAME', 'MIDDLE_NAME'])),
+    row(t('Адрес'), read(['STATE', 'CITY', 'ADDRESS', ...(isNormalized ? ADDRESS_DETAILS : [])], ', ')),
+  ]
 }
-type Read = ReturnType<typeof readerOf>
 
-function addressOf(read: Read, isLegalAddress = false) {
-  const part = (member: string) => read(isLegalAddress ? `LEGAL_${member}` : member)
-  const flat = (legal: string, post: string) => read(isLegalAddress ? `RUSSIAN_LEGAL_${legal}` : post)
-  const address = Object.fromEntries(ADDRESS_DETAILS.map((member) => [member, part(member)]))
-  return addressRows({
-    country: countryName(flat('COUNTRY', 'COUNTRY') || part('COUNTRY')),
-    region: flat('STATE', 'LOCAL_STATE') || joined([part('REGION'), part('AREA')], ', '),
-    city: flat('CITY', 'LOCAL_CITY') || part('CITY'),
-    postalCode: flat('POSTAL_CODE', 'POSTAL_CODE') || part('POSTAL_CODE'),
-    streetLine: flat('ADDRESS', 'LOCAL_ADDRESS') || joined([formatStreetLine(address), part('ADDITIONAL_INFO')], ', '),
+/** `isNormalized`: of the field set that the zone has asked for. */
+export function registrantGroups(person: RegistrarPerson, isNormalized: boolean) {
+  const values = wholeValues(person, isNormalized)
+  const read = (name: string) => values[name] ?? ''
+  const Field = fieldSetOf(person.type, false) as typeof PersonField | typeof LegalField
+  const postAddress = addressRows({
+    country: countryName(read(Field.COUNTRY)),
+    region: read(Field.LOCAL_STATE),
+    city: read(Field.LOCAL_CITY),
+    postalCode: read(Field.POSTAL_CODE),
+    streetLine: read(Field.LOCAL_ADDRESS),
   })
+  const contacts = [row(t('Телефон'), read(Field.SECURITY_VOICE)), row(t('E-mail'), read(Field.SECURITY_EMAIL))]
+  return withoutEmpty([
+    ...(person.type === 'LEGAL' ? organisationOf(read, postAddress) : individualOf(read, postAddress)),
+    { title: t('Контакты'), rows: contacts },
+  ])
 }
 
-const taxpayerNumberOf = (read: Read) => read('RUSSIAN_TAXPAYER_NUMBER', 'TAXPAYER_NUMBER')
+/** The registries abroad show nothing else of him. */
+export const latinGroup = (person: RegistrarPerson, isNormalized: boolean) =>
+  withoutEmpty([{ title: t('Данные латиницей'), rows: latinRows(person, isNormalized) }])
 
-const individualOf = (read: Read) =>
+type Read = (name: string) => string
+
+const individualOf = (read: Read, address: Row[]) =>
   individualGroups(
     {
-      name: read('LOCAL_NAME') || joined([read('LAST_NAME'), read('FIRST_NAME'), read('MIDDLE_NAME')]),
-      birthday: read('RUSSIAN_BIRTHDAY', 'BIRTHDAY'),
-      taxpayerNumber: taxpayerNumberOf(read),
+      name: read(PersonField.LOCAL_NAME),
+      birthday: read(PersonField.RUSSIAN_BIRTHDAY),
+      taxpayerNumber: read(PersonField.RUSSIAN_TAXPAYER_NUMBER),
     },
     {
-      kind: documentName(read('RUSSIAN_ID_TYPE', 'ID_TYPE')),
-      number: read('RUSSIAN_ID_NUMBER') || joined([read('ID_SERIES'), read('ID_NUMBER')]),
-      issueDate: read('RUSSIAN_ID_ISSUED_DATE', 'ID_ISSUED_DATE'),
-      expiryDate: read('ID_EXPIRY_DATE'),
-      issuedBy: read('RUSSIAN_ID_ISSUED_BY', 'ID_ISSUED_BY'),
+      kind: read(PersonField.RUSSIAN_ID_TYPE),
+      number: read(PersonField.RUSSIAN_ID_NUMBER),
+      issueDate: read(PersonField.RUSSIAN_ID_ISSUED_DATE),
+      issuedBy: read(PersonField.RUSSIAN_ID_ISSUED_BY),
     },
-    addressOf(read),
+    address,
   )
 
-function organisationOf(read: Read) {
-  const [legal, post] = [addressOf(read, true), addressOf(read)]
+function organisationOf(read: Read, postAddress: Row[]) {
+  const legalAddress = addressRows({
+    country: countryName(read(LegalField.RUSSIAN_LEGAL_COUNTRY)),
+    region: read(LegalField.RUSSIAN_LEGAL_STATE),
+    city: read(LegalField.RUSSIAN_LEGAL_CITY),
+    postalCode: read(LegalField.RUSSIAN_LEGAL_POSTAL_CODE),
+    streetLine: read(LegalField.RUSSIAN_LEGAL_ADDRESS),
+  })
   return organisationGroups(
     {
-      name: read('LOCAL_ORG', 'ORG'),
-      taxpayerNumber: taxpayerNumberOf(read),
-      kpp: read('RUSSIAN_KPP_NUMBER', 'KPP_NUMBER'),
+      name: read(LegalField.LOCAL_ORG),
+      taxpayerNumber: read(LegalField.RUSSIAN_TAXPAYER_NUMBER),
+      kpp: read(LegalField.RUSSIAN_KPP_NUMBER),
     },
-    legal,
-    legal.join('|') === post.join('|') ? undefined : post,
+    legalAddress,
+    legalAddress.join('|') === postAddress.join('|') ? undefined : postAddress,
   )
-}
-
-export function registrantGroups(person: RegistrarPerson) {
-  const read = readerOf(person)
-  return withoutEmpty([
-    ...(person.type === 'LEGAL' ? organisationOf(read) : individualOf(read)),
-    {
-      title: t('Контакты'),
-      rows: [row(t('Телефон'), read('SECURITY_VOICE')), row(t('E-mail'), read('SECURITY_EMAIL'))],
-    },
-  ])
 }

@@ -1,0 +1,78 @@
+import { describe, expect, it, test } from 'vitest'
+import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
+import { NormalizedPersonField as Parts, PersonField as Whole } from '@/service-definitions/registrantFields'
+import { formatAddress, formatStreetLine, readAddress, readStreetLine } from './fields/address'
+import { setPersonField } from './fields/personFields'
+import { toPersonForm, wholeValues } from './fieldSets'
+import { DEFAULT_NORMALIZED_PERSON_FORM } from './personForm'
+
+const saved = (values: Record<string, string>): RegistrarPerson => ({
+  id: '1',
+  type: 'PERSON',
+  field: Object.entries(values).map(([name, value]) => ({ name, value })),
+})
+
+describe('a saved person', () => {
+  const whole = {
+    [Whole.LOCAL_NAME]: 'Әбенов Қайрат',
+    [Whole.COUNTRY]: 'KZ',
+    [Whole.LOCAL_CITY]: 'Көкшетау',
+    [Whole.LOCAL_ADDRESS]: 'пр. Абая, д. 1, кв. 5',
+    [Whole.RUSSIAN_ID_NUMBER]: '4012 345678',
+  }
+
+  it('opens in the field set that he was never asked for', () => {
+    expect(toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields).toMatchObject({
+      [Parts.LAST_NAME]: 'Әбенов',
+      [Parts.INTERNATIONAL_LAST_NAME]: 'Abenov',
+      [Parts.INTERNATIONAL_COUNTRY]: 'KZ',
+      [Parts.STREET]: 'пр. Абая',
+      [Parts.HOUSE]: '1',
+      [Parts.FLAT]: '5',
+      [Parts.ID_SERIES]: '4012',
+      [Parts.ID_NUMBER]: '345678',
+    })
+    const parts = toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields
+    expect(wholeValues(saved(parts), true)).toMatchObject(whole)
+  })
+
+  it('is never made of two, when his name has changed in one of them', () => {
+    const changed = { [Parts.LAST_NAME]: 'Орлова', [Parts.BIRTHDAY]: '1990-02-01', [Parts.ID_NUMBER]: '111222' }
+    expect(wholeValues(saved({ ...whole, ...changed }))).not.toHaveProperty(Whole.RUSSIAN_BIRTHDAY)
+    expect(toPersonForm(saved({ ...whole, ...changed }), DEFAULT_NORMALIZED_PERSON_FORM).fields[Parts.CITY]).toBe('')
+  })
+})
+
+test('a text in Latin letters follows the other until the customer types his own', () => {
+  const person = toPersonForm(saved({}))
+  const latin = () => person.fields[Whole.INTERNATIONAL_NAME]
+  setPersonField(person, Whole.LOCAL_NAME, 'Щукина Юлия')
+  expect(latin()).toBe('Shchukina Iuliia')
+  setPersonField(person, Whole.INTERNATIONAL_NAME, 'Shchukina Yuliia')
+  setPersonField(person, Whole.LOCAL_NAME, 'Щукина Юлия Андреевна')
+  expect(latin()).toBe('Shchukina Yuliia')
+})
+
+test.each([
+  ['ул Мира, д 5', { STREET: 'ул Мира', HOUSE: '5' }, 'ул Мира, д. 5'],
+  [
+    'п Лесной, ул. Мира, дом 5/2 корп.2 кв 12',
+    { FRAME: '2', FLAT: '12' },
+    'п Лесной, ул. Мира, д. 5/2, корп. 2, кв. 12',
+  ],
+  ['пр. Абая, 1а', { HOUSE: '1а' }, 'пр. Абая, д. 1а'],
+  ['ул Мира, д. 5, лит А, оф. 3', { ADDITIONAL_INFO: 'лит А, оф. 3' }, 'ул Мира, д. 5, лит А, оф. 3'],
+  ['д 7', { STREET: '', HOUSE: '7' }, 'д. 7'],
+])('the line "%s" in its parts', (line, parts, again) => {
+  expect(readStreetLine(line)).toMatchObject(parts)
+  expect(formatStreetLine(readStreetLine(line))).toBe(again)
+})
+
+test('what is typed behind the city changes the parts; another city has to be picked', () => {
+  const address = { REGION: 'г Москва', CITY: 'г Москва', STREET: 'ул Мясницкая', HOUSE: '26', POSTAL_CODE: '101000' }
+  const line = formatAddress(address)
+  expect(readAddress(`${line}, кв. 12`, address)).toMatchObject({ ...address, FLAT: '12' })
+  expect(readAddress(line.replace('26', '28'), address)).toMatchObject({ HOUSE: '28' })
+  expect(readAddress('г Тверь, ул Мира, д 1', address)).toBeUndefined()
+  expect(readAddress('г Тверь, ул Мира, д 1', {})).toBeUndefined()
+})

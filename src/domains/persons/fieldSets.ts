@@ -1,0 +1,183 @@
+/**
+ * One person behind two field sets. The registrar keeps him as it was asked for a zone: "whole", with one text each for name,
+ * document and street, or "in parts". This is the only place that makes one of the other.
+ */
+import type { PersonType, RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
+import {
+  LegalField as L,
+  NormalizedOrgField as O,
+  NormalizedPersonField as N,
+  PersonField as P,
+} from '@/service-definitions/registrantFields'
+import { DocumentType } from '@/service-definitions/vinta.v1'
+import { formatStreetLine, readStreetLine, type Address } from './fields/address'
+import { setPersonField } from './fields/personFields'
+import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from './personForm'
+
+type Values = Partial<Record<string, string>>
+
+const joined = (parts: (string | undefined)[], separator = ' ') => parts.filter(Boolean).join(separator)
+
+export function splitName(name = '') {
+  const [last_name = '', first_name = '', ...patronymic] = name.trim().split(/\s+/)
+  return { last_name, first_name, middle_name: patronymic.join(' ') }
+}
+
+/** Two parts behind one input. Joining gives back exactly what was split, so that a blank just typed is not swallowed. */
+export function splitDocumentNumber(typed: string) {
+  const [, series = '', number = typed] = /^(\S+) (.*)$/.exec(typed) ?? []
+  return { series, number }
+}
+export const joinDocumentNumber = (series = '', number = '') => (series ? `${series} ${number}` : number)
+
+const documentNames: Partial<Record<string, string>> = {
+  [DocumentType.RF_PASSPORT]: 'Паспорт', // ru only
+  [DocumentType.FRGN_PASS]: 'Заграничный паспорт', // ru only
+  [DocumentType.MLTR_ID]: 'Военный билет', // ru only
+}
+const documentKindOf = (name = '') =>
+  Object.keys(documentNames).find((kind) => documentNames[kind]?.toLowerCase() === name.trim().toLowerCase()) ?? ''
+
+/** What belongs together is taken together: half of one address and half of another make a third. */
+interface Group {
+  whole: string[]
+  parts: string[]
+  /** In the order of `parts`, from the values of `whole`; and back. */
+  split: (whole: string[]) => (string | undefined)[]
+  join: (parts: string[]) => (string | undefined)[]
+}
+const same = (pairs: [whole: string, part: string][]): Group => ({
+  whole: pairs.map(([whole]) => whole),
+  parts: pairs.map(([, part]) => part),
+  split: (values) => values,
+  join: (values) => values,
+})
+
+const streetParts = ['STREET', 'HOUSE', 'BUILDING', 'FRAME', 'FLAT', 'ADDITIONAL_INFO'] as const
+type AddressParts = Record<
+  'COUNTRY' | 'POSTAL_CODE' | 'REGION' | 'AREA' | 'CITY' | (typeof streetParts)[number],
+  string
+>
+
+const address = (
+  whole: [country: string, postalCode: string, state: string, city: string, line: string],
+  Part: AddressParts,
+): Group => ({
+  whole,
+  parts: [Part.COUNTRY, Part.POSTAL_CODE, Part.REGION, Part.CITY, Part.AREA, ...streetParts.map((part) => Part[part])],
+  split([country, postalCode, state, city, line = '']) {
+    const street = readStreetLine(line)
+    return [country, postalCode, state, city, '', ...streetParts.map((part) => street[part])]
+  },
+  join([country, postalCode, region, city, area, ...rest]) {
+    const street: Address = Object.fromEntries(streetParts.map((part, index) => [part, rest[index]]))
+    return [country, postalCode, joined([region, area], ', '), city, formatStreetLine(street)]
+  },
+})
+
+const legalParts = Object.fromEntries(
+  (['COUNTRY', 'POSTAL_CODE', 'REGION', 'AREA', 'CITY', ...streetParts] as const).map((part) => [
+    part,
+    O[`LEGAL_${part}`],
+  ]),
+) as AddressParts
+
+const names: Record<PersonType, Group> = {
+  PERSON: {
+    whole: [P.LOCAL_NAME],
+    parts: [N.LAST_NAME, N.FIRST_NAME, N.MIDDLE_NAME],
+    split: ([name]) => Object.values(splitName(name)),
+    join: (parts) => [joined(parts)],
+  },
+  LEGAL: same([[L.LOCAL_ORG, O.ORG]]),
+}
+const groups: Record<PersonType, Group[]> = {
+  PERSON: [
+    names.PERSON,
+    same([[P.RUSSIAN_BIRTHDAY, N.BIRTHDAY]]),
+    same([[P.RUSSIAN_TAXPAYER_NUMBER, N.TAXPAYER_NUMBER]]),
+    {
+      whole: [P.RUSSIAN_ID_NUMBER, P.RUSSIAN_ID_TYPE, P.RUSSIAN_ID_ISSUED_DATE, P.RUSSIAN_ID_ISSUED_BY],
+      parts: [N.ID_NUMBER, N.ID_SERIES, N.ID_TYPE, N.ID_ISSUED_DATE, N.ID_ISSUED_BY],
+      split([typed = '', kind, ...issued]) {
+        const { series, number } = splitDocumentNumber(typed)
+        return [number, series, documentKindOf(kind), ...issued]
+      },
+      join: ([number, series, kind = '', ...issued]) => [
+        joinDocumentNumber(series, number),
+        number && (documentNames[kind || DocumentType.RF_PASSPORT] ?? ''),
+        ...issued,
+      ],
+    },
+    address([P.COUNTRY, P.POSTAL_CODE, P.LOCAL_STATE, P.LOCAL_CITY, P.LOCAL_ADDRESS], N),
+    same([[P.SECURITY_VOICE, N.SECURITY_VOICE]]),
+    same([[P.SECURITY_EMAIL, N.SECURITY_EMAIL]]),
+  ],
+  LEGAL: [
+    names.LEGAL,
+    same([
+      [L.RUSSIAN_TAXPAYER_NUMBER, O.TAXPAYER_NUMBER],
+      [L.RUSSIAN_KPP_NUMBER, O.KPP_NUMBER],
+    ]),
+    address([L.COUNTRY, L.POSTAL_CODE, L.LOCAL_STATE, L.LOCAL_CITY, L.LOCAL_ADDRESS], O),
+    address(
+      [
+        L.RUSSIAN_LEGAL_COUNTRY,
+        L.RUSSIAN_LEGAL_POSTAL_CODE,
+        L.RUSSIAN_LEGAL_STATE,
+        L.RUSSIAN_LEGAL_CITY,
+        L.RUSSIAN_LEGAL_ADDRESS,
+      ],
+      legalParts,
+    ),
+    same([[L.SECURITY_VOICE, O.SECURITY_VOICE]]),
+    same([[L.SECURITY_EMAIL, O.SECURITY_EMAIL]]),
+  ],
+}
+
+function translate(group: Group, values: Values, inParts: boolean): Values {
+  const [from, to] = inParts ? [group.whole, group.parts] : [group.parts, group.whole]
+  const given = from.map((name) => values[name] ?? '')
+  if (!given.some(Boolean)) return {}
+  const made = inParts ? group.split(given) : group.join(given)
+  return Object.fromEntries(to.map((name, index) => [name, made[index] ?? '']))
+}
+
+const savedValues = ({ field = [] }: Pick<RegistrarPerson, 'field'>): Values =>
+  Object.fromEntries(
+    field
+      .filter(({ value }) => value)
+      .toReversed()
+      .map(({ name, value }) => [name, value]),
+  ) // the first entry of a name counts
+
+/**
+ * What a saved person lacks in one field set and has in the other. A set that names another is an old copy of him, and gives
+ * nothing.
+ */
+export function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: boolean): Values {
+  const values = savedValues(person)
+  const nameOf = (texts: Values) => joined(names[person.type][inParts ? 'parts' : 'whole'].map((name) => texts[name]))
+  const ownName = nameOf(values)
+  const otherName = nameOf(translate(names[person.type], values, inParts))
+  if (ownName && ownName.toLowerCase() !== otherName.toLowerCase()) return {}
+  const isMissing = (group: Group) => group[inParts ? 'parts' : 'whole'].every((name) => !values[name])
+  const missing = groups[person.type].filter(isMissing).map((group) => translate(group, values, inParts))
+  return Object.assign({}, ...missing) as Values
+}
+
+/** To read: the whole set, which is the last that was asked for unless `inParts`. */
+export function wholeValues(person: Omit<RegistrarPerson, 'id'>, inParts = false): Values {
+  const values = savedValues(person)
+  if (!inParts) return { ...values, ...valuesOfOtherSet(person, false) }
+  return Object.assign({}, ...groups[person.type].map((group) => translate(group, values, false))) as Values
+}
+
+/** A saved person over the blank record: what he lacks is empty or has its default. */
+export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DEFAULT_PERSON_FORM): PersonForm {
+  const fields = Object.assign({ ...blankForm.fields }, savedValues(person)) as PersonForm['fields']
+  const form = { type: person.type, fields }
+  const others = valuesOfOtherSet(person, blankForm === DEFAULT_NORMALIZED_PERSON_FORM)
+  for (const [name, value] of Object.entries(others)) if (value) setPersonField(form, name, value)
+  return form
+}
