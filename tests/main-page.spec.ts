@@ -53,6 +53,35 @@ test('a page that waits for the account opens by itself', async ({ page, request
   await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
 })
 
+test('what a new customer had begun goes on by itself: once the account is made, and with the last acceptance', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const begin = (login: string, action: object) => {
+    const value = encodeURIComponent(JSON.stringify([action]))
+    return page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+  }
+  const fresh = loginOf('creating')
+  await page.clock.install()
+  await begin(fresh, { type: 'DomainRegistration', body: { fqdn: 'my-shop.ru' } })
+  await signIn(page, fresh, '/')
+  await expect(page.getByRole('heading', { name: 'Ваш аккаунт создается' })).toBeVisible()
+  await endJobs(request, fresh)
+  await page.clock.runFor(21_000)
+  await expect(page).toHaveURL('/domains/register/my-shop.ru')
+
+  const newbie = loginOf('newbie')
+  await begin(newbie, { type: 'DomainRegistration' })
+  await signIn(page, newbie, '/')
+  for (const title of ['Завершение регистрации', 'Завершение переоформления аккаунта']) {
+    const dialog = page.getByRole('dialog').filter({ hasText: title })
+    await dialog.getByRole('checkbox').check()
+    await dialog.getByRole('button', { name: 'Подтвердить' }).click()
+  }
+  await expect(page).toHaveURL('/domains/register')
+})
+
 test('a free account without an address names one, and is asked once', async ({ page, request, loginOf }) => {
   const login = loginOf('noemail')
   await signIn(page, login, '/main')

@@ -125,6 +125,31 @@ test('a second tab is signed in too, and follows the switch to another account a
   await expect(page).toHaveURL(/\/login$/)
 })
 
+test('a window beside leaves with the sign-out; after a session that has ended by itself each comes back to its page', async ({
+  page,
+  context,
+  login,
+}) => {
+  const beside = await context.newPage()
+  await signIn(page, login, '/ftp')
+  await expect(page.getByText(`${login}_admin`)).toBeVisible()
+  await beside.goto('/settings/info') // loaded last, it leads
+  await expect(beside.getByText(login).first()).toBeVisible()
+  await openAccountMenu(page)
+  await page.getByRole('link', { name: 'Выйти' }).click()
+  for (const tab of [page, beside]) await expect(tab).toHaveURL(/\/login$/)
+
+  await signIn(page, login, '/ftp')
+  await beside.goto('/domains')
+  await expect(beside.getByText(login).first()).toBeVisible()
+  await control(page.request, 'rule', { login, method: 'DnsServiceHttpClient.getDomainZones', status: 401 })
+  await follow(page, '/dns')
+  for (const tab of [page, beside]) await expect(tab).toHaveURL(/\/login\?next=/)
+  await fillSignIn(page, login)
+  await expect(beside).toHaveURL('/domains')
+  await expect(page).toHaveURL(/\/(ftp|dns)$/)
+})
+
 test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context, login }) => {
   test.slow()
   await signIn(page, login, '/main')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { callCount, control, expect, holdReply, signIn, test } from './provider'
+import { callCount, control, expect, holdReply, seeToast, signIn, test } from './provider'
 import { button } from './screen'
 
 const step = (page: Page, name: string) => page.getByRole('heading', { name, level: 1 })
@@ -17,6 +17,8 @@ async function chooseNewPassword(page: Page, password = 'a-better-one') {
   await button(page, 'Сменить пароль').click()
 }
 const attempts = (page: Page, login: string) => callCount(page, login, 'AuthServiceHttpClient.auth')
+const hasSession = async (page: Page) =>
+  (await page.context().cookies()).some(({ name }) => name === '--zorun--auth-token')
 
 test('a wrong password is said under its field, and the typed login stays', async ({ page, login }) => {
   await enter(page, login, 'wrong')
@@ -38,14 +40,51 @@ for (const kind of ['sms', 'email', 'totp'] as const)
     await expect(page).toHaveURL('/main')
   })
 
-test('a used code is not asked for again when the panel does not open at once', async ({ page, loginOf }) => {
-  await enter(page, loginOf('sms'))
+test('a panel that does not open says that the account does; neither code nor password is sent again', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('sms')
+  await enter(page, login)
   await expect(step(page, 'Введите код аутентификации')).toBeVisible()
-  await control(page.request, 'rule', { login: loginOf('sms'), method: 'new_session', status: 500 })
-  await page.keyboard.type('123456')
-  await expect(page.getByText('Ведутся технические работы')).toBeVisible()
+  for (const [method, press] of [
+    ['new_session', () => page.keyboard.type('123456')],
+    ['getCustomer', () => button(page, 'Войти').click()],
+  ] as const) {
+    await control(page.request, 'rule', { login, method, status: 500 })
+    await press()
+    await seeToast(page, 'Вы вошли в аккаунт, но панель не открылась. Попробуйте ещё раз или выйдите из него.')
+  }
   await button(page, 'Войти').click()
   await expect(page).toHaveURL('/main')
+  expect(await attempts(page, login)).toBe(2)
+})
+
+test('a code whose answer is lost may be used up: a new one is offered at once', async ({ page, loginOf }) => {
+  const login = loginOf('sms')
+  await enter(page, login)
+  await expect(step(page, 'Введите код аутентификации')).toBeVisible()
+  await control(page.request, 'rule', { login, method: 'AuthServiceHttpClient.auth', lose: true })
+  await page.keyboard.type('123456')
+  await expect(page.getByText('если код уже не подойдёт, запросите новый')).toBeVisible()
+  await button(page, 'Отправить код повторно').click()
+  await expect(button(page, 'Отправить код повторно')).toBeHidden()
+  await page.getByLabel('Код подтверждения').fill('123456')
+  await expect(page).toHaveURL('/main')
+})
+
+test('who closes the step while the panel opens is not signed in', async ({ page, loginOf }) => {
+  const login = loginOf('sms')
+  await enter(page, login)
+  const opening = await holdReply(page.request, login, 'new_session')
+  await expect(step(page, 'Введите код аутентификации')).toBeVisible()
+  await page.keyboard.type('123456')
+  await opening.asked()
+  await button(page, 'Вернуться ко входу').click()
+  await expect(step(page, 'Войдите в панель управления')).toBeVisible()
+  await opening.release()
+  await expect.poll(() => callCount(page, login, 'AuthServiceHttpClient.logout')).toBe(1)
+  expect(await hasSession(page)).toBe(false)
 })
 
 test('the sixth wrong code meets the limit', async ({ page, loginOf }) => {
@@ -62,7 +101,7 @@ test('after an expired password the form signs in by itself, once', async ({ pag
   await enter(page, loginOf('expired'))
   await chooseNewPassword(page)
   await expect(page).toHaveURL('/main')
-  expect(await attempts(page, loginOf('expired'))).toBe(3) // the old password, the new one, the sign-in
+  expect(await attempts(page, loginOf('expired'))).toBe(2) // the old password, the new one
 })
 
 test('not so when the customer goes elsewhere first', async ({ page, loginOf }) => {
@@ -104,8 +143,7 @@ test('a forgotten password is replaced, also when the reply is lost; leaving a s
   await expect(page.getByText('Неверный код')).toBeVisible()
   await code.fill('12345678')
   await control(page.request, 'rule', { login, method: 'change_password', lose: true })
-  await chooseNewPassword(page)
-  await button(page, 'Войти в панель').click()
+  await chooseNewPassword(page) // who looks whether it holds signs in with it
   await expect(page).toHaveURL('/main')
 })
 
@@ -157,18 +195,19 @@ test('of three photos only the one that is too large is dropped', async ({ page,
   await page.locator('[st=v-notification-close]').click()
   await expect(page.getByRole('listitem')).toHaveText([/face\.jpg/, /passport\.jpg/])
   await button(page, 'Получить код').click()
+  // Only the answer is lost: the request is with the provider, and a second one would be refused.
+  await control(page.request, 'rule', { login: loginOf('sms'), method: 'create_selfie', lose: true })
   await page.getByLabel('Введите код из SMS').pressSequentially('12345678')
   await expect(page.getByText('Заявка успешно отправлена.')).toBeVisible()
   await expect(step(page, 'Войдите в панель управления')).toBeVisible()
 })
 
 test('the sign-out waits for nobody: the session leaves the device at once', async ({ page, login }) => {
-  const hasSession = async () => (await page.context().cookies()).some(({ name }) => name === '--zorun--auth-token')
   await signIn(page, login)
   await expect(page).toHaveURL('/main')
   await control(page.request, 'rule', { login, method: 'login.logout', hold: true })
   await control(page.request, 'rule', { login, method: 'AuthServiceHttpClient.logout', status: 0 })
   await page.goto('/logout')
-  await expect.poll(hasSession, { timeout: 4000 }).toBe(false)
+  await expect.poll(() => hasSession(page), { timeout: 4000 }).toBe(false)
   await expect(page).toHaveURL('/login')
 })

@@ -11,8 +11,10 @@ import {
   sharedDomain,
   writeCookie,
 } from '@/core/storage/cookies'
+import { tokenRefresh } from '@/core/errors/errorHandler'
 import { createAbortError, createNamedError, refreshTokenErrorName } from '@/core/errors/errors'
 import { currentLocale } from '@/core/text/i18n'
+import { ports } from '@/core/ports'
 import { singleFlight } from '@/core/async/singleFlight'
 import { clearStorage } from '@/core/storage/storage'
 import { useTabStore } from '@/core/storage/tabs'
@@ -35,6 +37,8 @@ export enum AuthEvent {
 }
 
 const channel = 'AuthService'
+/** Comes before the sign-out of a session that has ended by itself. */
+const expiryChannel = 'AuthService.expired'
 const cookie = appConstants.JWT_COOKIE_KEY
 const is = (status: AuthErrorStatus) => (code: unknown) => code === status
 
@@ -64,10 +68,14 @@ export const useAuthStore = defineStore('auth', () => {
   /** Whose data this page holds. The cookie can say otherwise: other tabs and the provider's other sites write it too. */
   let pageAccount = accountOf(readAllCookies().get(cookie))
 
+  /** Whether this page shows a session that it has not ended itself. */
+  let isSignedIn = readAllCookies().has(cookie)
+
   const attributes = { domain: sharedDomain(), secure: true, sameSite: 'Lax' } as const
 
   function setToken(token: string) {
     pageAccount = accountOf(token)
+    isSignedIn = true
     return writeCookie(cookie, token, 365, attributes)
   }
 
@@ -78,6 +86,26 @@ export const useAuthStore = defineStore('auth', () => {
     if (!account || account === pageAccount) return
     location.reload()
     await new Promise(() => {})
+  }
+
+  /** A session that has ended by itself lets the customer come back to the page; one that was signed out leaves no address. */
+  let hasExpired = false
+  function leave() {
+    if (hasExpired) ports.goToSignIn('reload')
+    else location.replace('/login')
+  }
+
+  /** A tab that was sent to the sign-in from one of its pages goes back there. */
+  function enter() {
+    if (location.pathname === '/login' && new URLSearchParams(location.search).has('next')) void ports.navigate('/')
+    else location.replace('/')
+  }
+
+  /** What the page shows belongs to whom the cookie names, and to nobody once it is gone. */
+  async function followCookie() {
+    const token = await getToken()
+    if (token) return confirmAccount(token)
+    if (isSignedIn) leave()
   }
 
   /** In the page first, then in the other tabs. Ends when the kept replies are gone. */
@@ -168,7 +196,7 @@ export const useAuthStore = defineStore('auth', () => {
   async function refreshToken(askedFor?: string) {
     const current = await getToken()
     if (!current || (askedFor && askedFor !== current)) return current
-    return singleFlight('auth.refreshToken', askForFreshToken)
+    return singleFlight(tokenRefresh, askForFreshToken)
   }
 
   /** Ends a session behind the device's back: `session` carries the token, which the cookie may no longer hold. */
@@ -177,23 +205,33 @@ export const useAuthStore = defineStore('auth', () => {
   async function logout(callServer = true) {
     if (callServer) await revoke()
     pageAccount = undefined
+    isSignedIn = false
     // Waited for: a page load that follows would cut the clearing short.
     await Promise.all([clearStorage(), deleteCookie(cookie, sharedDomain()), publish(AuthEvent.Logout)])
   }
 
+  /** The back end no longer knows the session. */
+  function expire() {
+    tabs.syncEvent({ name: expiryChannel })
+    return logout(false)
+  }
+
   // The page load that follows starts every store afresh.
   tabs.subscribe(channel, (event) => {
-    if (event === AuthEvent.Login) location.replace('/')
-    if (event === AuthEvent.Logout) location.replace('/login')
+    if (event === AuthEvent.Login) enter()
+    if (event === AuthEvent.Logout) leave()
     if (event === AuthEvent.Switch) location.reload()
   })
-  // The customer may have turned to this tab while the other one's request was on its way.
+  // The customer may have turned to this tab while the other one's request was on its way, or sees both side by side.
   tabs.subscribeAsMaster(channel, (event) => {
     if (event === AuthEvent.Switch || (event === AuthEvent.Login && pageAccount)) location.reload()
-    // It stays until its next request, but a reply that is on its way must not be stored after the other tab's clearing.
-    if (event === AuthEvent.Logout) void clearApiCache()
+    if (event !== AuthEvent.Logout) return
+    void clearApiCache() // a reply that is on its way must not be stored after the other tab's clearing
+    void followCookie()
   })
-  window.addEventListener('focus', () => void getToken().then(confirmAccount))
+  for (const subscribe of [tabs.subscribe, tabs.subscribeAsMaster])
+    subscribe(expiryChannel, () => void (hasExpired = true))
+  window.addEventListener('focus', () => void followCookie())
 
   return {
     AuthEvent,
@@ -213,6 +251,7 @@ export const useAuthStore = defineStore('auth', () => {
     refreshToken,
     revoke,
     logout,
+    expire,
     notifyAboutSwitch: () => void publish(AuthEvent.Switch),
     /** After a sign-in that has stored its token itself. */
     syncLogin: () => void publish(AuthEvent.Login),

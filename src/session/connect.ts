@@ -10,7 +10,7 @@ export function connectSession() {
     confirmAccount: auth.confirmAccount,
     refreshToken: auth.refreshToken,
     onCustomerLeft,
-    signOut: () => auth.logout(false),
+    signOut: auth.expire,
     renewPushToken: () => usePushNotificationsStore().setToken(),
   })
 }

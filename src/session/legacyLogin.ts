@@ -157,6 +157,10 @@ export class CheckSelfieLimitsError extends LoginServiceError {
   constructor(reply: Reply) {
     super(reply, CheckSelfieLimitsErrorCode)
   }
+  /** So also while an earlier request is with the provider. */
+  get codeIsPhoneChangeForbidden() {
+    return this.code === CheckSelfieLimitsErrorCode.PhoneChangeForbidden
+  }
   get codeIsUserNotFound() {
     return this.code === CheckSelfieLimitsErrorCode.UserNotFound
   }

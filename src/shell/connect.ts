@@ -1,15 +1,22 @@
 import type { Router } from 'vue-router'
+import { parseAddress } from '@/core/links/addresses'
 import { connect } from '@/core/ports'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { signInFor } from './routing/guards'
 import { GoalTracker, MetricsCounters } from './statistics/metrics'
+
+/** A page that ends the session as soon as it is there must not be the one to which the next sign-in leads. */
+const isBackFromSignIn = () =>
+  performance.now() < 60_000 && parseAddress(document.referrer)?.pathname.startsWith('/login') === true
 
 /** A step of the start-up: gives the floors below what they need of the shell. */
 export function connectShell(router: Router) {
   connect({
     navigate: (path) => router.push(path),
     goToSignIn(how) {
-      if (how === 'reload') location.replace('/login')
-      else router.push('/login').catch(() => {})
+      const signIn = signInFor(isBackFromSignIn() ? '/' : router.currentRoute.value.fullPath)
+      if (how === 'reload') location.replace(router.resolve(signIn).href)
+      else router.push(signIn).catch(() => {})
     },
     showToast: showNotification,
     reportDuration: (goal, milliseconds) => MetricsCounters.writePageLoadDurationGoal(goal, Date.now() - milliseconds),

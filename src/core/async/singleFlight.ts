@@ -8,3 +8,6 @@ export function singleFlight<T>(key: string, operation: () => Promise<T>): Promi
   pending.set(key, started)
   return started
 }
+
+/** Waits for the operation of this name, if one runs, however it ends. */
+export const whenLanded = async (key: string) => void (await pending.get(key)?.catch(() => {}))

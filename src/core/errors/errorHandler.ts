@@ -20,7 +20,7 @@ import {
 import { escapeHtml } from '../text/html'
 import { t } from '../text/i18n'
 import { ports } from '../ports'
-import { singleFlight } from '../async/singleFlight'
+import { singleFlight, whenLanded } from '../async/singleFlight'
 
 type FailedRequest = RequestError | AjaxJClientRequestError
 
@@ -61,6 +61,9 @@ function showFailedRequest(error: FailedRequest) {
   )
 }
 
+/** The name under which the session's token is renewed, one refresh at a time. */
+export const tokenRefresh = 'auth.refreshToken'
+
 const signOut = (how: 'navigate' | 'reload') =>
   singleFlight('GlobalErrorHandler:signOut', async () => {
     await ports.signOut()
@@ -70,6 +73,7 @@ const signOut = (how: 'navigate' | 'reload') =>
 /** A refusal that belongs to an earlier session says nothing about the present one. */
 async function endSession(error: RequestError, how: 'navigate' | 'reload') {
   log(error)
+  await whenLanded(tokenRefresh) // which makes the old token invalid before the new one is here
   const token = await readCookie(appConstants.JWT_COOKIE_KEY)
   // Who is about to sign in has no session to end, and would see nothing happen.
   if (!token && location.pathname === '/login') return showFailedRequest(error)

@@ -1,3 +1,4 @@
+import { AppError } from '@/core/errors/errors'
 import { createServiceClient } from '@/core/transport/clients'
 import { t } from '@/core/text/i18n'
 import { PasskeyServiceHttpClient, type FinishAuthenticationResponse } from '@/service-definitions/authPublic.v1'
@@ -38,7 +39,10 @@ export function usePasskeySignIn() {
     try {
       authentication_response = await startAuthentication({ optionsJSON: request_options })
     } catch (error) {
-      if (!isCeremonyCancelled(error)) throw error
+      if (!isCeremonyCancelled(error)) {
+        console.error('[passkey]', error)
+        throw new AppError() // the browser's own errors are shown to nobody
+      }
       const message = t(
         'Вход с помощью Passkey не выполнен. Запрос отменён или устройство не подходит, попробуйте снова.',
       )

@@ -4,12 +4,17 @@ import { useAuthStore } from '@/session/auth'
 import { usePushNotificationsStore } from '@/session/push'
 import { settings } from '@/config'
 
+/** The sign-in page, which leads on to where the customer was or wanted to be. */
+export const signInFor = (fullPath: string) => ({
+  name: 'login',
+  query: /^\/(main\/?|log(in|out)\b.*)?$/.test(fullPath) ? {} : { next: fullPath },
+})
+
 /** Every page but the sign-in asks for a session, the account's data and the right to see it. */
 export async function routeGuard(to: RouteLocationNormalized): Promise<NavigationGuardReturn> {
   if (to.name === 'login') return
   const isWayOut = /^\/logout\/?$/.test(to.path)
-  if (!(await useAuthStore().isAuthorized()))
-    return { name: 'login', query: isWayOut || ['/', '/main'].includes(to.fullPath) ? {} : { next: to.fullPath } }
+  if (!(await useAuthStore().isAuthorized())) return signInFor(to.fullPath)
   // Whoever wants to leave can, also while the account's data does not load.
   if (isWayOut) return
   const { admit } = await import('./account')

@@ -5,6 +5,7 @@ import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
 import { findRedirect, type Target } from './access'
 import { hasPage } from './hasPage'
+import { router } from './router'
 import { PendingActionQueue, PendingActionType, type PendingAction } from './pendingActions'
 
 const continuedAt: Partial<Record<PendingActionType, string>> = {
@@ -72,13 +73,20 @@ export async function redirectPendingActionOrEntryPage({ query }: Target): Promi
   return (await isOpen({ path: entryPage, query })) ? entryPage : '/main'
 }
 
-export async function redirectPendingActionOrCloud({ query }: Target): Promise<NavigationGuardReturn> {
+export async function redirectPendingActionOrCloud({ query }: Target): Promise<Target | undefined> {
   const screen = await continuePendingAction(query)
   if (screen) return screen
   const isCloudCustomer =
     useCustomerStore().customer.isCloudPlan() && useCustomerMenuStore().availableRoutes.has('cloud')
   // Where the guard would send the customer back to the main page, the two would take turns for ever.
   if (isCloudCustomer && (await isOpen({ path: '/cloud', query }))) return { path: '/cloud', query }
+}
+
+/** Nothing stands in the way of a new account any more: what its customer had begun goes on by itself. */
+export async function continueBegun({ path }: Target) {
+  const target =
+    path === '/main' ? await redirectPendingActionOrCloud({ path, query: {} }) : await continuePendingAction({})
+  if (target) await router.push(target)
 }
 
 /** Addresses of servers as older links have them: /vps/42/settings. */
