@@ -21,7 +21,7 @@ test('a visitor with a link into the panel signs in first and arrives where it p
   await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
   await expect(page).toHaveURL('/settings/security?from=letter')
-  await page.waitForLoadState('networkidle')
+  await expect(page.locator('html')).toHaveAttribute('data-app-ready')
   expect(calls.filter(isCustomerCall)).toHaveLength(1)
 })
 

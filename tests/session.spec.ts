@@ -74,7 +74,7 @@ test('a 403 signs out and leaves nothing in the browser', async ({ page, login }
   await control(page.request, 'rule', { login, method: 'FtpServiceHttpClient.findAll', status: 403 })
   await follow(page, '/ftp')
   await seeSignIn(page)
-  expect(await kept(page)).not.toContain(login)
+  await expect.poll(() => kept(page)).not.toContain(login)
 })
 
 test('a tab to which the customer turns during a switch follows it too', async ({ page, context, login, loginOf }) => {
@@ -139,15 +139,15 @@ test('a window beside leaves with the sign-out; after a session that has ended b
   await page.getByRole('link', { name: 'Выйти' }).click()
   for (const tab of [page, beside]) await expect(tab).toHaveURL(/\/login$/)
 
-  await signIn(page, login, '/ftp')
+  await signIn(page, login, '/main')
   await beside.goto('/domains')
   await expect(beside.getByText(login).first()).toBeVisible()
-  await control(page.request, 'rule', { login, method: 'DnsServiceHttpClient.getDomainZones', status: 401 })
-  await follow(page, '/dns')
+  await control(page.request, 'rule', { login, method: 'FtpServiceHttpClient.findAll', status: 401 })
+  await follow(page, '/ftp')
   for (const tab of [page, beside]) await expect(tab).toHaveURL(/\/login\?next=/)
   await fillSignIn(page, login)
   await expect(beside).toHaveURL('/domains')
-  await expect(page).toHaveURL(/\/(ftp|dns)$/)
+  await expect(page).toHaveURL('/ftp')
 })
 
 test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context, login }) => {

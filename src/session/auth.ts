@@ -224,7 +224,8 @@ export const useAuthStore = defineStore('auth', () => {
   })
   // The customer may have turned to this tab while the other one's request was on its way, or sees both side by side.
   tabs.subscribeAsMaster(channel, (event) => {
-    if (event === AuthEvent.Switch || (event === AuthEvent.Login && pageAccount)) location.reload()
+    if (event === AuthEvent.Login && !isSignedIn) enter()
+    else if (event === AuthEvent.Login || event === AuthEvent.Switch) location.reload()
     if (event !== AuthEvent.Logout) return
     void clearApiCache() // a reply that is on its way must not be stored after the other tab's clearing
     void followCookie()
