@@ -44,7 +44,7 @@ test('the detailed view lists, filters and opens a site, and is found again as i
 
   await control(request, 'rule', { login, method: 'getSiteStats', status: 404 })
   await rows.click()
-  await seeToast(page, 'Не удалось загрузить данные')
+  await expect(page.getByRole('dialog')).toContainText('Не удалось загрузить данные')
   await page.getByRole('dialog').getByRole('button', { name: 'Закрыть' }).click()
   await rows.click()
   await expect(page.locator('[st=site-chart] [aria-busy=false]')).toBeVisible()
