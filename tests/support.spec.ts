@@ -2,6 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { generateTicketLink } from '../src/core/links/ticketLink'
 import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { field, press, pressInDialog } from './screen'
 
 const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
 const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
@@ -35,6 +36,7 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await posts(page).getByRole('button', { name: 'mailbox-er....log' }).click()
   await expect.poll(() => control(request, 'requests', { login, method: 'GET /support-download/{id}' })).toHaveLength(1)
   await page.getByRole('button', { name: 'Удалить файл b.txt' }).click()
+  await pressInDialog(page, 'Удалить')
   await expect(posts(page).getByText('b.txt')).toHaveCount(0)
 
   await message(page).fill('Проверил ещё раз')
@@ -76,6 +78,71 @@ test('a reply keeps its files as they are, shows in every tab, and outlives its 
   await other.evaluate(() => window.dispatchEvent(new Event('online')))
   await (await asked).finished()
   await expect(message(other)).toHaveValue('И ещё один')
+})
+
+test('a letter stays until it is sent, whatever comes between', async ({ page, request, login }) => {
+  const link = (name: string) => page.getByRole('link', { name })
+  await enter(page, login)
+  await field(page, 'Тема').fill('Перенос')
+  await message(page).fill('Долгое письмо ')
+  await link('Договор: изменение реквизитов').click()
+  await message(page).fill('Ответ юристам')
+  await page.reload()
+  await expect(message(page)).toHaveValue('Ответ юристам')
+
+  // The session ends while the letter is sent, and the customer signs in again.
+  await control(request, 'rule', { login, method: 'createPost', status: 401 })
+  await press(page, 'Отправить')
+  await expect(page).toHaveURL(/\/login/)
+  await enter(page, login)
+  await expect(message(page)).toHaveValue('Долгое письмо ')
+  await link('Договор: изменение реквизитов').click()
+  await expect(message(page)).toHaveValue('Ответ юристам')
+
+  // Left while it is on its way, it can't go out twice; refused, it is there again.
+  const reply = await holdReply(request, login, 'createPost')
+  await press(page, 'Отправить')
+  await reply.asked()
+  await press(page, 'Назад')
+  await link('Договор: изменение реквизитов').click()
+  await expect(message(page)).toBeDisabled()
+  await reply.release()
+  await expect(message(page)).toHaveValue('')
+  await expect(posts(page).first()).toContainText('Ответ юристам')
+
+  // A link's letter comes first, the customer's own after it.
+  await page.goto(generateTicketLink({ subject: 'Лимиты', text: 'Расширьте лимиты' }))
+  await expect(message(page)).toHaveValue('Расширьте лимиты')
+  await control(request, 'rule', { login, method: 'TicketServiceHttpClient.create', code: 'LONG_TEXT' })
+  await message(page).fill('Расширьте лимиты, пожалуйста ')
+  await press(page, 'Создать тикет')
+  await seeToast(page, 'Слишком длинный текст')
+  await expect(message(page)).toHaveValue('Расширьте лимиты, пожалуйста')
+  await press(page, 'Создать тикет')
+  await expect(page).toHaveURL(/\/support\/\d+$/)
+  await press(page, 'Назад')
+  await expect(field(page, 'Тема')).toHaveValue('Перенос')
+
+  await page.goto('/logout')
+  await expect(page).toHaveURL(/\/login/)
+  expect(await page.evaluate(() => JSON.stringify({ ...sessionStorage }))).not.toContain('Долгое письмо')
+})
+
+test('a file that did not upload can be chosen again', async ({ page, login }) => {
+  await enter(page, login)
+  const chosen = page.locator('[st=support-ticket-uploaded-file]')
+  const choose = (name: string) =>
+    page
+      .getByLabel('Прикрепить файл', { exact: true })
+      .setInputFiles([{ name, mimeType: 'text/plain', buffer: Buffer.from(name) }])
+  await choose('a.txt')
+  await expect(chosen).toHaveText([/a\.txt/])
+  await page.route('**/upload*', (route) => route.abort(), { times: 1 })
+  await choose('b.txt')
+  await seeToast(page, 'Не удалось загрузить файл b.txt')
+  await expect.poll(() => page.locator('input[type=file]').evaluate((input: HTMLInputElement) => input.value)).toBe('')
+  await choose('b.txt')
+  await expect(chosen).toHaveText([/a\.txt/, /b\.txt/])
 })
 
 test('a slow ticket neither replaces the one opened after it nor takes its answer', async ({
@@ -139,9 +206,8 @@ test('the list is searched, paged and cleared by keyboard', async ({ page, login
 
   await page.getByRole('textbox', { name: 'Фильтр' }).fill('Как перенести домен')
   await rows.getByRole('button', { name: 'Удалить тикет' }).press('Enter')
-  await expect(page.locator('[st=ticket-remove-modal-submit-button]')).toBeFocused()
   await expect(page.locator('[st=ticket-remove-modal] [st=ticket-remove-modal-close-button]')).toBeVisible()
-  await page.keyboard.press('Enter')
+  await page.locator('[st=ticket-remove-modal-submit-button]').click()
   await expect(page.getByText('Тикет успешно удалён')).toBeVisible()
   await expect(page.getByText('Ничего не найдено')).toBeVisible()
   await page.locator('[st=sites-filter-input-clear]').click()

@@ -18,7 +18,7 @@ export { useDomainStore } from './domainStore'
 /** The English of the stores' refusals, for a section that shows them: `withTexts(load, domainTexts)`. */
 export { texts as domainTexts }
 
-export { isApex } from './dns/dnsModel'
+export { formatDnsRecordData, isApex, type DnsNode } from './dns/dnsModel'
 export { useDnsStore } from './dns/dnsStore'
 export { DnsZoneRefusal, getDnsZoneErrorText } from './dns/refusals'
 export { applyMailProviderRecords, MAIL_PROVIDER_MX_RECORDS, MailProvider } from './dns/templates'

@@ -1,4 +1,6 @@
 import { connect } from '@/core/ports'
+import { forgetDrafts } from '@/core/storage/drafts'
+import { useTabStore } from '@/core/storage/tabs'
 import { useAuthStore } from './auth'
 import { usePushNotificationsStore } from './push'
 import { onCustomerLeft } from './topicStore'
@@ -6,6 +8,9 @@ import { onCustomerLeft } from './topicStore'
 /** A step of the start-up: gives the floors below what they need of the session. */
 export function connectSession() {
   const auth = useAuthStore()
+  const tabs = useTabStore()
+  tabs.subscribe('signedOut', forgetDrafts)
+  tabs.subscribeAsMaster('signedOut', forgetDrafts)
   connect({
     confirmAccount: auth.confirmAccount,
     refreshToken: auth.refreshToken,

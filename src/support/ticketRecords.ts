@@ -16,9 +16,13 @@ export interface Ticket extends ReceivedTicket {
 export const utcDate = (text: string) =>
   new Date(/Z$|[+-]\d\d:?\d\d$/i.test(text) ? text : `${text.replace(' ', 'T')}Z`)
 
-/** A reply may leave out an empty text: that of an answer which is a file alone. */
+const named = <Info extends { name?: string | null }>(info?: Info) => info && { ...info, name: info.name ?? '' }
+
+/** A reply may leave out an empty text: that of an answer which is a file alone, or a name. */
 export const normalizePost = (post: ReceivedPost): Post => ({
   ...post,
+  customer_info: named(post.customer_info),
+  support_info: named(post.support_info),
   text: post.text ?? '',
   attachment: post.attachment ?? [],
   timestamp: post.created_at ? utcDate(post.created_at).getTime() / 1000 : 0,
@@ -26,7 +30,15 @@ export const normalizePost = (post: ReceivedPost): Post => ({
 
 export function normalizeTicket(ticket: ReceivedTicket): Ticket {
   const post = (ticket.post ?? []).map(normalizePost)
-  return { ...ticket, subject: ticket.subject ?? '', post, timestamp: post.at(-1)?.timestamp ?? 0 }
+  const { subject, queue, assignee_name } = ticket
+  return {
+    ...ticket,
+    subject: subject ?? '',
+    queue: queue ?? '',
+    assignee_name: assignee_name ?? '',
+    post,
+    timestamp: post.at(-1)?.timestamp ?? 0,
+  }
 }
 
 /** Queues of the department that moves sites here from other companies. */

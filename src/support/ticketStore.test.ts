@@ -64,6 +64,21 @@ test('a reply joins its own ticket, whichever is open by now; what one account w
   expect([store.ticketList, store.ticket]).toEqual([[], null])
 })
 
+test('a refused ticket is not mistaken for an older one of the same words', async () => {
+  const letter = { subject: 'Лимиты', text: 'Расширьте', attachments: [] }
+  const older = { id: 5, subject: letter.subject, status: 'OPEN', post: [{ ...post(1), text: letter.text }] }
+  let isFirst = true
+  await fakeBackend({
+    '/v1/helpdesk/ticket': () => {
+      const isCreation = isFirst
+      isFirst = false
+      return isCreation ? Response.json({}, { status: 500 }) : { ticket: [older] }
+    },
+  })
+  // The list has not been read.
+  await expect(useTicketStore().createTicket(letter)).rejects.toThrow()
+})
+
 test('refusals say what the customer can do about them', async () => {
   const refuse = (code?: string) => ({ error: { code } })
   const backend = await fakeBackend({ '/v1/helpdesk/ticket': refuse('LONG_TEXT') })

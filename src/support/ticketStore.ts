@@ -90,10 +90,9 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
       const message = { subject, text, attachment_path: attachments }
       return normalizeTicket(await accept(tickets.create(message, noInvalidateOptions()), 'ticket', refusals()))
     },
-    known: () => list.data,
+    known: () => (list.isLoaded ? list.data : undefined),
     findNamesakes: async ({ subject, text }) =>
       (await list.readNewest()).filter(
-        // Without the list from before, an older ticket of that subject is told apart by its words alone.
         (ticket) => isSameText(ticket.subject, subject) && ticket.post.some((post) => isSameText(post.text, text)),
       ),
   })

@@ -1,14 +1,22 @@
-import { ref } from 'vue'
+import { computed } from 'vue'
 import { useFileUpload } from '@/core/transport/upload'
 import { t } from '@/core/text/i18n'
 import { useForm } from '@/uikit/fields/useForm'
 import { useValidators } from '@/uikit/fields/validators'
+import { useLetterStore } from './letterStore'
 
 const longestText = 30_000
 
-/** The form of a text with files to the support: the first one of a ticket or a reply. What was refused stays in it. */
-export function useLetter(send: (letter: { text: string; attachments: string[] }) => Promise<unknown>) {
-  const text = ref('')
+/**
+ * The form of a letter with files to the support: the first one of a ticket or a reply. `place` names it: what was typed
+ * there stays until it is sent.
+ */
+export function useLetter(
+  place: string,
+  send: (letter: { subject: string; text: string; attachments: string[] }) => Promise<unknown>,
+) {
+  const store = useLetterStore()
+  const letter = store.open(place)
   const upload = useFileUpload()
 
   const { validateRequired } = useValidators()
@@ -20,12 +28,15 @@ export function useLetter(send: (letter: { text: string; attachments: string[] }
   ]
 
   const form = useForm(async () => {
-    if (upload.isFilesUploading.value) return
+    if (upload.isFilesUploading.value || store.isOnItsWay(place)) return
     const files = upload.model.files.filter(({ hash, name }) => hash && name)
-    await send({ text: text.value.trim(), attachments: files.map(({ hash, name }) => `${hash}/${name}`) })
-    text.value = ''
+    const attachments = files.map(({ hash, name }) => `${hash}/${name}`)
+    Object.assign(letter, { subject: letter.subject.trim(), text: letter.text.trim() })
+    await store.deliver(place, ({ subject, text }) => send({ subject, text, attachments }))
     upload.removeAttachment()
   })
+  /** Also when it was sent from an earlier visit to this page. */
+  const isSending = computed(() => form.isSending || store.isOnItsWay(place))
 
-  return { form, text, textRules, upload }
+  return { form, letter, isSending, textRules, upload }
 }

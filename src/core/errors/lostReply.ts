@@ -61,8 +61,11 @@ interface Creation<Request, Item extends Made> {
   create: (request: Request) => Promise<Item>
   /** The customer's records that bear the request's name, read past the cache; asked for only after a lost reply. */
   findNamesakes: (request: Request) => Promise<Item[]>
-  /** Those that stand on the screen before the order. Needed where records tell no time, good where they do. */
-  known?: (request: Request) => Pick<Made, 'id'>[]
+  /**
+   * Those that stand on the screen before the order. Needed where records tell no time, good where they do. Undefined while
+   * they have not been read: then only its time proves a record new.
+   */
+  known?: (request: Request) => Pick<Made, 'id'>[] | undefined
   /** For a form that can be changed between two attempts: what the earlier one has made is told, and counts as no success. */
   tellsEarlier?: boolean
 }
@@ -89,8 +92,10 @@ export function createOnce<Request, Item extends Made>({
   /** Names need not be unique: what stood there before, or was made before, is another one. */
   function notePress(request: Request) {
     const pressed = serverNow()
-    const older = new Set(known?.(request).map(({ id }) => id))
-    return (item: Item) => !older.has(item.id) && isMadeSince(pressed, item.created_at ?? item.date_create) !== false
+    const stood = known?.(request)
+    const older = new Set(stood?.map(({ id }) => id))
+    return (item: Item) =>
+      !older.has(item.id) && (isMadeSince(pressed, item.created_at ?? item.date_create) ?? (!known || Boolean(stood)))
   }
 
   /** After a switch of accounts the order would go out as the other account's. */

@@ -99,7 +99,15 @@ export function useFileUpload() {
     updateModel()
   }
 
+  /** Gives up what is still on its way. */
+  function cancelUploads() {
+    uploads.abort()
+    uploads = new AbortController()
+    files.value = files.value.filter((file) => results.has(file))
+    updateModel()
+  }
+
   onScopeDispose(() => uploads.abort())
 
-  return { files, isFilesUploading, model, upload, removeAttachment }
+  return { files, isFilesUploading, model, upload, cancelUploads, removeAttachment }
 }

@@ -128,3 +128,14 @@ test('an import whose reply is lost counts as begun, at once or with the next pr
   await start('far@other.example')
   expect(tasks).toHaveLength(3)
 })
+
+test('a password whose reply was lost is no used one when it is sent again', async () => {
+  const mailbox = { id: 1, mailbox: 'info' } as never
+  const isUsed = { error: { code: 'PASSWORD_ALREADY_USED' } }
+  const replies = [Response.json({}, { status: 502 }), isUsed, isUsed]
+  await fakeBackend({ '/v1/mail-protected/mailbox/1/info/change-password': () => replies.shift() })
+  const store = useMailStore()
+  await expect(store.changeMailboxPassword(mailbox, 'Winter-2026')).rejects.toThrow('пароль мог измениться')
+  await store.changeMailboxPassword(mailbox, 'Winter-2026')
+  await expect(store.changeMailboxPassword(mailbox, 'Winter-2026')).rejects.toThrow('уже использовался')
+})

@@ -110,13 +110,22 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     return { token, service_key }
   }
 
+  /** The change of a password that got no answer: sent again, it may be refused as the one in force. */
+  let unanswered = ''
+  topic.onReset(() => (unanswered = ''))
+
   async function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
-    // No change of the list, but a mailbox that is gone must leave it.
     const request = { ...keyOf(mailbox), new_password }
-    await mailboxes.change(
-      () => accept(service.changePassword(request).catch(warnOfPassword), 'success', mailboxRefusals()),
-      { show: (list) => list },
-    )
+    const words = JSON.stringify(request)
+    const isRepeated = words === unanswered
+    async function send() {
+      unanswered = words
+      const reply = await service.changePassword(request).catch(warnOfPassword)
+      unanswered = ''
+      return isRepeated && reply.error?.code === 'PASSWORD_ALREADY_USED' ? { success: {} } : reply
+    }
+    // No change of the list, but a mailbox that is gone must leave it.
+    await mailboxes.change(() => accept(send(), 'success', mailboxRefusals()), { show: (list) => list })
   }
 
   // Settings

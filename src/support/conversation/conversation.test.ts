@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { linkify, loadMarkdown } from '@/uikit/text/markdown'
-import type { Post } from '../ticketRecords'
-import { groupPosts } from './groupPosts'
+import { normalizePost, type Post } from '../ticketRecords'
+import { groupPosts, isContinuation } from './groupPosts'
 import { shortenName } from './shortenName'
 import { describeElapsed, describePostTime } from './times'
 
@@ -20,6 +20,12 @@ describe('the time of a post', () => {
     [new Date(2026, 1, 28, 23, 50), { text: 'Вчера', tooltip: 'получено в 23:50' }],
     [new Date(2026, 1, 27, 9, 0), { text: '27.02.26', tooltip: 'получено в 09:00' }],
   ])('%s', (date, shown) => expect(describePostTime(date, true, now)).toEqual(shown))
+})
+
+test('answers without a name stand by themselves', () => {
+  const answer = (id: number) => normalizePost({ id, text: '', support_info: {} } as never)
+  expect(isContinuation(answer(2), answer(1))).toBe(false)
+  expect(answer(1).support_info?.name).toBe('')
 })
 
 test.each([

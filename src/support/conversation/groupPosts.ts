@@ -3,7 +3,7 @@ import type { Post } from '../ticketRecords'
 /** The same person goes on. */
 export const isContinuation = (post: Post, previous?: Post) =>
   (post.customer_info && post.customer_info.name === previous?.customer_info?.name) ||
-  (post.support_info && post.support_info.name === previous?.support_info?.name) ||
+  (post.support_info?.name && post.support_info.name === previous?.support_info?.name) ||
   false
 
 /** Newest first, in blocks: what one customer, or the support, has written in a row stands together. */

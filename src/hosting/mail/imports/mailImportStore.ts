@@ -93,7 +93,11 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
       { domain_id: String(domain_id), mailbox },
       { address: s_login, password: s_pass, imap: s_addr, passwordSelf: '' },
     )
-    await tasks.change(async () => {
+    const isWanted = ({ imap_login, imap_ddir }: ImapSyncRecord) =>
+      isSameName(imap_login, s_login) && imap_ddir === d_dir
+    const find = (list: ImapSyncRecord[]) => list.find(({ imap_sync_id }) => imap_sync_id === id)
+    const before = find(tasks.data)
+    const send = async () => {
       const { task, error } = await service.updateImapTask({
         task_id: String(id),
         imap_login: s_login,
@@ -102,6 +106,14 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
         imap_directory: d_dir,
       })
       if (!task) throw new RefusalError(error, checkedImapRefusals())
+      return true
+    }
+    await tasks.change(send, {
+      // A new password alone shows nowhere.
+      found(newest) {
+        const now = find(newest)
+        return before && now && !isWanted(before) && isWanted(now)
+      },
     })
   }
 
