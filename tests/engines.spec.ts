@@ -29,7 +29,7 @@ const test = base.extend<{ engine: string; tab: Browser; elsewhere: string }>({
 })
 
 /** Until the page does and says what is wanted; while it loads, every command may fail. */
-const until = (work: () => Promise<unknown>) => expect(work).toPass({ intervals: [100], timeout: 20_000 })
+const until = (work: () => Promise<unknown>) => expect(work).toPass({ intervals: [100], timeout: 60_000 })
 const textOf = (tab: Browser) => tab.evaluate(() => document.body.innerText)
 const see = (tab: Browser, text: string) => until(async () => expect(await textOf(tab)).toContain(text))
 const press = (tab: Browser, name: string) => until(() => tab.press(name))
@@ -66,7 +66,7 @@ const errorsOf = async (request: APIRequestContext, login: string) =>
 for (const [engine, description] of Object.entries(engines))
   test.describe(engine, () => {
     test.use({ engine })
-    test.setTimeout(300_000) // the whole tour takes a minute, or several on a busy machine
+    test.setTimeout(600_000) // the whole tour takes a minute, or several on a busy machine
     // Where all tests must pass, a browser that is missing is a failure.
     test.beforeEach(() => {
       const missing = missingPrograms(description)

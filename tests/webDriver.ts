@@ -26,7 +26,10 @@ interface Engine {
 function run(cleanup: Cleanup, program: string, args: string[], env: Record<string, string> = {}) {
   const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'], env: { ...process.env, ...env } })
   const ended = once(child, 'exit')
-  cleanup.push(() => child.kill('SIGKILL') && ended)
+  const kill = () => child.kill('SIGKILL')
+  process.once('exit', kill) // an interrupted run cleans up nothing else
+  void ended.then(() => process.off('exit', kill))
+  cleanup.push(() => kill() && ended)
   return child
 }
 
