@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { useLiveVpsList } from '@/cloud/servers'
+import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isFeatureEnabled } from '@/core/features'
 import { useCustomerStore } from '@/session/customer'
@@ -12,27 +13,32 @@ export function useDomainsPageData() {
   const store = useDomainStore()
   const { customer } = useCustomerStore()
   const loadServers = useLiveVpsList() // a domain can be pointed at a server
-  const lists = [
+  const needed = [
     store.registerZoneList,
     store.addZoneList,
     store.domainList,
     store.personControlList,
     store.changeOrderList,
-    store.siteList,
-    store.moveOrderList,
   ]
+  /** What comes later still shows: where a domain can lead, and who offers one. */
+  const spare = [store.siteList, store.moveOrderList]
+  const lists = [...needed, ...spare]
   /** An earlier visit has left everything: the tabs can show it while it loads anew. */
   const isKnown = lists.every((list) => list.isLoaded)
   const isLoading = ref(true)
+  /** The customer's domains and the form above them need no list to begin with: they say themselves what is still to come. */
+  const isListOpen = ref(false)
 
   async function load() {
-    const results = await Promise.allSettled([
-      ...lists.map((list) => list.load()),
-      customer.isVpsCreated() && loadServers(),
-    ])
+    const needs = Promise.allSettled(needed.map((list) => list.load()))
+    const rest = Promise.allSettled([...spare.map((list) => list.load()), customer.isVpsCreated() && loadServers()])
+    const all = Promise.all([needs, rest]).then((results) => {
+      const failure = results.flat().find((result) => result.status === 'rejected')
+      if (failure) GlobalErrorHandler.handleError(failure.reason)
+    })
+    const patience = ifSoon(all).then(() => (isListOpen.value = true))
+    await Promise.all([needs, patience])
     isLoading.value = false
-    const failure = results.find((result) => result.status === 'rejected')
-    if (failure) GlobalErrorHandler.handleError(failure.reason)
   }
   void load()
   useScreenData(load)
@@ -41,5 +47,5 @@ export function useDomainsPageData() {
       for (const list of [store.domainList, store.personControlList, store.changeOrderList]) void list.refresh()
     })
 
-  return { isKnown, isLoading, load }
+  return { isKnown, isLoading, isListOpen, load }
 }

@@ -155,6 +155,7 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
   }
 
   return {
+    installedList,
     installedCmsSites,
     getCmsSites: () => installedList.load(),
     getCmsList,
