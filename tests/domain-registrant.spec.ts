@@ -192,6 +192,41 @@ test('normalized person: the document goes in two parts, and address fields open
   ])
 })
 
+test('a sole trader and a private person of one name are two persons, and a typed flat is sent', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const login = loginOf('free')
+  await openStep(page, login, 'free-trader.su')
+  await choose(page, 'Тип персоны', 'ИП')
+  await pick(page, 'Адрес', 'Маросейка')
+  await step(page).getByRole('combobox', { name: 'Адрес' }).press('End')
+  await step(page).getByRole('combobox', { name: 'Адрес' }).pressSequentially(', кв 12')
+  await fill(page, {
+    ИНН: '500100732259',
+    'Дата рождения': '01.02.1990',
+    'Серия и номер документа': '1234 567890',
+    'Кем выдан': 'ОВД Арбат',
+    'Дата выдачи': '02.03.2010',
+    Телефон: '+79990000001',
+  })
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  await page.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await choose(page, 'Тип персоны', 'Физическое лицо')
+  await expect(field(page, 'ИНН')).toBeHidden()
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  const created = await sent(request, login, 'create')
+  expect(created).toMatchObject([
+    { 'normalized_person-taxpayerNumber': '500100732259', 'normalized_person-flat': '12' },
+    { 'normalized_person-flat': '12' },
+  ])
+  expect(created[1]).not.toHaveProperty('normalized_person-taxpayerNumber')
+  expect(await sent(request, login, 'update')).toEqual([])
+})
+
 test('normalized organisation: the lookup spares what was typed; letters go to the legal address', async ({
   page,
   request,

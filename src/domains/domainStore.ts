@@ -170,7 +170,8 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   // A certificate has arrived, a registry has answered, another section has made a site.
   useEmitter().on(({ name }) => {
     if (name !== 'customer.cp.cache.generate') return
-    for (const resource of [domainList, moveOrderList, siteList, personControlList]) void resource.refresh()
+    for (const resource of [domainList, moveOrderList, siteList, personControlList, changeOrderList])
+      void resource.refresh()
   }, false)
 
   return {

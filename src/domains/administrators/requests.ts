@@ -1,4 +1,5 @@
 /** What the administrators' screens send. */
+import { AppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -29,6 +30,9 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
   const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
 
   const { personControlList } = useDomainStore()
+  const hasLeft = ({ fqdn, person }: PersonControl) =>
+    personControlList.data.some((newest) => newest.fqdn === fqdn && newest.person.id !== person.id)
+  if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
   const unlessSaved = personControlList.unlessShown((newest) => {
     const saved = newest.filter(({ fqdn }) => controls.some((control) => control.fqdn === fqdn))
     const differing = differingLists([typed, ...saved.map((control) => control.person)])

@@ -11,6 +11,7 @@ import {
   joined,
   organisationGroups,
   row,
+  withoutEmpty,
   type RowGroup,
 } from '../../persons/rows/personRows'
 import { filledContacts } from './contacts'
@@ -148,5 +149,27 @@ function olderCheck(person: DomainPerson): RowGroup[] {
 export const dataGroups = (person: DomainPerson, isStructured: boolean) =>
   isStructured ? structuredGroups(person, t('Контактные данные')) : olderData(person)
 
-export const checkGroups = (person: DomainPerson, isStructured: boolean) =>
-  isStructured ? structuredGroups(person, t('Контакты')) : olderCheck(person)
+/** What the registry gets beside it, made from the rest. */
+function latinGroup(person: DomainPerson): RowGroup {
+  const { region, area, city, locality, street, house, building, frame, flat, additional_info } =
+    person.international_post_address ?? {}
+  const { international_last_name, international_first_name, international_middle_name, international_name } = person
+  const name = joined([international_last_name, international_first_name, international_middle_name])
+  return {
+    title: t('Данные латиницей'),
+    rows: [
+      isLegalEntity(person)
+        ? row(t('Название организации'), person.international_company_name)
+        : row(t('ФИО'), name || international_name),
+      row(
+        t('Адрес'),
+        joined([region, area, city || locality, street, house, building, frame, flat, additional_info], ', '),
+      ),
+    ],
+  }
+}
+
+export const checkGroups = (person: DomainPerson, isStructured: boolean) => [
+  ...(isStructured ? structuredGroups(person, t('Контакты')) : olderCheck(person)),
+  ...withoutEmpty([latinGroup(person)]),
+]

@@ -10,6 +10,7 @@ import {
   type PersonAddress,
   type PersonControl,
 } from '@/service-definitions/domainPersons'
+import { DocumentType } from '@/service-definitions/vinta.v1'
 import { findByCode } from '@/uikit/fields/countries'
 import { capitalize } from '@/uikit/utilities'
 import { readStreetLine } from '../../persons/fields/address'
@@ -40,8 +41,10 @@ function inParts(person: DomainPerson): DomainPerson {
   }
   const copy = copyOf(person)
   const { full_name, company_name, identity_document: document } = copy
-  if (document?.identifier && !document.number)
-    copy.identity_document = { ...document, ...splitDocumentNumber(document.identifier) }
+  if (document?.identifier && !document.number) {
+    const type = document.type === 'passport' ? DocumentType.RF_PASSPORT : document.type
+    copy.identity_document = { ...document, type, ...splitDocumentNumber(document.identifier) }
+  }
   const names = Object.entries(full_name && !copy.last_name ? splitName(full_name) : { company_name })
   for (const [name, value] of names) if (value) writeField(copy, name, value)
   for (const name of ['post_address', 'international_post_address', 'legal_address'] as const)

@@ -37,7 +37,6 @@ type EsiaScreen =
   | 'NO_PROFILE'
   | 'FAILED'
   | 'UNVERIFIED_ACCOUNT'
-  | 'REVOKED'
 
 const pollDelay = 3000
 const pollLimit = 40
@@ -174,7 +173,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     driver.authorizeGosuslugi({ esiaUrl: esia_url, state, logoutUrl: logout_url })
   }
 
-  const relogin = () => driver.relogin({ onRevoked: () => (screen.value = 'REVOKED') })
+  const relogin = () => driver.relogin({ onRevoked: end.expired })
 
   /** A confirmation names nobody: it goes for the sign-in in force, so that one has to be the chosen one. */
   async function selectIdentity({ type, state, esiaUrl }: operation.Identity) {

@@ -50,7 +50,7 @@ function latinRows(person: RegistrarPerson, isNormalized: boolean): Row[] {
   return [
     row(t('Название организации'), read(['ORG'])),
     row(t('ФИО'), read(['NAME', 'LAST_NAME', 'FIRST_NAME', 'MIDDLE_NAME'])),
-    row(t('Адрес'), read(['STATE', 'CITY', 'ADDRESS', ...(isNormalized ? ADDRESS_DETAILS : [])], ', ')),
+    row(t('Адрес'), read(isNormalized ? [...ADDRESS_DETAILS] : ['STATE', 'CITY', 'ADDRESS'], ', ')),
   ]
 }
 
