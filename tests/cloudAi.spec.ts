@@ -192,6 +192,27 @@ test('each failure says what happened and keeps the question', async ({ page, lo
   await expect(messages(page).last().getByRole('alert')).toHaveCount(0)
 })
 
+test('an answer that stays away holds up no other chat, and can be stopped and asked for again', async ({
+  page,
+  loginOf,
+}) => {
+  await signIn(page, loginOf('cloud'), playground)
+  await ask(page, 'Дай длинный ответ')
+  await expect(messages(page).last()).toContainText('короткое')
+  await button(page, 'Новый чат').click()
+  await expect(prompt(page)).toBeFocused()
+  await ask(page, 'А здесь?')
+  await expect(messages(page).last()).toContainText(answerEnd)
+
+  await button(page, 'Дай длинный ответ').click()
+  await button(page, 'Остановить').click()
+  await expect(messages(page).last()).toContainText('Вы остановили ответ')
+  await button(page, 'Повторить вопрос').click()
+  await expect(prompt(page)).toBeFocused()
+  await expect(prompt(page)).toHaveValue('Дай длинный ответ')
+  await expect(button(page, 'Отправить')).toBeEnabled()
+})
+
 test('older messages come in front without moving the view, and a chat can be deleted', async ({ page, login }) => {
   await signIn(page, login, playground)
   await button(page, 'Долгий разговор').click()

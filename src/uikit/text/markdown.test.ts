@@ -49,6 +49,11 @@ test.each([
   ),
 )
 
+test('a verbatim text keeps its quotes, line breaks and escaped signs', () =>
+  expect(createMarkdownRenderer(undefined, { verbatim: true })('say "hi" -- (c)\n5 \\* 3').trim()).toBe(
+    '<p>say &quot;hi&quot; -- (c)<br>\n5 * 3</p>',
+  ))
+
 test('only a text that the renderer would leave as it is does without it', () => {
   for (const text of ['С 2:00 до 3:00 веб-почта недоступна.', 'Осталось 1,5 ₽: пополните «баланс»!']) {
     expect(mayHoldMarkup(text), text).toBe(false)

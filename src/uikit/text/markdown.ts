@@ -40,7 +40,8 @@ async function show(element: HTMLElement, text: string, linkClass: string | unde
 
 /**
  * `v-markdown="text"`; the argument is a class for its links: `v-markdown:inverse-links="text"`. With `.html` the markup in
- * the provider's own text works too, as far as it is harmless. With `.noPictures` nothing is loaded from anywhere.
+ * the provider's own text works too, as far as it is harmless. With `.noPictures` nothing is loaded from anywhere, with
+ * `.verbatim` no sign is made prettier.
  */
 export const vMarkdown: Directive<HTMLElement, string | undefined, keyof MarkdownOptions> = {
   mounted(element, { value, arg, modifiers }) {

@@ -37,16 +37,21 @@ export interface MarkdownOptions {
   html?: boolean
   /** Pictures are links only: loading one tells its host whatever the text has put into the address. */
   noPictures?: boolean
+  /** Quotes, dashes and line breaks stay as they are written: they may belong to a command that is copied. */
+  verbatim?: boolean
 }
 
 /** An emoji's name, as in ":tada:". */
 const emojiName = /:[\w+-]+:/
 
 /** Turns a text of the back end into markup. */
-export function createMarkdownRenderer(linkClass?: string, { html = false, noPictures }: MarkdownOptions = {}) {
+export function createMarkdownRenderer(
+  linkClass?: string,
+  { html = false, noPictures, verbatim = false }: MarkdownOptions = {},
+) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
-  const markdown = createMarkdown({ html, breaks: false, linkify: true, typographer: true })
-  markdown.disable('escape')
+  const markdown = createMarkdown({ html, breaks: verbatim, linkify: true, typographer: !verbatim })
+  if (!verbatim) markdown.disable('escape')
   markdown.use(ticketLinks, classAttribute)
 
   const { rules } = markdown.renderer

@@ -32,6 +32,8 @@ export function useKeyOperations() {
   const dialog = useDialog()
   const enabling = useRunning()
 
+  const nameOf = (id: string) => store.keys.data.find((key) => key.id === id)?.name
+
   function openForm(save: (settings: ApiKeySettings) => Promise<unknown>, apiKey?: ApiKey) {
     dialog.open(CloudAiApiKeysModal, () => {
       const { models, modelDevelopers } = catalogue.data
@@ -65,10 +67,12 @@ export function useKeyOperations() {
     },
     openDeletion: (id: string) =>
       dialog.open(CloudAiApiKeysDeleteModal, {
+        name: nameOf(id),
         action: () => attempt(store.deleteApiKey(id), t('Ключ успешно удалён')),
       }),
     openDisabling: (id: string) =>
       dialog.open(CloudAiApiKeysDisableModal, {
+        name: nameOf(id),
         action: () => attempt(store.setApiKeyActive(id, false), t('Ключ успешно отключён')),
       }),
     enable: (id: string) => enabling.run(() => attempt(store.setApiKeyActive(id, true), t('Ключ успешно включён'))),

@@ -49,6 +49,8 @@ export interface ChatMessage {
   durationMilliseconds: number
   errorMessage?: string
   warningMessage?: string
+  /** The customer waits for it no longer. */
+  isStopped?: boolean
   jsonLoading?: boolean
   jsonLoaded?: boolean
   jsonError?: string
@@ -60,6 +62,11 @@ export const keyOf = ({ role, id }: ChatMessage) => `${role}:${id}`
 export const isPending = ({ status }: ChatMessage) => status === 'pending'
 export const findAnswer = (chat: ChatThread, id: string) =>
   chat.messages.find((message) => message.id === id && message.role === 'assistant')
+
+/** Before what has been typed there meanwhile. */
+export function returnToPrompt(chat: ChatThread, question = '') {
+  chat.prompt = [question, chat.prompt].filter(Boolean).join('\n')
+}
 
 export const newChat = (modelId?: string): ChatThread => ({
   id: generateUuid(),
@@ -136,7 +143,8 @@ export function toChatMessage(stored: PlaygroundMessage & PlaygroundResponse): C
 
 function updateMessage(known: ChatMessage, stored: ChatMessage) {
   const isAhead = isPending(known) && isPending(stored) && known.durationMilliseconds > stored.durationMilliseconds
-  if (isAhead || (known.status === 'complete' && stored.status !== 'complete')) return
+  const isSettled = known.status === 'complete' || known.isStopped
+  if (isAhead || (isSettled && stored.status !== 'complete')) return
   Object.assign(known, stored, { json: stored.json || known.json })
   if (stored.status === 'complete') known.errorMessage = undefined
 }

@@ -1,5 +1,5 @@
 import type { ModelParameter } from '@/service-definitions/llmManagerPublic.v1'
-import { isNumericParameterValid } from '../models/useAiModelCard'
+import { isNumericParameterValid, rangeOf } from '../models/useAiModelCard'
 import type { ChatThreadSettings } from './chats'
 
 export type ListedParameter = ModelParameter & { name: string }
@@ -12,19 +12,33 @@ export function isListed(parameter: ModelParameter): parameter is ListedParamete
   return Boolean(is_visible_in_playground && name && spec)
 }
 
-export const isParameterValid = ({ name, numeric, string }: ListedParameter, values: ParameterValues) =>
-  numeric
-    ? isNumericParameterValid(numeric, values[name])
-    : !!string?.option?.some(({ value = '' }) => value === values[name])
+/** One without a value is left out of the request: the model decides. Only a parameter without a default has none. */
+export function isParameterValid({ name, numeric, string }: ListedParameter, values: ParameterValues) {
+  const value = values[name]
+  if (value === undefined) return true
+  return numeric
+    ? isNumericParameterValid(numeric, value)
+    : !!string?.option?.some((option) => (option.value ?? '') === value)
+}
 
-/** A value for each of these parameters and for no other: the chat's own where it is valid, else the default. */
+/** The back end leaves out a default of 0 or of an empty text. */
+export function standardValue(parameter: ListedParameter) {
+  const { name, control, numeric, string } = parameter
+  const given = numeric ? numeric.default_value : string?.default_value || undefined
+  if (given !== undefined) return numeric ? Number(given) : given
+  const omitted = numeric ? 0 : ''
+  if (isParameterValid(parameter, { [name]: omitted })) return omitted
+  // A slider can't be empty, and holds what it shows.
+  return control === 'SLIDER' ? rangeOf(numeric).min : undefined
+}
+
+/** Values for these parameters and for no other: the chat's own where they are valid, else the defaults. */
 export const completeValues = (parameters: ListedParameter[], values: ParameterValues): ParameterValues =>
   Object.fromEntries(
-    parameters.map((parameter) => {
-      const { name, control, numeric, string } = parameter
-      // A slider can't be empty: without a default it shows 0, and that must be what it holds.
-      const number = numeric?.default_value ?? (control === 'SLIDER' ? 0 : undefined)
-      const standard = number === undefined ? (string?.default_value ?? '') : Number(number)
-      return [name, isParameterValid(parameter, values) ? values[name] : standard]
+    parameters.flatMap((parameter) => {
+      const { name } = parameter
+      const own = isParameterValid(parameter, values) ? values[name] : undefined
+      const value = own ?? standardValue(parameter)
+      return value === undefined ? [] : [[name, value]]
     }),
   )

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { readCompletion } from './chatClient'
 import { buildRequestMessages, keyOf, mergeMessages, newChat, newMessage, type ChatMessage } from './chats'
-import { completeValues } from './parameters'
+import { completeValues, isParameterValid, type ListedParameter } from './parameters'
 import { createPlaygroundPage } from './playgroundPage'
 import { createResponseTracking } from './responseTracking'
 import { streamCompletion } from './streamCompletion'
@@ -67,11 +67,20 @@ test('the context is the instruction and the last ten exchanges that were answer
   ])
 })
 
-test('valid values stay, others become the default, and a slider without one holds the 0 that it shows', () => {
-  const slider = (name: string, default_value?: string) =>
-    ({ name, control: 'SLIDER', numeric: { max: 2, default_value } }) as const
-  const parameters = [slider('kept', '1'), slider('wrong', '1'), slider('bare')]
-  expect(completeValues(parameters, { kept: 2, wrong: 9, unlisted: 1 })).toEqual({ kept: 2, wrong: 1, bare: 0 })
+test('valid values stay, others become the default, and what has none blocks nothing', () => {
+  const numeric = (name: string, default_value?: string, min = 0, control: 'SLIDER' | 'NUMBER' = 'SLIDER') =>
+    ({ name, control, numeric: { min, max: 2, default_value } }) as const
+  const parameters: ListedParameter[] = [
+    numeric('kept', '1'),
+    numeric('wrong', '1'),
+    numeric('zero'),
+    numeric('least', undefined, 1),
+    numeric('unset', undefined, 1, 'NUMBER'),
+    { name: 'choice', control: 'SELECT', string: { option: [{ value: 'a' }] } },
+  ]
+  const values = completeValues(parameters, { kept: 2, wrong: 9, unlisted: 1 })
+  expect(values).toEqual({ kept: 2, wrong: 1, zero: 0, least: 1 })
+  expect(parameters.every((parameter) => isParameterValid(parameter, values))).toBe(true)
 })
 
 test('an older page keeps its place in a chat that holds still older ones', () => {
@@ -84,6 +93,8 @@ test.each<[Partial<ChatMessage>, Partial<ChatMessage>, string]>([
   [{ status: 'complete' }, { status: 'pending' }, 'a1'],
   [{ durationMilliseconds: 9 }, { durationMilliseconds: 5 }, 'a1'],
   [{ status: 'error' }, { status: 'pending' }, 'stored'],
+  [{ status: 'error', isStopped: true }, { status: 'pending' }, 'a1'],
+  [{ status: 'error', isStopped: true }, { status: 'complete' }, 'stored'],
 ])('an answer %o met by a stored one %o reads %s', (own, stored, content) => {
   const chat = chatOf(answer('1', own))
   mergeMessages(chat, [answer('1', { ...stored, content: 'stored' })])

@@ -20,6 +20,7 @@ export function createResponseTracking(page: PlaygroundPage, onFinished: () => v
 
   function applyResponse(id: string, { data, error }: { data?: PlaygroundResponse; error?: HistoryError }) {
     const answer = findAnswer(chat, id)
+    if (answer?.isStopped) return void activeIds.delete(id)
     const wasPending = !!answer && isPending(answer)
     if (error?.code === 'NOT_FOUND') {
       if (!chat.persisted && wasPending && Date.now() < (answer.recoveryUntil ?? 0)) return

@@ -22,7 +22,7 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
   const { balance, loadPlaygroundBalance } = usePlaygroundBalance(page)
   const history = useChatHistory(page, loadPlaygroundBalance)
   const { state: list, activeChat, loadHistory, forgetChats, ...chatActions } = useChatList(page, history)
-  const { sending, send, abort } = usePromptSending(page)
+  const { starting, send, abort } = usePromptSending(page)
 
   watch(
     [activeChat, () => activeChat.value?.settings, chatModels],
@@ -36,7 +36,7 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
 
   const canSend = computed(() => {
     const chat = activeChat.value
-    const isBusy = sending.value || balance.loading || historyLoading.value || chat?.messages.some(isPending)
+    const isBusy = starting.value || balance.loading || historyLoading.value || chat?.messages.some(isPending)
     return !!chat && !isBusy && hasMoney.value && !history.state.historyFailed && !chat.settings.isInvalid
   })
 
@@ -60,6 +60,14 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
     if (answer) history.followAnswer(chat, answer.id)
     balance.availableBalance = Math.max(0, balance.availableBalance - (answer?.costRubles ?? 0))
     await loadPlaygroundBalance()
+  }
+
+  /** The open chat's answer is awaited no longer, and the next question can be asked. */
+  function stop() {
+    const pending = activeChat.value?.messages.filter(isPending) ?? []
+    if (pending.some(({ id }) => id === page.streamingMessageId)) abort()
+    const errorMessage = t('Вы остановили ответ. Целиком он может появиться в истории чата.')
+    for (const answer of pending) Object.assign(answer, { status: 'error', isStopped: true, errorMessage })
   }
 
   function retry() {
@@ -99,9 +107,7 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
     balance,
     historyLoading,
     canSend,
-    /** The answer's stream is being read; `stop` leaves it. */
-    sending,
-    stop: abort,
+    stop,
     canRetry: computed(() => historyFailed.value || balance.failed),
     errorMessage,
     submitPrompt,

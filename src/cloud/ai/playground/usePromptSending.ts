@@ -8,7 +8,7 @@ import { ApiKeyServiceHttpClient } from '@/service-definitions/llmManagerProtect
 import type { AiModel } from '@/service-definitions/llmManagerPublic.v1'
 import { gatewayRefusal } from '../gateway'
 import { readCompletion } from './chatClient'
-import { buildRequestMessages, findAnswer, newMessage, type ChatThread } from './chats'
+import { buildRequestMessages, findAnswer, newMessage, returnToPrompt, type ChatThread } from './chats'
 import type { PlaygroundPage } from './playgroundPage'
 import { streamCompletion } from './streamCompletion'
 
@@ -16,10 +16,14 @@ const TITLE_MAX_LENGTH = 60
 /** A stream that has been silent for so long is left; the history goes on telling of its answer. */
 const STREAM_PATIENCE = 60_000
 
-/** One question at a time, from the prompt to the end of its answer's stream. */
+/**
+ * A question's way from the prompt to the end of its answer's stream. One stream is read at a time: the next question, which
+ * another chat has asked, leaves it, and the history tells the rest of that answer.
+ */
 export function usePromptSending(page: PlaygroundPage) {
   const service = createServiceClient(ApiKeyServiceHttpClient)
-  const sending = ref(false)
+  /** The question has not left yet: leaving it now would lose it. */
+  const starting = ref(false)
   /** Lives here alone, and as long as the page. */
   let playgroundKey: string | undefined
   let request: AbortController | undefined
@@ -47,13 +51,15 @@ export function usePromptSending(page: PlaygroundPage) {
       stream_options: { include_usage: true },
     }
 
-    sending.value = true
+    abort()
+    starting.value = true
     page.streamingMessageId = id
-    const { signal } = (request = new AbortController())
+    const own = (request = new AbortController())
+    const { signal } = own
     let silence: ReturnType<typeof setTimeout> | undefined
     const waitForPiece = () => {
       clearTimeout(silence)
-      silence = setTimeout(abort, STREAM_PATIENCE)
+      silence = setTimeout(() => own.abort(), STREAM_PATIENCE)
     }
     Object.assign(chat, { prompt: '', errorMessage: undefined, title: title || text.slice(0, TITLE_MAX_LENGTH) })
     chat.messages.push(newMessage(id, 'user', text, modelName), newMessage(id, 'assistant', '', modelName))
@@ -65,6 +71,7 @@ export function usePromptSending(page: PlaygroundPage) {
       playgroundKey ??= await readKey()
       if (signal.aborted) throw createAbortError()
       hasStarted = true
+      starting.value = false
       waitForPiece()
       const pieces = readCompletion({ key: playgroundKey, idempotencyKey: `playground:${chat.id}:${id}`, body, signal })
       await streamCompletion(answer, pieces, () => {
@@ -75,8 +82,8 @@ export function usePromptSending(page: PlaygroundPage) {
     } catch (error) {
       if (isRefusal(error, 'invalid_api_key')) playgroundKey = undefined
       if (!hasStarted) {
-        const messages = chat.messages.filter((message) => message.id !== id)
-        Object.assign(chat, { title, messages, prompt: [text, chat.prompt].filter(Boolean).join('\n') })
+        Object.assign(chat, { title, messages: chat.messages.filter((message) => message.id !== id) })
+        returnToPrompt(chat, text)
         page.reportError(error, chat)
       } else if (!signal.aborted) {
         answer.status = 'error'
@@ -84,12 +91,14 @@ export function usePromptSending(page: PlaygroundPage) {
       }
     } finally {
       clearTimeout(silence)
-      request.abort()
-      page.streamingMessageId = ''
-      sending.value = false
+      own.abort()
+      if (request === own) {
+        page.streamingMessageId = ''
+        starting.value = false
+      }
     }
     return hasStarted ? answer : undefined
   }
 
-  return { sending, send, abort }
+  return { starting, send, abort }
 }
