@@ -1,7 +1,7 @@
 /** What the administrators' screens send. */
 import { AppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'
@@ -113,10 +113,12 @@ export function dropOrder({ id }: ChangeAdministratorOrder) {
     orders.every((order) => order.id !== id || order.canceled) && { success: {}, error: undefined }
   return changeOrderList.change(
     async () => {
-      const { success, error } = await createServiceClient(AdministratorServiceHttpClient)
-        .cancelChangeOrder({ id })
-        .catch(changeOrderList.unlessShown(isDropped))
-      if (!success) throw new RefusalError(error)
+      await accept(
+        createServiceClient(AdministratorServiceHttpClient)
+          .cancelChangeOrder({ id })
+          .catch(changeOrderList.unlessShown(isDropped)),
+        'success',
+      )
     },
     { show: (orders) => orders.filter((order) => order.id !== id) },
   )

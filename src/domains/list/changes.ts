@@ -1,4 +1,4 @@
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { RegistrationServiceHttpClient, TransferServiceHttpClient } from '@/service-definitions/domainRegistrar.v1'
@@ -69,10 +69,12 @@ export async function cancelRegistration(orderId: number) {
     )
   await store.domainList.change(
     async () => {
-      const { success, error } = await createServiceClient(RegistrationServiceHttpClient)
-        .cancel({ id: String(orderId) })
-        .catch(unlessListed(isCancelled, { success: true, error: undefined }))
-      if (!success) throw new RefusalError(error)
+      await accept(
+        createServiceClient(RegistrationServiceHttpClient)
+          .cancel({ id: String(orderId) })
+          .catch(unlessListed(isCancelled, { success: true, error: undefined })),
+        'success',
+      )
     },
     {
       show: (all) => all.filter((known) => known.id || known.register_order_id !== orderId),
@@ -91,10 +93,13 @@ export async function cancelTransfer({ fqdn }: Domain) {
     )
   await useDomainStore().domainList.change(
     async () => {
-      const { transfer_order, error } = await createServiceClient(TransferServiceHttpClient)
-        .cancelTransferOrder({ fqdn })
-        .catch(unlessListed(isCancelled, { transfer_order: {}, error: undefined }))
-      if (!transfer_order) throw new RefusalError(error, { CANCELATION_FAILED: t('Не удалось отменить перенос') })
+      await accept(
+        createServiceClient(TransferServiceHttpClient)
+          .cancelTransferOrder({ fqdn })
+          .catch(unlessListed(isCancelled, { transfer_order: {}, error: undefined })),
+        'transfer_order',
+        { CANCELATION_FAILED: t('Не удалось отменить перенос') },
+      )
     },
     { show: (all) => withFacts(all, fqdn, { transfer_status: undefined }) },
   )

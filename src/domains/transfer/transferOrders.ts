@@ -1,7 +1,7 @@
 /** The registrar's calls of a transfer: the checks, an order with the auth code, and its filling, which is what is paid. */
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
-import { isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -24,8 +24,7 @@ export interface PremiumInfo {
 }
 
 export async function loadPremiumInfo(fqdn: string): Promise<PremiumInfo> {
-  const { success, error } = await createServiceClient(RegistrationServiceHttpClient).checkPremium({ fqdn })
-  if (!success) throw new RefusalError(error)
+  const success = await accept(createServiceClient(RegistrationServiceHttpClient).checkPremium({ fqdn }), 'success')
   return { premium: Boolean(success.premium), registerPrice: success.register_price, renewPrice: success.renew_price }
 }
 

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { accept, RefusalError, type RefusalTable, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -120,8 +120,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   const nextSteps = topic.resource({
     empty: () => false,
     async read(options) {
-      const { data, error } = await settings.getCustomerSettings({}, options)
-      if (!data) throw new RefusalError(error)
+      const data = await accept(settings.getCustomerSettings({}, options), 'data')
       const setting = data.settings?.find(({ type }) => type === 'SHOW_NEXT_STEPS_BANNER')
       return !setting || Boolean(setting.bool_value)
     },

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import {
   ServerAccessServiceHttpClient,
   type BlockedIpService,
@@ -43,8 +43,7 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
       (!types.includes('MAIL') || !newest.isMailBlocked || newest.isMailWaiting) && { success: true, error: undefined }
     await info.change(
       async () => {
-        const { success, error } = await service.unblockIp({ service_type: types }).catch(info.unlessShown(isLifted))
-        if (!success) throw new RefusalError(error)
+        await accept(service.unblockIp({ service_type: types }).catch(info.unlessShown(isLifted)), 'success')
       },
       {
         // Holds until the reload tells more, and after one that fails.

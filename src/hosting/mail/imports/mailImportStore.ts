@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import { ImapSyncServiceHttpClient, type OfMailbox } from '@/service-definitions/mailProtected.v1'
@@ -37,32 +37,39 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
 
   async function checkLogin(key: OfMailbox, { address, password, imap, passwordSelf }: ImapAccess) {
     const login = { imap_login: address, imap_password: password, imap_address: imap, password_self: passwordSelf }
-    const { success, error } = await topic.unlessLeft(
-      service.checkImapLogin({ ...key, ...login }, noInvalidateOptions()),
+    await accept(
+      topic.unlessLeft(service.checkImapLogin({ ...key, ...login }, noInvalidateOptions())),
+      'success',
+      imapRefusals(),
     )
-    if (!success) throw new RefusalError(error, imapRefusals())
   }
 
   /** Those of the own mailbox. */
   async function getImapFolders(mailbox: MailboxRecord, { passwordSelf }: ImapAccess) {
-    const { folder_list, error } = await topic.unlessLeft(
-      service.getImapFolders({ ...keyOf(mailbox), password_self: passwordSelf }, noInvalidateOptions()),
+    const folder_list = await accept(
+      topic.unlessLeft(
+        service.getImapFolders({ ...keyOf(mailbox), password_self: passwordSelf }, noInvalidateOptions()),
+      ),
+      'folder_list',
+      checkedImapRefusals(),
     )
-    if (!folder_list) throw new RefusalError(error, checkedImapRefusals())
     return folder_list.folder ?? []
   }
 
   const sendTask = createEachOnce({
     async create({ key, access, folder }: { key: OfMailbox; access: ImapAccess; folder: string }) {
-      const { task, error } = await service.createImapTask({
-        ...key,
-        source_login: access.address,
-        source_password: access.password,
-        source_address: access.imap,
-        destination_directory: folder,
-        password_self: access.passwordSelf,
-      })
-      if (!task) throw new RefusalError(error, checkedImapRefusals())
+      const task = await accept(
+        service.createImapTask({
+          ...key,
+          source_login: access.address,
+          source_password: access.password,
+          source_address: access.imap,
+          destination_directory: folder,
+          password_self: access.passwordSelf,
+        }),
+        'task',
+        checkedImapRefusals(),
+      )
       return { id: toSyncRecord(task).imap_sync_id }
     },
     findNamesakes: async ({ key, access }) =>
@@ -98,14 +105,17 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
     const find = (list: ImapSyncRecord[]) => list.find(({ imap_sync_id }) => imap_sync_id === id)
     const before = find(tasks.data)
     const send = async () => {
-      const { task, error } = await service.updateImapTask({
-        task_id: String(id),
-        imap_login: s_login,
-        imap_password: s_pass,
-        imap_address: s_addr,
-        imap_directory: d_dir,
-      })
-      if (!task) throw new RefusalError(error, checkedImapRefusals())
+      await accept(
+        service.updateImapTask({
+          task_id: String(id),
+          imap_login: s_login,
+          imap_password: s_pass,
+          imap_address: s_addr,
+          imap_directory: d_dir,
+        }),
+        'task',
+        checkedImapRefusals(),
+      )
       return true
     }
     await tasks.change(send, {
