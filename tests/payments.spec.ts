@@ -184,6 +184,37 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   expect(await sentPayments(request, login)).toHaveLength(2)
 })
 
+test('a linked card that is being charged is known after a reload and in another tab; money from elsewhere is not paid again', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  const dialog = await openPaymentDialog(page, login)
+  const linkedCard = dialog.getByText('Привязанная карта')
+  await linkedCard.click()
+  const other = await context.newPage()
+  await other.goto('/main/order')
+  await other.getByRole('button', { name: 'Order', exact: true }).click()
+  await other.getByText('Привязанная карта').click()
+
+  const charge = await holdReply(request, login, create)
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await charge.asked()
+  await expect(other.getByRole('alert')).toContainText('Ответ банка не получен')
+  await control(request, 'customer', { login, money: { balance: 12_480.5 } }) // the bank takes its time
+  await page.reload()
+  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await linkedCard.click()
+  await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
+
+  await control(request, 'customer', { login, money: { balance: 30_000 } })
+  await dialog.getByText('Банковская карта').click()
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await expect(page.getByText('Ordered: 1')).toBeVisible()
+  expect(await sentPayments(request, login)).toHaveLength(1)
+})
+
 test('whoever leaves a payment that was begun is told that the order was not sent', async ({ page, login }) => {
   const dialog = await openPaymentDialog(page, login)
   await dialog.getByText('СБП (QR-код)').click()

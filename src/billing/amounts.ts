@@ -25,6 +25,13 @@ export function getNeededAmount({ cost, neededBalance = 0 }: NeededMoney, balanc
   return Math.max(minAmount, roundUp(cost ?? (missing > 0 ? missing : neededBalance), 0))
 }
 
+/** The balance on which nothing is missing any more; nothing where ours tells no difference. */
+export function getSufficientBalance({ cost, neededBalance = 0 }: NeededMoney, balance: number | undefined) {
+  if (balance === undefined) return undefined
+  const sufficient = cost === undefined ? neededBalance : balance + cost
+  return sufficient > balance ? sufficient : undefined
+}
+
 /** Roubles as the same money of another currency; nothing while its rate isn't known: a guess would charge a wrong sum. */
 export function convertRoubles(
   roubles: number,

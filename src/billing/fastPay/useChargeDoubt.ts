@@ -1,4 +1,7 @@
+import { useEventListener } from '@vueuse/core'
 import { computed, watch } from 'vue'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import type { FastPayAccount } from './behavior'
@@ -9,21 +12,36 @@ interface OpenCharge {
   /** The balance has been read since, and the money was not there. */
   isChecked: boolean
 }
+type OpenCharges = Partial<Record<string, OpenCharge>>
 
 /**
  * Charges of linked cards of which nobody knows yet how they end, by the login that gets the money. They outlive the
- * payment dialog: who closes it and orders again must not pay a second time.
+ * payment dialog and, for an hour, the page: who orders again, after a reload or in another tab, must not pay twice.
  */
 export const useChargeStore = defineTopicStore('charge', (topic) => {
   const customerStore = useCustomerStore()
-  const open = topic.state((): Partial<Record<string, OpenCharge>> => ({}))
-  const forget = (login: string) => void delete open.value[login]
+  const open = topic.state((): OpenCharges => ({}))
+  const prefix = 'pay'
+  const key = () => `charges-${customerStore.customer.getLogin()}`
+
+  async function recall() {
+    open.value = (await topic.unlessLeft(getStorageItem<OpenCharges>(key(), prefix))) ?? {}
+  }
+  useEventListener(window, 'storage', (event) => {
+    if (event.key === `${prefix}_${key()}`) recall().catch(GlobalErrorHandler.handleIfThrowable)
+  })
+
+  function note(login: string, charge: OpenCharge | undefined) {
+    open.value = { ...open.value, [login]: charge }
+    setStorageItem(key(), open.value, prefix)
+  }
+  const forget = (login: string) => open.value[login] && note(login, undefined)
   // The money may arrive while no dialog looks, and be spent before the next one does.
   watch(
     () => customerStore.balance.realBalance,
     (balance) => hasArrived(open.value[''], balance) && forget(''),
   )
-  return { open, forget }
+  return { open, recall, note, forget }
 })
 
 const hasArrived = (charge: OpenCharge | undefined, balance: number | undefined) =>
@@ -38,11 +56,14 @@ export function useChargeDoubt({ recipientLogin: login, balance }: FastPayAccoun
   const charge = computed(() => store.open[login])
   const state = computed(() => charge.value && (charge.value.isChecked ? 'checked' : 'locked'))
 
-  /** Before the card is charged: the dialog may be gone when the answer comes, or doesn't. */
+  /** Before the card is charged: the dialog may be gone when the answer comes, or doesn't. A refusal takes it back. */
   function begin(amount: number) {
+    const earlier = charge.value
     const before = balance.known()
-    store.open[login] = { expected: before === undefined ? undefined : before + amount, isChecked: false }
+    store.note(login, { expected: before === undefined ? undefined : before + amount, isChecked: false })
+    return () => store.note(login, earlier)
   }
+  const noteCheck = (isChecked: boolean) => charge.value && store.note(login, { ...charge.value, isChecked })
 
   async function isThere() {
     if (!hasArrived(charge.value, await balance.read())) return false
@@ -52,12 +73,12 @@ export function useChargeDoubt({ recipientLogin: login, balance }: FastPayAccoun
   }
   /** For the customer, who may pay again once he has been told how it stands. */
   async function check() {
-    if (!(await isThere()) && charge.value) charge.value.isChecked = true
+    if (!(await isThere())) noteCheck(true)
   }
 
   // Left open by an earlier dialog; this one has just read the balance.
   if (hasArrived(charge.value, balance.known())) store.forget(login)
-  else if (charge.value) charge.value.isChecked = balance.known() !== undefined
+  else noteCheck(balance.known() !== undefined)
 
-  return { state, begin, isThere, check, forget: () => store.forget(login) }
+  return { state, begin, isThere, check }
 }

@@ -1,5 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { ifSoon } from '@/core/async/ifSoon'
+import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
 import { AccountType, Country, Currency, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
@@ -16,10 +18,17 @@ import { countries, getDefaultMethod, getOfferedMethods } from './offeredMethods
 import { useChargeDoubt } from './useChargeDoubt'
 import { usePayAmount } from './usePayAmount'
 
+interface FastPayNeed {
+  account: FastPayAccount
+  neededRoubles: number
+  sufficientBalance?: number
+}
+
+const nothingMissing = 'NothingMissing'
+
 /** The payment dialog's form: method, amount, payer, and the way to the gateway. */
 export function usePaymentMethodForm(
-  account: FastPayAccount,
-  neededRoubles: number,
+  { account, neededRoubles, sufficientBalance }: FastPayNeed,
   succeed: (success: FastPaySuccess) => void,
 ) {
   const { customer } = useCustomerStore()
@@ -70,10 +79,16 @@ export function usePaymentMethodForm(
     }
   }
 
+  /** The dialog can stand open for hours while the money comes from another device, and nobody pays for that twice. */
+  async function requireMissing() {
+    if (sufficientBalance === undefined) return
+    const balance = await ifSoon(account.balance.read())
+    if (balance !== undefined && balance >= sufficientBalance) throw createNamedError({ name: nothingMissing })
+  }
+
   const presence = usePresence()
-  const doubt = useChargeDoubt(account, () =>
-    succeed({ amount: 0, currency: Currency.RUB, paymentId: undefined, skipOtherStages: true }),
-  )
+  const arrive = () => succeed({ amount: 0, currency: Currency.RUB, paymentId: undefined, skipOtherStages: true })
+  const doubt = useChargeDoubt(account, arrive)
   const chargeDoubt = computed(() =>
     paymentMethod.value?.type === PaymentType.LINKED_CARD && !form.isSending ? doubt.state.value : undefined,
   )
@@ -82,16 +97,26 @@ export function usePaymentMethodForm(
     // While it fades out, the form must not take a second payment.
     if (!method || isSbpMethod(method) || !presence.isHere()) return
     const isLinkedCard = method.type === PaymentType.LINKED_CARD
-    if (isLinkedCard && doubt.state.value === 'locked') return
+    const isLocked = () => isLinkedCard && doubt.state.value === 'locked'
+    if (isLocked()) return
     const shown = { amount: readAmount(amount.amount.value), currency: amount.currency.value }
-    if (isLinkedCard) doubt.begin(shown.amount)
+    const hasStayed = presence.begin()
+    let takeBack: (() => void) | undefined
+    async function prepare() {
+      await requireMissing()
+      const model = await getModel(method!)
+      if (!hasStayed() || isLocked()) throw createAbortError() // another tab may be charging the card by now
+      if (isLinkedCard) takeBack = doubt.begin(shown.amount)
+      return model
+    }
     try {
-      const place = await beginPayment(method, 'window', () => getModel(method), presence.begin())
+      const place = await beginPayment(method, 'window', prepare, hasStayed)
       if (place && !isDocumentMethod(method))
         succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
     } catch (error) {
       if (isUnansweredCharge(error)) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
-      if (isLinkedCard) doubt.forget()
+      if (isAppError(error) && error.name === nothingMissing) return arrive()
+      takeBack?.()
       throw error
     }
   })
