@@ -260,7 +260,7 @@ test('the SSH address is remembered, but only as one of the server’s own', asy
   await expect(button(page, /^ssh root@[\d.]+$/)).toBeVisible()
 })
 
-test('the address opens the software’s dialogs: details, a module’s ticket, another licence', async ({
+test('page and address open the software’s dialogs: details, a module’s ticket, another licence', async ({
   page,
   request,
   login,
@@ -282,7 +282,10 @@ test('the address opens the software’s dialogs: details, a module’s ticket, 
   expect(await callCount(request, login, 'changeLicensePlan')).toBe(1)
   await expect(page).toHaveURL('/cloud/servers/panel')
 
-  await goTo(page, '/cloud/servers/panel?extra_action=order-module')
+  await button(page, 'Сменить лицензию').click()
+  await expect(dialog(page)).toContainText(/HostDesk Pro\s*30\s₽ в день.*HostDesk Lite\s*10\s₽ в день/s)
+  await page.keyboard.press('Escape')
+  await button(page, 'Заказать модуль').click()
   await button(page, 'Хорошо').click()
   await expect
     .poll(() => page.locator('textarea').first().inputValue())

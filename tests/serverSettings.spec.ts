@@ -233,7 +233,7 @@ test('only a password that was reset is followed by a reboot', async ({ page, re
   await expect(page).toHaveURL(pageOf('shop-api'))
 })
 
-test('a removal can keep the addresses when the limit is unknown, and the sidebar drops the server', async ({
+test('a removal names what goes on costing, can keep the addresses, and the sidebar drops the server', async ({
   page,
   request,
   login,
@@ -245,6 +245,7 @@ test('a removal can keep the addresses when the limit is unknown, and the sideba
   await button(page, 'Удалить').click()
   await expect(keep).toBeDisabled()
   await expect(dialog.getByRole('textbox')).toBeFocused()
+  await expect(dialog).toContainText(/будут оплачиваться:.*диск uploads\s*40\s₽ в день.*Снапшот.*₽ в день/s)
   await button(dialog, 'Удалить VPS').click()
   await expect(dialog).toContainText('Поле обязательно для заполнения')
   await button(dialog, 'Закрыть').click()
@@ -252,6 +253,7 @@ test('a removal can keep the addresses when the limit is unknown, and the sideba
   await control(request, 'rule', { login, method: 'getLimits', status: 404 })
   await button(page, 'Удалить').click()
   await keep.check()
+  await expect(dialog).toContainText(/192\.0\.2\.10, 192\.0\.2\.11\s*10\s₽ в день/)
   const held = await holdReply(request, login, 'removeVps')
   await confirmByName(page, 'Crimson Heron', 'Удалить VPS')
   await expect(pin).toHaveCount(0) // the live event is quicker than the reply

@@ -2,7 +2,7 @@ import { defineAsyncComponent } from 'vue'
 import { withTexts } from '@/shell/sections/defineSection'
 
 export * from './addresses'
-export { findFreeDrive, listFreeDrives } from './drives/driveRequests'
+export { findFreeDrive, listDrivesOf, listFreeDrives } from './drives/driveRequests'
 export { DRIVE_QUERY_PARAMETER, MAX_ATTACHED_DRIVES } from './drives/driveRules'
 export { useVpsNetworkStore } from './vpsNetworkStore'
 

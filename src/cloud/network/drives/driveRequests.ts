@@ -17,6 +17,7 @@ import {
   type Service,
   type UnmountDriveCode,
 } from '@/service-definitions/cloud.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { DRIVE_CONFIGURATION_ID } from './driveRules'
 
@@ -75,6 +76,12 @@ export async function listFreeDrives(regionId: string) {
   const { service = [] } = await cloud().getList({ filter }, freshReadOptions())
   return service.filter((drive) => drive.region === regionId && isUsable(drive))
 }
+
+export const isAttachedTo = (serverId: string) =>
+  allOf(equals('network_drive.mounted_resource.id', serverId), equals('network_drive.mounted_resource.type', 'vps'))
+
+export const listDrivesOf = async (serverId: string, options?: RequestOptions) =>
+  (await cloud().getList({ filter: isAttachedTo(serverId) }, options)).service ?? []
 
 /** Undefined when no server can take it. */
 export async function findFreeDrive(service_id: string) {

@@ -1,10 +1,11 @@
 import { computed, reactive, watch } from 'vue'
 import { cloudServiceEvents, refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
 import { useResource } from '@/core/async/useResource'
-import { allOf, equals } from '@/core/listLanguage'
+import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
 import type { ListSort } from '@/uikit/lists/useList'
+import { isAttachedTo } from './driveRequests'
 
 const statusIn = (drives: Service[], id: string) =>
   drives.find((drive) => drive.id === id)?.network_drive?.mounted_resource?.mount_status
@@ -19,17 +20,13 @@ function asLeaving(service: Service): Service {
 /** The drives of one server and those that it could take, kept true by the bus and the live events. */
 export function useServerDrives(serverId: string) {
   const cloud = createServiceClient(CloudServiceHttpClient)
-  const ofServer = allOf(
-    equals('network_drive.mounted_resource.id', serverId),
-    equals('network_drive.mounted_resource.type', 'vps'),
-  )
   const drives = useResource({
     waits: true,
     empty: () => ({ attached: [] as Service[], free: [] as Service[] }),
     keepsDataBetweenKeys: true,
     async read(options, sort: string) {
       const [attached, free] = await Promise.all([
-        cloud.getList({ filter: ofServer, sort }, options),
+        cloud.getList({ filter: isAttachedTo(serverId), sort }, options),
         cloud.getList({ filter: equals('network_drive.is_mounted', false) }, options),
       ])
       return { attached: attached.service ?? [], free: free.service ?? [] }

@@ -2,6 +2,7 @@
 import type { BillingPeriod } from '@/cloud/console'
 import { settings } from '@/config'
 import type {
+  InstalledSoftwareInfo,
   SoftwareFieldCommon,
   SoftwareFieldData,
   SoftwareInfo,
@@ -68,6 +69,10 @@ export function getSoftwareFullDisplayName(software?: SoftwareEntry) {
   const addition = software?.license_info?.plan || (isOs(software) && software?.version)
   return [software?.display_name || 'Software', addition].filter(Boolean).join(' ')
 }
+
+/** With the plan of the licence that the server holds. */
+export const installedSoftwareName = (software?: InstalledSoftwareInfo) =>
+  getSoftwareFullDisplayName({ ...software, license_info: software?.license?.find(({ primary }) => primary) })
 
 /**
  * Values go out as the fields' rules have judged them: without blanks around them. A technical subdomain in a form is only

@@ -46,7 +46,7 @@ export function usePageDialogs(vps: () => VpsInfo, dialog: Dialog, enableFileMan
     dialog.open(CloudServersSlugLicenseChangeModal, {
       vps: vps(),
       licenseId,
-      newLicenseId: Number(route.query.new_license_id),
+      newLicenseId: Number(route.query.new_license_id) || undefined,
     })
   }
 
@@ -69,5 +69,5 @@ export function usePageDialogs(vps: () => VpsInfo, dialog: Dialog, enableFileMan
   }
   watch([() => route.query, access], applyQueryExtras, { immediate: true })
 
-  return { showSoftware }
+  return { showSoftware, changeLicense, orderModule }
 }

@@ -2,9 +2,9 @@ import { periodWord } from '@/cloud/console'
 import { linkAttributes, parseAddress } from '@/core/links/addresses'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
-import type { SoftwareFieldValue, SoftwareLicense } from '@/service-definitions/vps.v1'
+import type { InstalledSoftwareInfo, SoftwareFieldValue, SoftwareLicense } from '@/service-definitions/vps.v1'
 import { formatMoney } from '@/uikit/text/formatters'
-import { getConfigurationPrice } from '../marketplace/software'
+import { getConfigurationPrice, type SoftwareEntry } from '../marketplace/software'
 
 /** Without query and fragment, the host in its own letters. Credentials stay: the customer signs in with them. */
 export function readableAddress(address: string) {
@@ -32,6 +32,13 @@ export function displayValue({ variable, value = '' }: SoftwareFieldValue): stri
 }
 
 export const readableEmail = (email: string) => email.replace(/[^@]+$/, toShownName)
+
+/** The licences that the installed one can be exchanged for. */
+export const otherPlans = (onSale: SoftwareEntry[], installed?: InstalledSoftwareInfo) =>
+  onSale.flatMap(({ slug, license_info }) => {
+    const isOther = slug === installed?.slug && !installed?.license?.some(({ id }) => id === license_info?.id)
+    return isOther && license_info ? license_info : []
+  })
 
 /** Of all the licences together. One that is sold only by the month has no daily price, but is not free. */
 export function licensesPrice(licenses: SoftwareLicense[]) {

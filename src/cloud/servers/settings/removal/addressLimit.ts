@@ -5,5 +5,5 @@ export function isAddressLimitReached(account: NetworkLimits | undefined, server
   const entry = (wanted: CustomerLimitType) => account?.limits?.find(({ type }) => type === wanted)
   const allowed = entry('CUSTOMER_LIMIT_TYPE_PUBLIC_IP_ADDRESS')
   const used = entry('CUSTOMER_USED_PUBLIC_ADDRESS')?.limit ?? 0
-  return !!allowed && used + serverAddresses >= (allowed.limit ?? 0)
+  return !!allowed && used + serverAddresses > (allowed.limit ?? 0)
 }
