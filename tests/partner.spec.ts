@@ -130,20 +130,27 @@ test('a payout of each kind holds what was typed and tells what is left of it', 
   await confirm(page, /3\s346,15/, 'Недостаточно средств на балансе.')
 })
 
-test('a client whose login was typed gets the payout, not the one offered before', async ({ page, login }) => {
+test('a client whose login was typed gets the payout, not the one offered before or a namesake', async ({
+  page,
+  request,
+  login,
+}) => {
+  const referral = ['atelier', 'florist', 'old-studio', 'studio'].map((client) => ({ login: client }))
+  await control(request, 'rule', { login, method: 'getAvailableReferralList', body: { referral } })
   await signIn(page, login, '/payout/account')
   const client = page.locator('[st=payout-account-referral]')
-  for (const [typed, expected] of [
-    ['studio', 'studio'],
-    ['flo', 'florist'],
+  for (const { typed, expected, key } of [
+    { typed: 'Studio', expected: 'studio' },
+    { typed: 'flo', expected: 'florist', key: 'Enter' },
+    { typed: 'studio', expected: 'studio', key: 'Enter' },
   ]) {
     await client.click()
     await client.fill(typed)
-    await expect(page.getByRole('option')).toHaveCount(1)
-    if (typed !== expected) await client.press('Enter')
+    await expect(page.getByRole('option').first()).toHaveText(expected)
+    if (key) await client.press(key)
     await page.getByRole('heading', { name: 'Вывод средств' }).click({ force: true }) // the open list's scrim takes it
     await button(page, 'Заказать выплату').click()
-    await expect(dialog(page)).toContainText(expected)
+    await expect(dialog(page).getByText(expected, { exact: true })).toBeVisible()
     await button(dialog(page), 'Закрыть').click()
     await expect(dialog(page)).toBeHidden()
   }

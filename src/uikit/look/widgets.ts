@@ -4,6 +4,8 @@ import { holdPage } from '../dialogs/widgetDialogs'
 import { themeColors, themeVariables, type ThemeName } from './theme'
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
+/** Who types a whole name and presses Enter or Tab means that one, and not the first that contains it. */
+const search = { ...field, filteredOrder: 'prefix' }
 const control = { density: 'compact', color: 'primary', hideDetails: 'auto' }
 
 /** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
@@ -22,8 +24,8 @@ export const widgetSetOptions = () =>
       VTextField: field,
       VSelect: field,
       VTextarea: field,
-      VAutocomplete: field,
-      VCombobox: field,
+      VAutocomplete: search,
+      VCombobox: search,
       VFileInput: field,
       VCheckbox: control,
       VCheckboxBtn: { density: 'compact', color: 'primary' },
