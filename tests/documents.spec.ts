@@ -90,12 +90,12 @@ test('short money asks for a payment; a lost reply makes no second order', async
 
   await control(request, 'customer', { login, money: { balance: 2_000 } })
   await control(request, 'rule', { login, method: 'createOrder', lose: true })
-  await control(request, 'rule', { login, method: 'getOrders', delay: 1 })
   await control(request, 'rule', { login, method: 'getOrders', status: 400 })
   await button(page, 'Заказать').click()
   await seeToast(page, 'При отправке запроса произошла ошибка')
+  await dialog(page).getByRole('combobox', { name: 'Адрес доставки' }).fill('Псков, ул. Ленина, 1')
   await button(page, 'Заказать').click()
-  await seeToast(page, 'Заказ на документы успешно создан')
+  await seeToast(page, 'Предыдущий заказ принят, каким он был до изменений')
   expect(await sent(page, login, 'createOrder')).toHaveLength(2)
 })
 

@@ -1,5 +1,5 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -15,7 +15,7 @@ import {
 } from '@/service-definitions/documentProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { compareOrdersById, getPaperDocumentUid, periodInEffect, type PostalPeriod } from './documents'
+import { compareOrdersById, periodInEffect, type PostalPeriod } from './documents'
 
 /** Roubles: of one sending by subscription, and what an order asks for when money is short. */
 export const PAPER_SENDING_PRICE = 100
@@ -45,31 +45,26 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   /** No reply tells whether copies are sent: this is what the customer has chosen since he signed in. */
   const isSendBills = topic.state(() => false)
 
-  /** An order whose reply never came, and the newest order before it: a newer one shows that it went through. */
-  const unanswered = topic.state<{ wish: string; newestId: number } | undefined>(() => undefined)
-  const readNewestOrderId = async () => Number((await paperOrders.load())[0]?.id ?? 0)
-
-  /** Done as soon as the order is accepted: the lists follow by themselves. */
-  async function createPaperOrder(papers: PaperDocument[], address: string, save_address: boolean) {
-    const item = papers.map(({ id, type }) => ({ id, type }))
-    const wish = JSON.stringify([papers.map(getPaperDocumentUid).sort(), address])
-    const newestId = await readNewestOrderId()
-    const isMade = async () => (await readNewestOrderId()) > newestId
-    async function send() {
-      if (unanswered.value?.wish === wish && newestId > unanswered.value.newestId) return
-      unanswered.value = { wish, newestId }
-      const { success, error } = await paper.createOrder({ item, address, save_address })
-      unanswered.value = undefined
-      if (success) return
+  const sendOrder = createEachOnce({
+    async create(request: Parameters<typeof paper.createOrder>[0]) {
+      const { success, error } = await paper.createOrder(request)
+      if (success) return { id: '' }
       const refusal = new RefusalError(
         error,
         { INSUFFICIENT_FUNDS: t('Недостаточно средств') },
         t('Не удалось заказать отправку документов'),
       )
       throw Object.assign(refusal, { name: 'OrderPapersError' })
-    }
-    await paperDocuments.change(() => send().catch(unlessDone(isMade)), { reload: false })
-    unanswered.value = undefined
+    },
+    findNamesakes: () => paperOrders.load(),
+    known: () => (paperOrders.isLoaded ? paperOrders.data : undefined),
+    tellsEarlier: true,
+  })
+
+  /** Done as soon as the order is accepted: the lists follow by themselves. */
+  async function createPaperOrder(papers: PaperDocument[], address: string, save_address: boolean) {
+    const item = papers.map(({ id, type }) => ({ id, type }))
+    await paperDocuments.change(() => sendOrder({ item, address, save_address }), { reload: false })
     paperDocuments.load().catch(GlobalErrorHandler.handleError)
     void paperOrders.refresh()
     void customerStore.reloadCustomer(true) // the balance, and the address if it was saved

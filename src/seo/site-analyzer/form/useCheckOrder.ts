@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { isReadInTime, useOrder } from '@/billing'
+import { ifSoon } from '@/core/async/ifSoon'
 import { isRefusal } from '@/core/errors/refusals'
 import { warn, warnOfAnything } from '@/seo'
 import type { ScheduleInterval } from '@/service-definitions/siteAnalyzer.v2'
@@ -42,7 +43,7 @@ export function useCheckOrder(form: CheckForm) {
       // Also for a customer who has gone to another tab meanwhile.
       form.clear()
       void customer.reloadCustomer(true)
-      await store.billing.refresh()
+      await ifSoon(store.billing.refresh())
       return domainId
     },
     accepted(domainId) {
