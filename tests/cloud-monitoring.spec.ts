@@ -94,7 +94,6 @@ test('refusals stand where they belong', async ({ page, request, login }) => {
   await page.getByLabel('Название').fill('Заказы')
   await page.getByRole('button', { name: 'Убрать Disk space available' }).click()
   await save(page)
-  await seeToast(page, 'При изменении набора правил уведомлений произошла ошибка')
   await expect(dialogOf(page).getByText('Добавьте хотя бы одно правило')).toBeVisible()
 })
 

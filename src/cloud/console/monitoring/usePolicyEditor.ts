@@ -78,7 +78,8 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
 
   const form = useForm(async () => {
     const draft = toDraft()
-    problems.value = []
+    problems.value = draft.alert.length ? [] : [t('Добавьте хотя бы одно правило')]
+    if (problems.value.length) return
     try {
       await (policy ? store.updatePolicy(policy.id, editOf(opened, draft, rule.keyOfRule)) : store.createPolicy(draft))
     } catch (error) {

@@ -35,7 +35,7 @@ export function useFreeDaysQuestion() {
 }
 
 /**
- * `useOrder` for a cloud service: after `before` comes the question about free days, then the order, then the payment
+ * `useOrder` for a cloud service: after `before`, which judges the form, comes the question about free days, then the order, then the payment
  * where money is short. Both dialogs open by themselves. A request with `ui_pinned` gets the rank of its new pin here.
  *
  *     const isMonthly = usePriceSwitch()
@@ -50,11 +50,7 @@ export function useFreeDaysQuestion() {
  *     <CloudOrderBlock :order :items @place="form.submit">{{ t('Создать') }}</CloudOrderBlock>
  */
 export function useCloudOrder<Request = void, Result = unknown>(
-  order: Order<Request, Result> & {
-    /** Markup. */ freeDaysAlert: () => string
-    /** Judges the form, for a page that asks about the free days first. */
-    isValid?: () => Promise<boolean>
-  },
+  order: Order<Request, Result> & { /** Markup. */ freeDaysAlert: () => string },
 ) {
   const askForFreeDays = useFreeDaysQuestion()
   const sidebar = useCloudSidebarStore()
@@ -68,9 +64,6 @@ export function useCloudOrder<Request = void, Result = unknown>(
   return useOrder({
     ...order,
     request,
-    before: async () =>
-      (!order.before || (await order.before())) &&
-      (await askForFreeDays(order.freeDaysAlert())) &&
-      (order.isValid?.() ?? true),
+    before: async () => (!order.before || (await order.before())) && askForFreeDays(order.freeDaysAlert()),
   })
 }
