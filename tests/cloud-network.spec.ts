@@ -46,17 +46,19 @@ test.describe('drives', () => {
     await act(page, 'media', 'Отключить от сервера')
     await confirm(page, 'Отключить')
     await endJobs(request, login)
-    await expect(rows(page)).toHaveCount(0)
+    await expect(row(page, 'media')).toContainText(/Не подключен.*₽ в день/s)
+    // What can't be attached is paid for all the same, and can be deleted here.
+    await expect(row(page, 'Quarterly reports archive')).toContainText(/Выключен.*12\s₽ в день/s)
 
-    await button(page, 'Подключить диск').click()
-    await chooseInMenu(page, 'riga-media')
+    await act(page, 'riga-media', 'Подключить к серверу')
     await seeToast(page, 'расположены в разных регионах')
-    await button(page, 'Подключить диск').click()
-    await chooseInMenu(page, /^media/)
+    await act(page, 'media', 'Подключить к серверу')
+    await expect(row(page, 'media')).not.toContainText('Не подключен')
     await control(request, 'rule', { login, method: 'CloudServiceHttpClient.remove', lose: true })
     await act(page, 'media', 'Удалить')
+    await expect(dialog(page)).toContainText('подключен к серверу blog')
     await confirmByName(page, 'media')
-    await expect(rows(page)).toHaveCount(0)
+    await expect(row(page, 'media')).toHaveCount(0)
   })
 
   test('a detached one reads so while the back end still calls it attached', async ({ page, request, login }) => {
@@ -71,8 +73,7 @@ test.describe('drives', () => {
     await expect(row(page, 'uploads')).toContainText('Отключение диска')
   })
 
-  test('one from the create menu is listed and billed', async ({ page, request, login }) => {
-    await control(request, 'customer', { login, isDeveloper: true })
+  test('one from the create menu is listed and billed', async ({ page, login }) => {
     await signIn(page, login, '/cloud/create')
     await page.getByRole('link', { name: /^Сетевой диск/ }).click()
     await page.getByRole('textbox', { name: 'Имя диска' }).fill('media')
@@ -116,7 +117,6 @@ test.describe('addresses', () => {
   }
 
   test('the pages leave out no server', async ({ page, request, login }) => {
-    await control(request, 'customer', { login, isDeveloper: true })
     await signIn(page, login, '/cloud/network')
     const servers = rows(page).locator('a[href^="/cloud/servers/"]')
     await expect(servers).toHaveCount(9)

@@ -159,7 +159,6 @@ test('a group costs the sum of its entries, for each period', async ({ page, req
 })
 
 test('each cloud service is listed once, and leaves the list when it is removed', async ({ page, request, login }) => {
-  await control(request, 'customer', { login, isDeveloper: true })
   await signIn(page, login, '/services')
   const billed = page.locator('[st=extra-services-supplemental]')
   const group = (name: string) => billed.getByRole('group', { name, exact: true })

@@ -3,7 +3,6 @@ import { billedGroup, type BilledItem, type CloudProduct } from '@/cloud/console
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { NetworkDriveServiceHttpClient, type DrivePrice } from '@/service-definitions/cloud.v1'
-import { useCustomerStore } from '@/session/customer'
 import { formatDriveSize } from './drives/driveRules'
 
 const billedDrive = ({ display_name, size, rate, created_at }: DrivePrice): BilledItem => ({
@@ -23,7 +22,6 @@ export const drivesProduct: CloudProduct = {
     order: 80,
   }),
   async loadBilledGroups(options) {
-    if (!useCustomerStore().customer.isDev()) return []
     const { network_drive = [] } = await createServiceClient(NetworkDriveServiceHttpClient).getPrice({}, options)
     return [billedGroup(t('Сетевые диски'), network_drive.map(billedDrive))]
   },

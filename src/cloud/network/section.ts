@@ -9,6 +9,7 @@ export default defineSection({
   ],
   texts: () => import('./en.json'),
   cloudProducts: [
-    { path: '/cloud/network-drives/list', load: async () => (await import('./cloudProduct')).drivesProduct },
+    // A server's page sells drives too.
+    { path: '/cloud/servers/list', load: async () => (await import('./cloudProduct')).drivesProduct },
   ],
 })

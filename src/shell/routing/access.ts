@@ -12,6 +12,7 @@ const cloudPages = new RegExp(
   `^/cloud(?:|/(?:${[
     'backup(/history|/snapshots(/[^/]+)?)?',
     'network',
+    'network-drives/list', // whoever has none to see them on a server's page must still be able to delete them
     'servers(/(?!create(/|$))[^/]+)?',
     'servers/create(/.*)?',
     'servers/[^/]+/(settings|stats)',

@@ -1,5 +1,5 @@
 import { t } from '@/core/text/i18n'
-import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
+import type { MountedResource, Service, ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import { roundTo } from '@/uikit/text/formatters'
 import { multiplyPrice } from '@/uikit/text/prices'
 import { formatSize } from '@/uikit/text/sizes'
@@ -11,6 +11,14 @@ export const MAX_ATTACHED_DRIVES = 5
 export const DRIVE_QUERY_PARAMETER = 'network_drive_id'
 
 export const formatDriveSize = (gigabytes = 0) => formatSize(gigabytes, { fromUnit: 'GB', fraction: 2 })
+
+/** The drive as it will be told once the back end has taken notice. */
+export function withMountStatus(service: Service, mount_status: MountedResource['mount_status']): Service {
+  const { network_drive: drive } = service
+  if (!drive) return service
+  const mounted_resource = { service_id: '', ...drive.mounted_resource, mount_status }
+  return { ...service, network_drive: { ...drive, mounted_resource } }
+}
 
 export const driveSorts = () => [
   { value: 'display_name', asc: t('Название (A-z)'), desc: t('Название (z-A)') },

@@ -6,16 +6,10 @@ import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
 import type { ListSort } from '@/uikit/lists/useList'
 import { isAttachedTo } from './driveRequests'
+import { withMountStatus } from './driveRules'
 
 const statusIn = (drives: Service[], id: string) =>
   drives.find((drive) => drive.id === id)?.network_drive?.mounted_resource?.mount_status
-
-function asLeaving(service: Service): Service {
-  const drive = service.network_drive
-  if (!drive?.mounted_resource) return service
-  const mounted_resource = { ...drive.mounted_resource, mount_status: 'UNMOUNTING' as const }
-  return { ...service, network_drive: { ...drive, mounted_resource } }
-}
 
 /** The drives of one server and those that it could take, kept true by the bus and the live events. */
 export function useServerDrives(serverId: string) {
@@ -56,8 +50,9 @@ export function useServerDrives(serverId: string) {
     choices,
     load,
     reload,
-    attached: computed(() => drives.data.attached.map((drive) => (leaving.has(drive.id) ? asLeaving(drive) : drive))),
-    offered: computed(() => drives.data.free.filter((drive) => drive.network_drive && drive.status === 'RUNNING')),
+    attached: computed(() => drives.data.attached.map((drive) => (leaving.has(drive.id) ? withMountStatus(drive, 'UNMOUNTING') : drive))),
+    /** Also those that can't be attached now: they are paid for all the same. */
+    free: computed(() => drives.data.free.filter((drive) => drive.network_drive)),
     markLeaving: (id: string) => void (statusIn(drives.data.attached, id) && leaving.add(id)),
   }
 }
