@@ -151,7 +151,8 @@ test('a database moves into a new project, and to the default one when that is r
   await expect(page).toHaveURL('/cloud/projects/list')
   await expect(pinned(page).filter({ hasText: 'shop-orders' })).toContainText('Общий проект')
   await card(page, 'Общий проект').getByRole('link').click()
-  await expect(services(page).filter({ hasText: 'shop-orders' })).toBeVisible()
+  await page.getByPlaceholder('Фильтр').fill('shop-orders')
+  await expect(services(page)).toHaveText([/shop-orders/])
 })
 
 test('only a project that is counted as empty goes without a question', async ({ page, login }) => {
@@ -275,20 +276,21 @@ test('cards count once for events that come together; the list is ordered and lo
   await expect(cards(page).nth(19).getByRole('link')).toHaveText(moved)
 })
 
-test('61 services page, filter and sort', async ({ page, login }) => {
+test('62 services page, filter and sort', async ({ page, login }) => {
   await signIn(page, login, '/cloud/projects/project-media')
   const seen = new Set<string>()
-  for (const [index, count] of [20, 20, 20, 1].entries()) {
+  for (const [index, count] of [20, 20, 20, 2].entries()) {
     if (index) await page.locator('.v-pagination__next button').click()
     await expect.poll(async () => seen.has((await services(page).first().textContent())!)).toBe(false)
     await expect(services(page)).toHaveCount(count)
     for (const text of await services(page).allTextContents()) seen.add(text)
   }
-  expect(seen.size).toBe(61)
+  expect(seen.size).toBe(62)
 
   await page.getByRole('button', { name: 'Тип сервиса' }).click()
   await pick(page.getByRole('checkbox', { name: 'Объектное хранилище' }))
   await page.getByRole('checkbox', { name: 'CDN' }).click()
+  await page.getByRole('checkbox', { name: 'Балансировщики' }).click()
   await expect(services(page)).toHaveText([/media-index/])
   await page.keyboard.press('Escape')
   await page.getByRole('textbox').fill('" OR id!="')

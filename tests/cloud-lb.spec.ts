@@ -236,14 +236,13 @@ test('groups: resources come and go, and an edit keeps what another tab has adde
   await expect(group(page, 'spare')).toBeHidden()
 })
 
-test("a developer's balancers stand in sidebar, project and bill; a late reply changes no other", async ({
+test('balancers stand in sidebar, project and bill; a late reply changes no other', async ({
   page,
   request,
   login,
 }) => {
   const pinned = (name: string) => page.locator(`nav a[href="${list}/lb-${name}"]`)
   const head = page.getByRole('heading', { level: 1 }).locator('../..')
-  await control(request, 'customer', { login, isDeveloper: true })
   await signIn(page, login, `${list}/lb-ingress-web`)
   await expect(button(page, 'Добавить группу')).toBeDisabled()
   await main(page).getByTitle('Закрыть').click()

@@ -243,12 +243,11 @@ test('the list shows what was done though a reply is lost and the reloads fail',
   await expect(page.getByRole('link', { name: 'archive' })).toHaveCount(0)
 })
 
-test("a developer's registries stand in sidebar, projects and bill, and a late reply changes no other", async ({
+test('registries stand in sidebar, projects and bill, and a late reply changes no other', async ({
   page,
   request,
-  loginOf,
+  login,
 }) => {
-  const login = loginOf('developer')
   await elsewhere(request, login, 'PUT', `/${ids.empty}/pin`, { pinned: true })
   await signIn(page, login, '/cloud/projects/project-shop')
   await button(page, 'Закрепить: shop-apps').click()

@@ -15,7 +15,7 @@ import type { World } from '../server/world'
 import { access } from './access'
 import { addons } from './addons'
 import { manualCopies } from './backups'
-import { billedDaily, customer, ownerDetails } from './customer'
+import { billedDaily, ownerDetails } from './customer'
 import { dedicatedIps } from './dedicatedIps'
 import { hosting } from './hosting'
 
@@ -94,7 +94,4 @@ billedDaily((world) => {
   const nodes = clusters(world).flatMap(({ worker_group = [] }) => worker_group)
   return sum([...others, ...clusters(world), ...nodes].map(({ price_day }) => price_day))
 })
-// Still on trial: only developers pay for these, and see them in the services list.
-billedDaily((world) =>
-  customer(world).isDeveloper ? sum([...drives(world), ...balancers(world)].map(({ price_day }) => price_day)) : 0,
-)
+billedDaily((world) => sum([...drives(world), ...balancers(world)].map(({ price_day }) => price_day)))

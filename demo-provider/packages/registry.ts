@@ -14,7 +14,7 @@ import {
   type Token,
   type TokenRole,
 } from '@/service-definitions/registry.v1'
-import { billedDaily, customer } from '../account/customer'
+import { billedDaily } from '../account/customer'
 import { isValidDescription, now, removeFrom, startsWithCloud } from '../cloud/account'
 import { belongToProjects, findProject, projectIds } from '../cloud/projects'
 import { move, setPinned } from '../cloud/ranks'
@@ -58,9 +58,7 @@ const state = worldState((world): RegistryState =>
 )
 belongToProjects((world) => state(world).registries)
 billedDaily((world) =>
-  customer(world).isDeveloper
-    ? state(world).registries.reduce((sum, stored) => sum + Number(registryRecord(world, stored).price_day), 0)
-    : 0,
+  state(world).registries.reduce((sum, stored) => sum + Number(registryRecord(world, stored).price_day), 0),
 )
 
 class Refused extends Error {

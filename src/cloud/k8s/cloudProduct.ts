@@ -50,7 +50,6 @@ const inProjects: ProjectSource = {
   filterTitle: () => 'Kubernetes',
   countIcon: 'kuber-16-outlined',
   countText: (count) => t('Кластер|Кластера|Кластеров', count),
-  mayFail: true,
   async list({ projectId, offset, limit, sort, search: text = '', regions = [] }, options) {
     const filter = allOf(
       equals('project_id', projectId),

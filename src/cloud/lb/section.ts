@@ -14,7 +14,6 @@ export default defineSection({
   cloudProducts: [
     {
       path: '/cloud/lb/list',
-      developersOnly: true,
       load: async () => (await import('./cloudProduct')).balancersProduct,
     },
   ],

@@ -21,7 +21,6 @@ export default defineSection({
   cloudProducts: [
     {
       path: '/cloud/registry/list',
-      developersOnly: true,
       load: async () => (await import('./cloudProduct')).registryProduct,
     },
   ],

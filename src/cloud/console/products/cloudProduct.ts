@@ -21,10 +21,8 @@ declare module '@/shell/sections/defineSection' {
 }
 
 interface CloudProductEntry {
-  /** A page of the product. While the deployment keeps it closed, the product is not asked at all. */
+  /** A page where the customer can get one. While the deployment keeps it closed, the product is not asked at all. */
   path: string
-  /** Nor is it then asked for anybody but a developer customer. */
-  developersOnly?: boolean
   load(): Promise<CloudProduct>
 }
 
@@ -124,8 +122,6 @@ export interface ProjectSource {
   /** The word behind the number. */
   countText(count: number): string
   list(query: ProjectQuery, options?: RequestOptions): Promise<{ items: ProjectEntry[]; totalCount: number }>
-  /** When it can't be read, a project's page lists the other services without it. */
-  mayFail?: boolean
   /** Gets `record` and `view`, and announces its own changes on the in-app bus. */
   loadCard: LazyComponent
 }

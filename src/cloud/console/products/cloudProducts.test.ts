@@ -8,23 +8,23 @@ vi.mock('@/shell/routing/access', () => ({
   findRedirect: async ({ path }: { path: string }) => (path === '/cloud/closed' ? '/main' : undefined),
 }))
 vi.mock('@/shell/sections/sections', () => {
-  const product = (path: string, type: string, developersOnly = false) => ({
-    cloudProducts: [{ path, developersOnly, load: async () => asked.push(path) && { kind: { type } } }],
+  const product = (path: string, type: string) => ({
+    cloudProducts: [{ path, load: async () => asked.push(path) && { kind: { type } } }],
   })
   return {
     sections: [
       {},
       product('/cloud/k8s', 'K8S'),
       product('/cloud/closed', 'REGISTRY'),
-      product('/cloud/lb', 'LB', true),
+      product('/cloud/lb', 'LB'),
       product('/cloud/servers', 'VPS'),
     ],
   }
 })
 
-test("a product that is closed, or not this customer's, is not asked", async () => {
+test('a product that is closed is not asked', async () => {
   await fakeBackend({})
   await loadCloudProducts()
-  expect(asked).toEqual(['/cloud/k8s', '/cloud/servers'])
-  expect((await loadEntityKinds()).map(({ type }) => type)).toEqual(['VPS', 'CLOUD', 'K8S'])
+  expect(asked).toEqual(['/cloud/k8s', '/cloud/lb', '/cloud/servers'])
+  expect((await loadEntityKinds()).map(({ type }) => type)).toEqual(['VPS', 'CLOUD', 'K8S', 'LB'])
 })

@@ -50,7 +50,9 @@ export function useServerDrives(serverId: string) {
     choices,
     load,
     reload,
-    attached: computed(() => drives.data.attached.map((drive) => (leaving.has(drive.id) ? withMountStatus(drive, 'UNMOUNTING') : drive))),
+    attached: computed(() =>
+      drives.data.attached.map((drive) => (leaving.has(drive.id) ? withMountStatus(drive, 'UNMOUNTING') : drive)),
+    ),
     /** Also those that can't be attached now: they are paid for all the same. */
     free: computed(() => drives.data.free.filter((drive) => drive.network_drive)),
     markLeaving: (id: string) => void (statusIn(drives.data.attached, id) && leaving.add(id)),

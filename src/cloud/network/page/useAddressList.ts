@@ -1,4 +1,5 @@
-import { afterLeadingRow, useCloudList } from '@/cloud/console'
+import { afterLeadingRow, isCloudPageOpen, useCloudList } from '@/cloud/console'
+import { balancerListPath } from '@/cloud/lb'
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { RefusalError } from '@/core/errors/refusals'
@@ -7,13 +8,12 @@ import { createServiceClient } from '@/core/transport/clients'
 import { BalancerServiceHttpClient } from '@/service-definitions/lb.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
-import { useCustomerStore } from '@/session/customer'
 import { useVpsNetworkStore } from '../vpsNetworkStore'
 import { addressRows, type AddressRow } from './addressRows'
 
 /** Their failure is told, and leaves the servers' addresses standing. */
 async function readBalancers(options: RequestOptions) {
-  if (!useCustomerStore().customer.isDev()) return []
+  if (!(await isCloudPageOpen(balancerListPath))) return []
   try {
     const { data, error } = await createServiceClient(BalancerServiceHttpClient).getBalancerList({}, options)
     if (error) throw new RefusalError(error)

@@ -52,21 +52,33 @@ export async function isProjectEmpty(projectId: string) {
   return !service.length && !others.some(Boolean)
 }
 
-/** One page out of all sources; `hiddenGroups` are the keys of those that are left out. */
+/**
+ * One page out of all sources; `hiddenGroups` are the keys of those that are left out. A product whose own list can't be read
+ * is `missing`, by its title, and the others stand there without it.
+ */
 export async function readServicePage(query: ProjectQuery, hiddenGroups: string[], options: RequestOptions) {
+  const missing = new Set<string>()
   const sources = (await loadProjectSources()).flatMap((source) => {
     const shown = source.groups.map(({ key }) => key).filter((key) => !hiddenGroups.includes(key))
     const groups = shown.length < source.groups.length ? shown : undefined
     const request = (part: { offset: number; limit: number }) =>
       source
-        .list({ ...query, ...part, groups }, { ...options, ...(source.mayFail && spareOptions()) })
+        .list({ ...query, ...part, groups }, { ...options, ...(source.isSpare && spareOptions()) })
         .catch((error) => {
-          if (!source.mayFail || options.signal?.aborted || GlobalErrorHandler.isThrowable(error)) throw error
+          if (!source.isSpare || options.signal?.aborted || GlobalErrorHandler.isThrowable(error)) throw error
+          for (const { filterTitle } of source.groups) missing.add(filterTitle())
           return { items: [], totalCount: 0 }
         })
     return shown.length ? [{ key: source.key, request }] : []
   })
   const sort = [{ prop: query.sort.key, dir: query.sort.order }]
   const { offset, limit } = query
-  return mergePagedSources({ sources, page: offset / limit + 1, pageSize: limit, chunkSize: 2 * limit, sort })
+  const page = await mergePagedSources({
+    sources,
+    page: offset / limit + 1,
+    pageSize: limit,
+    chunkSize: 2 * limit,
+    sort,
+  })
+  return { ...page, missing: [...missing] }
 }

@@ -23,7 +23,8 @@ export interface ProjectService extends ProjectEntry {
 export interface Source {
   key: string
   groups: ServiceGroup[]
-  mayFail?: boolean
+  /** A project's page can do without it. */
+  isSpare?: boolean
   /** Without `groups`: of all its groups. */
   list(
     query: ProjectQuery & { groups?: string[] },
@@ -81,7 +82,7 @@ function cloudSource(products: CloudProduct[]): Source {
 const productSource = (own: ProjectSource): Source => ({
   key: own.key,
   groups: [own],
-  mayFail: own.mayFail,
+  isSpare: true,
   async list(query, options) {
     const { items, totalCount } = await own.list(query, options)
     const drawn = { group: own.key, loadCard: own.loadCard, cardProperty: 'record' as const }
