@@ -52,6 +52,21 @@ test('three urgent banners leave no room for a promotion, not even for a moment'
   await expect.poll(async () => (await hits(request, login)).sort()).toEqual(['a', 'b', 'c'])
 })
 
+test('a banner without a text is not shown, and one with gaps keeps none of the others away', async ({
+  page,
+  request,
+  login,
+}) => {
+  const gaps = { condition: null, text_en: null } as unknown as Partial<Banner>
+  await openWith(page, request, login, [
+    banner('mute', critical, { text_ru: '', text_en: 'English only' }),
+    banner('gaps', critical, gaps),
+    banner('own', critical, { condition: `customer.login == "${login}"` }),
+  ])
+  for (const text of ['Текст gaps', 'Текст own']) await expect(page.getByText(text)).toBeVisible()
+  await expect(page.locator('[st=banner-mute]')).toHaveCount(0)
+})
+
 test('a seen banner does not make the panel ask for the account again', async ({ page, request, login }) => {
   await openWith(page, request, login, [banner('a', critical)])
   await expect(page.getByText('Текст a')).toBeVisible()

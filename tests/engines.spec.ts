@@ -102,10 +102,10 @@ for (const [engine, description] of Object.entries(engines))
       await tab.back()
       await see(tab, `${login}_admin`)
 
-      await press(tab, `Меню аккаунта ${login}`)
+      await press(tab, `Меню аккаунта ${login} Zorun Pro`)
       await press(tab, loginOf('free'))
       await see(tab, `${loginOf('free')}_`)
-      await press(tab, `Меню аккаунта ${loginOf('free')}`)
+      await press(tab, `Меню аккаунта ${loginOf('free')} Zorun Free`)
       await press(tab, 'English')
       await see(tab, 'FTP accounts')
 

@@ -164,6 +164,7 @@ test('tokens are refreshed once a tab, and the slower tab signs nobody out', asy
     await route.fulfill({ response, headers })
   })
   await Promise.all(tabs.map((tab) => tab.goto('/main')))
+  for (const tab of tabs) await expect(tab.getByText(login).first()).toBeVisible() // idle is also a page yet to start
   await Promise.all(tabs.map((tab) => tab.waitForLoadState('networkidle')))
   const refreshes = await control(page.request, 'requests', { login, method: 'refreshToken' })
   expect([1, 2]).toContain(refreshes.length)

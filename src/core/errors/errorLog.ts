@@ -2,6 +2,7 @@
 import { lastValueFrom } from 'rxjs'
 import { buildId } from '@/config'
 import { publicPath } from '../links/addresses'
+import { RequestError } from './errors'
 import { AjaxJClient } from '../transport/panelClient'
 
 let client: AjaxJClient | undefined
@@ -16,6 +17,10 @@ function locate(stack: string) {
 /** A built script has few lines, each as long as a book: what surrounds the place is enough. */
 const surroundings = (line: string, column: number) => line.slice(Math.max(0, column - 500), column + 500)
 
+/** "Bad Gateway" alone finds no log entry of the back end's. */
+const describeRequest = ({ message, path, headers }: RequestError) =>
+  [message, path, headers['global-request-id']].filter(Boolean).join(' ')
+
 export async function sendLog(error: unknown) {
   if (!(error instanceof Error)) return
   const place = locate(error.stack ?? '')
@@ -27,7 +32,7 @@ export async function sendLog(error: unknown) {
     // Without the query: tickets and sign-in codes travel there.
     url: location.origin + publicPath(),
     date: new Date().toISOString(),
-    message: error.message,
+    message: error instanceof RequestError ? describeRequest(error) : error.message,
     trace: error.stack,
     ...place,
     line,

@@ -16,6 +16,12 @@ const closedCookie = '--zorun-closed-banners-'
 const countsStorage = 'promo-manager'
 const unlimited = 9999
 
+/** A field that is null is one that is absent: one banner's gap must not keep the others away. */
+export const withoutGaps = (banners: (Banner | null | undefined)[] = []): Banner[] =>
+  banners
+    .filter((banner) => banner != null)
+    .map((banner) => Object.fromEntries(Object.entries(banner).filter(([, value]) => value != null)) as Banner)
+
 /** The panel's banners, and what this customer has closed and seen of them. Nothing here ever reports a failure. */
 export const useBannerStore = defineStore('banner', () => {
   const bannerService = createServiceClient(BannerServiceHttpClient)
@@ -38,7 +44,7 @@ export const useBannerStore = defineStore('banner', () => {
   let listLoad: Promise<void> | undefined
   const ensureBanners = () =>
     (listLoad ??= bannerService.getBanners({ target: 'CP' }).then(
-      (reply) => void (banners.value = reply.banner_list ?? []),
+      (reply) => void (banners.value = withoutGaps(reply.banner_list ?? [])),
       (error: unknown) => void (isAbortError(error) || (banners.value = [])),
     ))
   const reload = () => void (listLoad = undefined)

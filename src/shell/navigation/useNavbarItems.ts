@@ -3,6 +3,7 @@ import { useRoute } from 'vue-router'
 import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
 import { useCustomerStore } from '@/session/customer'
+import { isSectionOpen } from '../routing/access'
 import { useNavbarMenu } from './useNavbarMenu'
 
 export interface NavbarItem {
@@ -52,7 +53,12 @@ export function useNavbarItems() {
     ]
   })
   const shown = (from?: number, to?: number) =>
-    computed(() => places.value.slice(from, to).filter((item) => item !== undefined))
+    computed(() =>
+      places.value
+        .slice(from, to)
+        .filter((item) => item !== undefined)
+        .filter(({ link }) => isSectionOpen(link)),
+    )
 
   const activeLink = computed(() => {
     const section = route.path.split('/')[1] ?? ''

@@ -66,6 +66,9 @@ function findAccountRedirect({ path, query }: Target): RouteLocationRaw | undefi
 export const isPageOpen = (address: string) =>
   hasPage(address) && !findAccountRedirect({ path: address.split('?')[0]!, query: {} })
 
+/** Whether a section lets this customer in, if perhaps to another of its pages. */
+export const isSectionOpen = (path: string) => findAccountRedirect({ path, query: {} }) !== '/main'
+
 /** Where a signed-in customer is sent who may not see the page; nothing when the page is open. Needs the loaded record. */
 export async function findRedirect(target: Target): Promise<RouteLocationRaw | undefined> {
   const redirect = findAccountRedirect(target)

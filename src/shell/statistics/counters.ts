@@ -119,7 +119,22 @@ export function startCounters(router: Router) {
     GoalTracker.reachGoal('page-enter', { path })
     previous = path
   }
-  router.afterEach((to, _from, failure) => void (failure || reportPage(to.fullPath)))
+
+  // A page writes its title once it stands. Who leaves it sooner has it reported then, still under its own.
+  let due = ''
+  let timer: ReturnType<typeof setTimeout>
+  function reportDue() {
+    clearTimeout(timer)
+    if (due) reportPage(due)
+    due = ''
+  }
+  function reportSoon(path: string) {
+    due = path
+    timer = setTimeout(reportDue, 1000)
+  }
+  router.beforeEach(reportDue)
+  window.addEventListener('pagehide', reportDue)
+  router.afterEach((to, _from, failure) => void (failure || reportSoon(to.fullPath)))
   const { matched, fullPath } = router.currentRoute.value
-  if (matched.length) reportPage(fullPath)
+  if (matched.length) reportSoon(fullPath)
 }
