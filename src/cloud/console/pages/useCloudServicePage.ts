@@ -13,7 +13,8 @@ export const useCloudServicePage = (
     events: cloudServiceEvents,
     reloadsSilently,
     async find(key, value, options) {
-      const request = { filter: equals(key, value), limit: 1 }
+      // Not limited to one: a service of another kind may bear the same slug.
+      const request = { filter: equals(key, value) }
       const { service = [] } = await createServiceClient(CloudServiceHttpClient).getList(request, options)
       return service.find((found) => (typeof kind === 'function' ? kind(found) : kind.includes(found.type)))
     },
