@@ -115,6 +115,7 @@ test('MySQL is ordered, gets a database and an access, is enlarged and removed',
   await expect(page).toHaveURL(`${list}/wiki`)
   expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([{ configuration_id: 'ru1_mysql8_2' }])
   await endJobs(request, login)
+  await expect(page.getByRole('region', { name: 'Подключение' })).toContainText('добавить хотя бы один доступ')
 
   await link(page, 'Управление БД').click()
   await field(page, 'Имя базы').fill('articles')
@@ -240,8 +241,11 @@ test('what was changed elsewhere survives: addresses, parameters and a password'
   await expect(other).toHaveURL(`${list}/analytics`)
   await endJobs(page.request, login)
   await expect(status(other, 'Запущен')).toBeVisible()
-  const held = await holdReply(page.request, login, 'setConfig')
+  await control(page.request, 'rule', { login, method: 'setConfig', body: { error: { code: 'INVALID_STATE' } } })
   await saveParam(page, 'max_connections', '7')
+  await seeToast(page, 'Операция недоступна в данный момент')
+  const held = await holdReply(page.request, login, 'setConfig')
+  await saveParam(page, 'max_connections', '7') // still there to be sent
   await expect(button(page, 'Настройка параметров')).toBeDisabled()
   await held.release()
   await seeToast(page, 'Параметры сервиса баз данных analytics успешно изменены')

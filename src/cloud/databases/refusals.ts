@@ -24,6 +24,18 @@ export const commentRefusals = (field = 'comment') => ({
   INVALID_DESCRIPTION: under(field, t('Некорректное значение')),
 })
 
+/** Of an order as a whole. */
+export const orderRefusals = () => ({
+  SERVICE_DISABLED: {
+    text: t('Заказ базы данных недоступен для вашего аккаунта'),
+    advice: t('Проверьте баланс или обратитесь в поддержку'),
+  },
+  TEMPORARILY_UNAVAILABLE: t('Создание баз данных временно недоступно. Попробуйте повторить позже'),
+  CONFIGURATION_NOT_FOUND: t('Эта конфигурация больше не продаётся. Выберите другую'),
+  INVALID_CONFIG_PARAMS: t('Сервис не принял параметры базы данных. Проверьте их значения'),
+  PROJECT_NOT_FOUND: t('Выбранный проект не найден. Выберите другой'),
+})
+
 export const mysqlDbRefusals = () => ({
   DB_ALREADY_EXISTS: under('dbName', t('База данных уже существует')),
   INVALID_DB_NAME: under('dbName', t('Имя базы должно состоять из латинских букв или цифр')),

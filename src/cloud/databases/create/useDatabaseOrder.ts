@@ -7,7 +7,8 @@ import {
   useCloudMonitoringStore,
   useCloudOrder,
 } from '@/cloud/console'
-import { RefusalError } from '@/core/errors/refusals'
+import { ifSoon } from '@/core/async/ifSoon'
+import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CreateServiceRequest, CreateServiceResponse, Service } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
@@ -16,19 +17,20 @@ import { GoalTracker } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Price } from '@/uikit/text/prices'
 import { databasePath, getDatabaseServiceMonitorableResource } from '../model/service'
-import { mysqlDbRefusals, newRoleRefusals, pgDbRefusals } from '../refusals'
+import { mysqlDbRefusals, newRoleRefusals, orderRefusals, pgDbRefusals } from '../refusals'
 import { isFirstOfPromotion } from './promotion'
 import type { DatabaseCount } from './useCloudDatabaseCount'
 
+/** What concerns no field is told in the back end's words, where it has any. */
+const orderRefusal = (error: { code?: string; message?: string } | undefined, ofFields: RefusalTable<string>) =>
+  error?.message
+    ? new RefusalError(error, { ...serviceNameRefusals(), ...ofFields }, error.message)
+    : new RefusalError(error, { ...orderRefusals(), ...serviceNameRefusals(), ...ofFields })
+
 const refusalOf = {
-  mysql: ({ mysql_error: error }: CreateServiceResponse) =>
-    new RefusalError(error, { ...serviceNameRefusals(), ...mysqlDbRefusals() }, error?.message || 'Create MySQL error'),
-  postgresql: ({ postgresql_error: error }: CreateServiceResponse) =>
-    new RefusalError(
-      error,
-      { ...serviceNameRefusals(), ...pgDbRefusals(), ...newRoleRefusals() },
-      error?.message || 'Create PostgreSQL error',
-    ),
+  mysql: (reply: CreateServiceResponse) => orderRefusal(reply.mysql_error, mysqlDbRefusals()),
+  postgresql: (reply: CreateServiceResponse) =>
+    orderRefusal(reply.postgresql_error, { ...pgDbRefusals(), ...newRoleRefusals() }),
 }
 
 /** Every new database warns of a full disk. The order stands without that, too. */
@@ -63,7 +65,7 @@ export function useDatabaseOrder({ engine, count, request, price, reloadPrice }:
   return useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     async before() {
-      await count.loadDatabaseCount()
+      await ifSoon(count.loadDatabaseCount())
       return count.isDatabaseCreationAllowed
     },
     request,

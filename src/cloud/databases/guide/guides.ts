@@ -30,7 +30,7 @@ export const guides = (): Guide[] => [
     title: 'Python',
     goal: 'cloud-postgre-connection-python-tab',
     language: 'python',
-    dependencies: install('python3 python3-pip', 'pip3 install psycopg2-binary'),
+    dependencies: install('python3 python3-psycopg2'),
     file: 'connect.py',
     sample: pythonSample,
     run: `python3 connect.py\n('${version}',)`,

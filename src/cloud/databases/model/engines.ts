@@ -1,4 +1,9 @@
-import type { ByEngine, DatabaseEngine, DatabaseResources } from '@/service-definitions/cloudDatabase.v1'
+import type {
+  ByEngine,
+  DatabaseEngine,
+  DatabaseEngineKey,
+  DatabaseResources,
+} from '@/service-definitions/cloudDatabase.v1'
 
 /** `keys`, newest first: where a record holds several, the first counts. */
 export const engines = {
@@ -9,6 +14,15 @@ export const engines = {
     keys: ['postgresql164', 'postgresql15', 'postgresql14'],
   },
 } as const
+
+export const versions: Record<DatabaseEngineKey, string> = {
+  mysql84: '8.4',
+  mysql8: '8',
+  mysql5: '5',
+  postgresql164: '16.4',
+  postgresql15: '15',
+  postgresql14: '14',
+}
 
 /** Of a service or a configuration; of one engine, or of either. */
 export function engineKeyOf(record: ByEngine<object>, engine?: DatabaseEngine) {

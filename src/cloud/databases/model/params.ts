@@ -12,7 +12,10 @@ export enum DbParameterType {
   Set = 'Set',
 }
 
-export type DatabaseConfigState = Required<DatabaseConfig>
+export type DatabaseConfigState = Required<DatabaseConfig> & {
+  /** The customer has asked for all defaults, whatever stands there by now. */
+  isReset?: boolean
+}
 
 export const createDatabaseConfigState = ({
   param,
@@ -27,8 +30,10 @@ export const createDatabaseConfigState = ({
 export const isDatabaseConfigDefault = ({ param, param_default }: DatabaseConfigState) =>
   Object.entries(param).every(([name, value]) => param_default[name] === value)
 
-export const resetDatabaseConfigState = (state: DatabaseConfigState) =>
-  createDatabaseConfigState({ ...state, param: undefined })
+export const resetDatabaseConfigState = (state: DatabaseConfigState): DatabaseConfigState => ({
+  ...createDatabaseConfigState({ ...state, param: undefined }),
+  isReset: true,
+})
 
 export function getDatabaseParamType({ integer_value, float_value, string_value, enum_value, set_value }: ParamConfig) {
   if (integer_value) return DbParameterType.Integer

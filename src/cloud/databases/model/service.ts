@@ -2,7 +2,7 @@
 import { isManageable } from '@/cloud/console'
 import type { Service } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine, DatabaseEngineInfo } from '@/service-definitions/cloudDatabase.v1'
-import { enginePartOf, engines, toNumber, toResources } from './engines'
+import { engineKeyOf, enginePartOf, engines, toNumber, toResources, versions } from './engines'
 
 /** How many an account may have. */
 export const CLOUD_DATABASE_LIMIT = 5
@@ -11,6 +11,12 @@ export const isMysqlService = (service: Service) => engines.mysql.keys.some((key
 export const isPostgresqlService = (service: Service) => engines.postgresql.keys.some((key) => key in service)
 export const isDatabaseService = (service: Service) => isMysqlService(service) || isPostgresqlService(service)
 export const engineOf = (service: Service): DatabaseEngine => (isMysqlService(service) ? 'mysql' : 'postgresql')
+
+/** "MySQL 8.4". */
+export function engineNameOf(service: Service) {
+  const key = engineKeyOf(service)
+  return [engines[engineOf(service)].name, key && versions[key]].filter(Boolean).join(' ')
+}
 
 const infoOf = (service: Service) => enginePartOf<DatabaseEngineInfo>(service)
 

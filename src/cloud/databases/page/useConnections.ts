@@ -5,11 +5,12 @@ import { byCharacters } from '../model/order'
 import { isMysqlService } from '../model/service'
 import { useCloudMysqlStore } from '../stores/mysqlStore'
 import { ownerOf, useCloudPostgresqlStore } from '../stores/postgresqlStore'
+import { localHost } from '../webTools'
 
 interface Connection {
   database: string
   username: string
-  /** MySQL has a password for each host, PostgreSQL one for all. */
+  /** MySQL has a password for each host, PostgreSQL one for all. That of phpMyAdmin lets in nobody else. */
   accesses: MysqlAccess[]
 }
 
@@ -25,10 +26,13 @@ export function useConnections(service: () => Service) {
   watch([() => service().status, () => service().restoring], load, { immediate: true })
 
   const mysqlConnections = () =>
-    databases.data.map(({ name, access = [] }) => ({
+    databases.data.map(({ name, access }) => ({
       database: name,
       username: name,
-      accesses: byCharacters(access, ({ host }) => host),
+      accesses: byCharacters(
+        (access ?? []).filter(({ host }) => host !== localHost),
+        ({ host }) => host,
+      ),
     }))
   const postgresqlConnections = () =>
     lists.data.dbs.map((db) => {

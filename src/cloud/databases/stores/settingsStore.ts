@@ -4,7 +4,7 @@ import { t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
 import { defineTopicStore } from '@/session/topicStore'
-import { createDatabaseConfigState, isDatabaseConfigDefault, type DatabaseConfigState } from '../model/params'
+import { createDatabaseConfigState, type DatabaseConfigState } from '../model/params'
 import { clients, lookUpOptions, readDatabaseConfigurations } from './requests'
 
 /** The sizes on offer, and the parameters of one service. */
@@ -17,12 +17,11 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
       createDatabaseConfigState((await clients[engine]().getConfig({ service_id }, options)).config),
   })
 
-  /** All of them are sent. Unless all go back to their defaults, those left alone keep what the back end has by now. */
-  function saveParams({ param: before }: DatabaseConfigState, edited: DatabaseConfigState) {
-    const isReset = isDatabaseConfigDefault(edited)
+  /** All of them are sent. Unless all are reset, those left alone keep what the back end has by now. */
+  function saveParams({ param: before }: DatabaseConfigState, { param: wanted, isReset }: DatabaseConfigState) {
     return params.edit(
       async (newest, { engine, service_id }) => {
-        const entries = Object.entries(edited.param).map(([name, value]) => [
+        const entries = Object.entries(wanted).map(([name, value]) => [
           name,
           isReset || value !== before[name] ? value : (newest.param[name] ?? value),
         ])
@@ -33,8 +32,11 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
           const { param } = createDatabaseConfigState(config)
           return entries.every(([name, value]) => param[name] === value) && { config, error: undefined }
         }
+        const failure = t('Операция недоступна в данный момент')
+        const advice = t('Сервис не принял параметры базы данных. Проверьте их значения')
+        const refusals = { INVALID_CONFIG_PARAMS: { text: failure, advice } }
         const request = client.setConfig({ service_id, param: Object.fromEntries(entries) })
-        return accept(request.catch(unlessDone(findSaved)), 'config', {}, t('Операция недоступна в данный момент'))
+        return accept(request.catch(unlessDone(findSaved)), 'config', refusals, failure)
       },
       { show: (_, saved) => createDatabaseConfigState(saved) },
     )
