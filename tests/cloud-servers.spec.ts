@@ -107,6 +107,7 @@ test('restart, rescue mode and the way out of the archive', async ({ page, reque
   await expect(status(page)).toHaveText('Запущен')
   await button(page, 'Действия').click()
   await chooseInMenu(page, 'Rescue-режим')
+  await control(request, 'rule', { login, method: 'startRescue', lose: true })
   await button(page, 'Включить Rescue-режим').click()
   await endJobs(request, login)
   await expect(status(page)).toHaveText('Rescue-режим')

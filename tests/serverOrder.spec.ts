@@ -221,6 +221,28 @@ test('a server from a snapshot; another region drops the snapshot', async ({ pag
   expect([order.software, order.snapshot_id]).toEqual([undefined, expect.any(String)])
 })
 
+test('another region keeps the size that it sells, and tells what it can’t take along', async ({ page, login }) => {
+  await signIn(page, login, `${path}/ru1_normal_cpu_4_6_80`)
+  await button(page, /Казахстан/).click()
+  await expect(summary(page)).toContainText('4 ядра / 6 ГБ памяти / 80 ГБ')
+  await page.goto(`${path}/snapshot/gone`)
+  await seeToast(page, 'Снапшот удален или еще не готов')
+  expect(await sent(page, login)).toEqual([])
+})
+
+test('a domain is checked again once it may have been mended', async ({ page, request, login }) => {
+  await signIn(page, login, path)
+  await page.locator('#app-card-wordpress').click()
+  await expect(page.getByText('Бесплатный технический домен')).toBeVisible()
+  const body = { error: { domain_error: 'WRONG_NS_RECORD' } }
+  await control(request, 'rule', { login, method: 'checkSoftwareRequirements', body })
+  await choose(page.locator('[st=cloud-create-vps-solution-domain-input]'), `архив-${login}.рф`)
+  const trouble = page.getByText('домен необходимо сначала')
+  await expect(trouble).toBeVisible()
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect(trouble).toBeHidden()
+})
+
 test('the address names an image: the region and the disk follow it', async ({ page, request, login }) => {
   const images = [{ id: '7', name: 'golden', region: 'kz1', status: 'CREATED', disk_size_bytes: String(50 * 2 ** 30) }]
   const method = 'image.ManageServiceHttpClient.getList'
@@ -289,6 +311,7 @@ test('the drive block makes a drive of the size shown, once, and the address pre
   await expect(page).toHaveURL(`${path}?kept=1`)
   await button(page, /Казахстан/).click()
   await expect(summary(page)).not.toContainText('Сетевой')
+  await seeToast(page, 'Сетевой диск archive к серверу не подключится')
 })
 
 test('a drive that could not be attached is not ordered again', async ({ page, request, login }) => {

@@ -121,6 +121,15 @@ test('what the back end refuses in a reinstall stands under its field', async ({
   }
 })
 
+test('a reinstall with a paid licence names its price and asks for the money', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, money: { balance: 1 } })
+  await openReinstall(page, login, 'panel')
+  await button(page, 'Переустановить').click()
+  await expect(page.getByRole('dialog')).toContainText(/HostDesk Lite.*В день:\s*10,00\s₽/s)
+  await confirmByName(page, 'panel', 'Переустановить')
+  await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible()
+})
+
 test('a resize is paid for, and a refusal after the payment is not sent again unasked', async ({
   page,
   request,

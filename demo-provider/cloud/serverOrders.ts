@@ -80,7 +80,11 @@ function refuseSource(world: World, order: CreateVpsRequest, configuration: VpsC
 }
 
 /** A licence that is paid by the month is charged at once; otherwise the balance only has to last a day. */
-function refuseFunds(world: World, order: CreateVpsRequest, serverDay = 0): Refused {
+function refuseFunds(
+  world: World,
+  order: Pick<CreateVpsRequest, 'license_id' | 'software' | 'network_interfaces'>,
+  serverDay = 0,
+): InstallRefusal<'INSUFFICIENT_FUNDS'> | undefined {
   const { license_id, software, network_interfaces = [] } = order
   const license = findSoftware(software?.id)?.license?.find(({ id }) => id === license_id)
   const charge = license?.billing?.monthly?.price_month
@@ -154,7 +158,8 @@ export function reinstall(world: World, server: VpsInfo, order: ReinstallRequest
   const error =
     refuseAction(world, server)?.error ??
     refuseAccess(order) ??
-    refuseSoftware(software, order.software.variable, target)
+    refuseSoftware(software, order.software.variable, target) ??
+    refuseFunds(world, order)
   if (error) return { error }
   server.software = installed(software!, order.software.variable, order.license_id)
   server.software_domain = domainOf(server.software)

@@ -1,12 +1,22 @@
+import { formatPricePerPeriod } from '@/cloud/console'
 import { currentLocale, t } from '@/core/text/i18n'
-import type { VpsConfiguration } from '@/service-definitions/vps.v1'
+import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { formatNumber } from '@/uikit/text/formatters'
 
 export const gigabytes = (megabytes = 0) =>
   `${formatNumber(megabytes / 1024, { fraction: 1, trailingZero: false, locale: currentLocale() })} ${t('ГБ')}`
 
-export const sizesOf = ({ cpu_count = 0, memory, disk_size }: VpsConfiguration = {}) => ({
-  cpu: `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`,
-  memory: gigabytes(memory),
-  disk: gigabytes(disk_size),
-})
+export function sizesOf(configuration?: VpsConfiguration) {
+  const { cpu_count = 0, memory, disk_size } = configuration ?? {} // it may come as null
+  return {
+    cpu: `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`,
+    memory: gigabytes(memory),
+    disk: gigabytes(disk_size),
+  }
+}
+
+/** Of an archived server, which pays for its disk alone until it is turned on. */
+export function fullPriceText({ configuration }: VpsInfo) {
+  const price = configuration?.price_day
+  return price ? t('После включения конфигурация снова стоит {0}.', [formatPricePerPeriod(price, 'day')]) : ''
+}

@@ -7,6 +7,7 @@ import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
   ManageServiceHttpClient,
   SoftwareLicenseServiceHttpClient,
+  type InsufficientFunds,
   type IpAction,
   type ReinstallRequest,
   type VariableError,
@@ -29,6 +30,14 @@ export class VariablesRefusal extends RefusalError {
   constructor(variables: VariableError[]) {
     super('SOFTWARE_VARIABLE_INVALID', vpsRefusals.reinstall(false))
     this.variables = variables
+  }
+}
+
+export class ShortOfFunds extends RefusalError {
+  readonly neededBalance: number | undefined
+  constructor({ needed_balance }: InsufficientFunds) {
+    super('INSUFFICIENT_FUNDS')
+    this.neededBalance = needed_balance
   }
 }
 
@@ -99,6 +108,13 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     return notingDoubt(id, 'restart', change(id, request, vpsRefusals.power()))
   }
 
+  /** Only a server that isn't restarting can be asked for it. */
+  function setRescue(id: string, isOn: boolean) {
+    const request = isOn ? manage.startRescue({ id }) : manage.stopRescue({ id })
+    const isDone = ({ status, rescue_mode }: VpsInfo) => status === 'RESTARTING' || !!rescue_mode === isOn
+    return change(id, request.catch(unlessShown(id, isDone)), vpsRefusals.power())
+  }
+
   async function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
     const service = createServiceClient(SoftwareLicenseServiceHttpClient)
     async function findChanged() {
@@ -120,7 +136,9 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     if (vps) return vps
     const variables = error?.variable_error?.error
     if (variables?.length) throw new VariablesRefusal(variables)
-    throw new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
+    throw error?.insufficient_funds_error
+      ? new ShortOfFunds(error.insufficient_funds_error)
+      : new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
   }
 
   function changeConfiguration(id: string, configuration: VpsConfiguration) {
@@ -172,8 +190,7 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
     start,
     stop,
     restart,
-    setRescue: (id: string, isOn: boolean) =>
-      change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power()),
+    setRescue,
     rename,
     resetPassword: (id: string) =>
       notingDoubt(id, 'resetPassword', change(id, manage.resetPassword({ id }), vpsRefusals.resetPassword())),

@@ -3,6 +3,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { allOf, anyOf, contains, equals, oneOf } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type Region } from '@/service-definitions/vps.v1'
+import { useEmitter } from '@/shell/emitter'
 import { serverEvents } from '../useServerPage'
 import { useVpsStore } from '../vpsStore'
 
@@ -20,7 +21,7 @@ export function useServerList() {
   const { regions } = useRegionStore()
   const vpsStore = useVpsStore()
 
-  return useCloudList({
+  const list = useCloudList({
     viewId: 'cloud_servers_list_view',
     sort: { key: 'date_create', order: 'desc' },
     events: serverEvents,
@@ -36,4 +37,7 @@ export function useServerList() {
       return { items: [...awaited, ...vps], totalCount: Number(total_count) || awaited.length }
     },
   })
+  // The newest server stands first.
+  useEmitter().on(({ name }) => name === 'vps.create' && (list.choices.page = 1))
+  return list
 }

@@ -9,13 +9,12 @@ export interface Need extends Sizes {
   isUnavailable?: boolean
 }
 
-const sizes = ['cpu_count', 'memory', 'disk_size'] as const
+const sizeNames = ['cpu_count', 'memory', 'disk_size'] as const
 
-export const sizesOf = ({ cpu_count = 0, memory = 0, disk_size = 0 }: Sizes = {}) => ({
-  cpu_count,
-  memory,
-  disk_size,
-})
+export function sizesOf(sizes?: Sizes) {
+  const { cpu_count = 0, memory = 0, disk_size = 0 } = sizes ?? {} // it may come as null
+  return { cpu_count, memory, disk_size }
+}
 
 export const needOfSoftware = (software: SoftwareInfo): Need => ({
   ...sizesOf(software.requirements),
@@ -25,7 +24,7 @@ export const needOfSoftware = (software: SoftwareInfo): Need => ({
 export function fits(configuration: Sizes, need: Need, mode: 'exact' | 'at-least' = 'at-least') {
   const given = sizesOf(configuration)
   const isMet = (has: number, needs = has) => (mode === 'exact' ? has === needs : has >= needs)
-  return !need.isUnavailable && sizes.every((size) => isMet(given[size], need[size]))
+  return !need.isUnavailable && sizeNames.every((size) => isMet(given[size], need[size]))
 }
 
 export const haveSameSizes = (one?: Sizes, other?: Sizes) => fits(sizesOf(one), sizesOf(other), 'exact')

@@ -1,11 +1,13 @@
 import { onBeforeMount, ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
 import { DRIVE_QUERY_PARAMETER, findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { ifSoon } from '@/core/async/ifSoon'
 import { isAbortError } from '@/core/errors/errors'
 import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
+import { inLanguage } from '@/core/text/inLanguage'
 import { useDomainStore } from '@/domains'
 import type { ConfigurationParams, VpsConfiguration } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -19,6 +21,7 @@ import { useVpsImageStore } from '../images/imageStore'
 import { backendGroup, fits, needOfSoftware } from './matching'
 import { VpsSourceType } from './serverOrder'
 import { getSoftwareFullDisplayName, isOs, type SoftwareEntry } from '../marketplace/software'
+import { serverEvents } from '../useServerPage'
 import { useVpsStore } from '../vpsStore'
 import type { Draft } from './draft'
 import { toDriveItem, type DriveItem } from './driveItems'
@@ -103,7 +106,10 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
       if (configuration && !isFitting(draft.software))
         takeSoftware(vpsStore.softwareList.find((software) => isOs(software) && isFitting(software)))
     } else return false
-    draft.regionId = (draft.snapshot ?? draft.image)?.region ?? draft.regionId
+    const source = draft.snapshot ?? draft.image
+    if (snapshotId && !source) warn(t('Снапшот удален или еще не готов. Выберите другой'))
+    if (imageId && !source) warn(t('Образ удален или еще не готов. Выберите другой'))
+    draft.regionId = source?.region ?? draft.regionId
     return true
   }
 
@@ -155,6 +161,12 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
 
     if (drive) draft.regionId = drive.regionId
     const isOpen = vpsStore.findRegionById(draft.regionId)?.available
+    if (!isOpen && (draft.snapshot ?? draft.image))
+      warn(
+        t('В регионе {0} сейчас нельзя создать сервер, а снапшоты и образы остаются в своём регионе', [
+          inLanguage(vpsStore.findRegionById(draft.regionId), 'name') || draft.regionId,
+        ]),
+      )
     selection.enterRegion(isOpen ? draft.regionId : vpsStore.defaultRegionId)
     if (drive && isOpen) draft.drives = [drive]
     else if (named) warn(t('Сетевой диск нельзя подключить к новому серверу'))
@@ -166,7 +178,10 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
 
     const isAsAsked = isOpen && (asked?.configurable ? selection.isCustom : asked?.id === draft.fixedConfiguration?.id)
     const hasFreeDays = useCustomerStore().customer.getFreeDays() > 0
-    if (pending?.isUnattended && asked && isAsAsked && !hasFreeDays && hasStayed()) await orderUnattended(asked)
+    // A licence has a price of its own, which nobody has seen yet.
+    const isPlain = !draft.software?.license_info
+    if (pending?.isUnattended && asked && isAsAsked && isPlain && !hasFreeDays && hasStayed())
+      await orderUnattended(asked)
     else isReady.value = true
   }
 
@@ -182,6 +197,14 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     if (vpsStore.configurations.some(({ available }) => available)) await enter(hasStayed)
     else showErrorPage(500)
   })
+
+  // What was being made gets ready while the form is open.
+  useCloudChanges(
+    serverEvents,
+    useCoalescedReload(() =>
+      Promise.all([refreshAfterLoad(backupStore.resources.snapshots), refreshAfterLoad(imageStore.resources.images)]),
+    ),
+  )
 
   return { isReady }
 }

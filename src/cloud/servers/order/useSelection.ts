@@ -59,11 +59,19 @@ export function useSelection(draft: Draft) {
     return image ? { disk_size: imageDiskSize(image) } : {}
   })
 
-  /** Keeps the fixed configuration while it is offered and large enough. `before`: what the customer has seen. */
+  /**
+   * Keeps the fixed configuration while it is offered and large enough; in another region the same size. `before`: what the
+   * customer has seen.
+   */
   function match(before?: VpsConfiguration) {
     if (!isCustom.value) {
-      const kept = offered.value.find((other) => other.id === draft.fixedConfiguration?.id && fits(other, need.value))
-      draft.fixedConfiguration = kept ?? firstFitting(offered.value, need.value)
+      const large = offered.value.filter((other) => fits(other, need.value))
+      const isSameSize = (other: VpsConfiguration) =>
+        !!before && other.region !== before.region && other.group === before.group && haveSameSizes(other, before)
+      draft.fixedConfiguration =
+        large.find(({ id }) => id === draft.fixedConfiguration?.id) ??
+        large.find(isSameSize) ??
+        firstFitting(large, need.value)
     }
     if (before && configuration.value && !haveSameSizes(before, configuration.value))
       showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })

@@ -105,7 +105,12 @@ export function useVpsConfigurator() {
       const calculation = await getCalculation({ ...context, params: asked }, { ...freshReadOptions(), signal })
       if (signal.aborted) return
       if (!silent && isSurprising(asked, calculation.params, settings.value))
-        showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })
+        showNotification({
+          type: 'info',
+          message: context.vps
+            ? t('Параметры дополнены до возможных. Сам сервер пока не изменён')
+            : t('Конфигурация сервера изменена'),
+        })
       adopt(calculation)
     } catch (error) {
       if (signal.aborted) return

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { computed, ref, watch, type Ref } from 'vue'
 import { settings } from '@/config'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -82,9 +83,16 @@ export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwa
 
   const status = ref<DomainCheckStatus>()
   const { variable } = field.common
+  /** Counts the returns to this page: what stood in the domain's way is mended in another window. */
+  const returns = ref(0)
+  useEventListener(window, 'focus', () => {
+    if (!status.value) return
+    domainStatusCache?.clear()
+    returns.value++
+  })
   watch(
-    () => current.value?.id,
-    async (id, _, onCleanup) => {
+    [() => current.value?.id, returns],
+    async ([id], _, onCleanup) => {
       status.value = domainStatusCache?.get(String(id))
       if (!id || id === RESERVED_DOMAIN_ITEM_ID || status.value) return
       let isOutdated = false
