@@ -6,6 +6,7 @@ import {
   readTyped,
   recognizeCommand,
   splitScriptPath,
+  validateNoSchedule,
   writeCommand,
 } from './commandTemplates'
 
@@ -30,6 +31,8 @@ const cases = [
   ['php', '/usr/local/bin/php8.3 ~/a.php', ['/usr/local/bin/php8.3', '/me/a.php']],
   ['php', '/usr/local/bin/php7.2 ~/a.php', ['/usr/local/bin/php7.2', '/me/a.php']],
   ['php', 'a.php > /dev/null 2>&1', []],
+  ['php', '$HOME/a.php', ['/usr/bin/php', '/me/a.php']],
+  ['php', 'https://a.ru/a.php?b=1&c', call('https://a.ru/a.php?b=1&c')],
   ['bash', 'php ~/a.php', ['php', '/me/a.php']],
   ['bash', `${wget} 'http://a.ru/'`, call('http://a.ru/')],
   ['custom', 'curl "https://a.ru/?b=1&c=2"', ['curl', 'https://a.ru/?b=1&c=2']],
@@ -41,6 +44,8 @@ const cases = [
   ['wget_https', `a.ru/?name=O'Neill&x`, call(`https://a.ru/?name=O'Neill&x`)],
   ['wget_https', `a.ru/';ls'`, call(`https://a.ru/';ls'`)],
   ['wget_https', 'a.ru/my file', call('https://a.ru/my file')],
+  ['wget_https', 'https://a.ru/%D0%9F?b=100%', call('https://a.ru/%D0%9F?b=100%')],
+  ['wget_https', 'https://Сайт.рф:8080/имя', call('https://xn--80aswg.xn--p1ai:8080/имя')],
   ['wget_https', 'a.ru > /dev/null', []],
   ['wget_https', 'curl -s https://a.ru', ['curl', '-s', 'https://a.ru']],
 ] as const
@@ -50,8 +55,10 @@ test('what is typed or pasted is what runs', () => {
     const { template, text } = readTyped(typed, named(kind), templates)
     return writeCommand(text, template)
   })
-  const words = wordsOf(...commands)
-  expect(cases.map(([kind, typed], index) => [kind, typed, words[index]])).toEqual(cases)
+  // Cron ends a command at a bare "%"; a command that is run at once goes to the shell alone.
+  const fromCron = commands.map((command) => command.replace(/(?<!\\)%.*/s, '').replaceAll('\\%', '%'))
+  for (const words of [wordsOf(...commands), wordsOf(...fromCron)])
+    expect(cases.map(([kind, typed], index) => [kind, typed, words[index]])).toEqual(cases)
   // Opened again, each is the same command.
   const opened = commands.map((command) => recognizeCommand(command, templates))
   expect(opened.map(({ template, text }) => writeCommand(text, template))).toEqual(commands)
@@ -78,6 +85,14 @@ test.each([
 ])('the stored command %s', (command, kind, text) => {
   expect(recognizeCommand(command, templates)).toEqual({ template: named(kind), text })
 })
+
+test.each([
+  ['*/5 * * * * php a.php', false],
+  [' 0 3 1-5,7 * 1\tphp a.php', false],
+  ['@daily php a.php', false],
+  ['/usr/bin/php a.php 1 2 3 4 5 6', true],
+  ['7z a 1 2 3 4 5', true],
+])('"%s" is a command alone: %s', (typed, isCommand) => expect(validateNoSchedule(typed) === true).toBe(isCommand))
 
 test('a command without its script or address is none', () =>
   expect(templates.map((template) => writeCommand(' ', template).trim()).join('')).toBe(''))

@@ -1,3 +1,4 @@
+import { toAsciiDomain } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { trimmed } from '@/uikit/fields/typed'
 
@@ -41,7 +42,9 @@ export const commandTemplates = (phpBinaries: { file: string; version: string }[
   { label: t('Bash-скрипт'), prefix: '/bin/bash ~/', st: 'bash', filterType: ['bash', 'sh', 'run'] },
 ]
 
-const escapedQuote = String.raw`'\''`
+/** Its host in the letters that wget knows in any locale. A bare "%" would end the command for cron. */
+const writeAddress = (address: string) =>
+  address.replace(/^(?:[^/?#@]*@)?[^/?#:@]+/, toAsciiDomain).replace(/['%]/g, String.raw`'\$&'`)
 
 /** The command that the shell gets. An address is one word for it, whatever stands in it; a redirection may follow. */
 export function writeCommand(text: string, { prefix, quote }: CrontabCommandTemplate) {
@@ -49,7 +52,7 @@ export function writeCommand(text: string, { prefix, quote }: CrontabCommandTemp
   const own = trimmed(text)
   if (!own || !quote) return own && prefix + own
   const [, address = '', rest = ''] = /^(.*?)(\s+(?:\d?>|&>|&&|\||;).*)?$/s.exec(own)!
-  return prefix + address.replaceAll(quote, escapedQuote) + quote + rest
+  return prefix + writeAddress(address) + quote + rest
 }
 
 /** What the customer has written of a command. Nothing where this kind would write another command. */
@@ -57,8 +60,8 @@ export function readCommand(command: string, template: CrontabCommandTemplate) {
   const { prefix, quote } = template
   if (!command.startsWith(prefix)) return undefined
   const own = command.slice(prefix.length)
-  const unquote = (_: string, address: string) => address.replaceAll(escapedQuote, "'")
-  const text = quote ? own.replace(/^((?:[^']|'\\'')*)'/, unquote) : own
+  const unquote = (_: string, address: string) => address.replace(/'\\(['%])'/g, '$1')
+  const text = quote ? own.replace(/^((?:[^']|'\\['%]')*)'/, unquote) : own
   return !text || writeCommand(text, template) === command.trimEnd() ? text : undefined
 }
 
@@ -91,16 +94,20 @@ export function readTyped(
   const known = recognizeCommand(text, templates)
   if (known.template.prefix) return known
   if (wholeCommand.test(typed)) return { ...known, text: typed }
-  if (family !== 'wget') {
-    if (text.startsWith('/home/')) return { template: templates[0]!, text: prefix.replace('~/', '') + text }
-    return { template, text: text.startsWith('~/') ? text.slice(2) : typed }
-  }
   const bare = text.replace(/^(['"])(.*)\1$/s, '$2')
   const [start, scheme] = /^(https?):\/\//i.exec(bare) ?? []
-  if (!start) return { template, text: bare === text ? typed : bare }
-  const own = templates.find(({ st }) => st === `wget_${scheme!.toLowerCase()}`)
-  return { template: own ?? template, text: bare.slice(start.length) }
+  const called = scheme && templates.find(({ st }) => st === `wget_${scheme.toLowerCase()}`)
+  if (called) return { template: called, text: bare.slice(start!.length) }
+  if (family === 'wget') return { template, text: bare === text ? typed : bare }
+  if (text.startsWith('/home/')) return { template: templates[0]!, text: prefix.replace('~/', '') + text }
+  const [home = ''] = /^(?:~|\$HOME|\$\{HOME\})\//.exec(text) ?? []
+  return { template, text: home ? text.slice(home.length) : typed }
 }
+
+/** A line of a crontab begins with its schedule, which the shell would take for the program. */
+export const validateNoSchedule = (command: string) =>
+  !/^\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command) ||
+  t('Оставьте только команду: расписание задается отдельно')
 
 /** What is written of a script's command: the path as the shell will read it, and the arguments and redirections after it. */
 export function splitScriptPath(text: string) {
