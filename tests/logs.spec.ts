@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
 
 test('a domain gets its access log and its statistics, also after a reload', async ({ page, request, login }) => {
   const domain = `blog-${login}.example`
@@ -33,6 +33,12 @@ test('a domain gets its access log and its statistics, also after a reload', asy
   await page.getByRole('link', { name: 'FTP-сервер' }).click()
   await page.getByRole('link', { name: 'Веб-сервер' }).click()
   await expect(page).toHaveURL(`/log/web/${domain}`)
+  // A page from before another device has installed it.
+  const [{ domain_id: id }] = await sent(page, login, 'createAwstats')
+  const earlier = { id, fqdn: domain, site_name: domain, access_log: true }
+  await control(request, 'rule', { login, method: 'getDomainSettings', body: earlier })
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Установить' })).toBeVisible()
   await accessLog.click()
   await expect(dialog).toContainText('будет удален AWStats')
   await page.keyboard.press('Escape')

@@ -150,6 +150,7 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     logs,
     currentDomain: computed(() => settings.key),
     selectDomain: settings.ensure,
+    readCurrentSettings: () => settings.load(settings.key),
     setAccessLogStatus,
     setPhpErrorLogStatus,
     installAwstats,

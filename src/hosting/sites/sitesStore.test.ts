@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { AppError } from '@/core/errors/errors'
-import type { DomainPhpSettings } from '@/service-definitions/siteProtected.v1'
+import type { DomainPhpSettings, PhpDirectiveValue } from '@/service-definitions/siteProtected.v1'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
@@ -85,6 +85,16 @@ describe('the settings of a domain', () => {
     ])
     const expected = { php_version: '8.2', user_php_directive: [memory('1G'), errors] }
     expect([kept, settings.php.data]).toMatchObject([expected, expected])
+  })
+
+  test('only directives that the customer was asked about are deleted', async () => {
+    const { settings, domain } = await open()
+    const toCgi = (agreed?: PhpDirectiveValue[]) => settings.setPhpMode(domain, { cgi_enabled: true }, agreed)
+    const asked = await toCgi()
+    kept = { ...kept, user_php_directive: [memory('512M'), errors] } // on another device
+    const askedAnew = await toCgi(asked)
+    expect([asked, askedAnew, kept.user_php_directive]).toEqual([[memory('512M')], [memory('512M'), errors], askedAnew])
+    expect([await toCgi(askedAnew), kept.user_php_directive]).toEqual([[], []])
   })
 
   test('without a catalogue they open, but PHP is not saved', async () => {

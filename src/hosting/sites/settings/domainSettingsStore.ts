@@ -90,13 +90,13 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     )
 
   /**
-   * A mode or version that would delete directives in force is not saved unless `isAgreed`: the result names them. They come
-   * back only for as long as the dialog is open.
+   * A mode or version that would delete directives in force is not saved until the customer has `agreed` to each: the
+   * result names them. They come back only for as long as the dialog is open.
    */
   async function setPhpMode(
     domain: SiteDomain,
     part: Pick<DomainPhpSettings, 'php_version' | 'cgi_enabled'>,
-    isAgreed?: boolean,
+    agreed: PhpDirectiveValue[] = [],
   ) {
     let lost: PhpDirectiveValue[] = []
     const saving = updateDomainPhpSettings((newest) => {
@@ -104,8 +104,10 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
       const php_version = offeredVersion(domain, wanted)
       const own = newest.user_php_directive ?? []
       const { available } = splitByVersion(wanted.cgi_enabled ? [] : own, catalogue.data, php_version)
-      lost = isAgreed ? [] : own.filter(({ name }) => !available.some((kept) => kept.name === name))
-      if (lost.length) throw createAbortError()
+      lost = own.filter(({ name }) => !available.some((kept) => kept.name === name))
+      const known = agreed.map(formatDirective)
+      if (lost.every((directive) => known.includes(formatDirective(directive)))) lost = []
+      else throw createAbortError()
       const returning = setAside.value.filter(({ name }) => !own.some((other) => other.name === name))
       return { ...wanted, php_version, user_php_directive: [...own, ...returning] }
     })
