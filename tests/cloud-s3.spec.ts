@@ -264,12 +264,21 @@ test('a CORS rule joins those made elsewhere; a used domain names its user; a re
   await expect(page).not.toHaveURL(/documents/)
 })
 
-test('free days are asked about first, and then exactly one order goes out', async ({ page, request, login }) => {
+test('free days are given up only for a sound form, and then exactly one order goes out', async ({
+  page,
+  request,
+  login,
+}) => {
   await control(request, 'customer', { login, freeDays: 5, promotions: ['ny2026Banner'] })
   await signIn(page, login, '/cloud/s3/create')
   const banner = page.getByRole('link', { name: /Кешбэк на облачные услуги/ }) // one, and it can be closed
   await banner.locator(':scope + button').click()
   await expect(banner).toBeHidden()
+  await page.getByRole('textbox', { name: 'Название', exact: true }).fill('???')
+  await button(page, 'Создать хранилище').click()
+  await expect(page.getByText('Название должно начинаться с буквы или цифры')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('textbox', { name: 'Название', exact: true }).fill('photos')
   await button(page, 'Создать хранилище').click()
   await pressInDialog(page, 'Подтвердить')
   await seeToast(page, 'Запущено создание хранилища')
