@@ -36,6 +36,19 @@ describe('a saved person', () => {
     expect(wholeValues(saved(parts), true)).toMatchObject(whole)
   })
 
+  it('keeps the name in Latin letters that the customer has put right, in both sets', () => {
+    const corrected = { ...whole, [Whole.INTERNATIONAL_NAME]: 'Abenov Qairat', [Whole.RUSSIAN_ID_NUMBER]: 'N12345678' }
+    const inParts = toPersonForm(saved(corrected), DEFAULT_NORMALIZED_PERSON_FORM)
+    expect(inParts.fields).toMatchObject({
+      [Parts.INTERNATIONAL_LAST_NAME]: 'Abenov',
+      [Parts.INTERNATIONAL_FIRST_NAME]: 'Qairat',
+      [Parts.ID_TYPE]: 'FID_DOC',
+    })
+    const form = toPersonForm(saved(corrected))
+    setPersonField(form, Whole.LOCAL_NAME, 'Әбенов Қайрат Серікұлы')
+    expect(form.fields[Whole.INTERNATIONAL_NAME]).toBe('Abenov Qairat')
+  })
+
   it('is never made of two, when his name has changed in one of them', () => {
     const changed = { [Parts.LAST_NAME]: 'Орлова', [Parts.BIRTHDAY]: '1990-02-01', [Parts.ID_NUMBER]: '111222' }
     expect(wholeValues(saved({ ...whole, ...changed }))).not.toHaveProperty(Whole.RUSSIAN_BIRTHDAY)

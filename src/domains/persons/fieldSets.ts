@@ -11,7 +11,7 @@ import {
 } from '@/service-definitions/registrantFields'
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import { formatStreetLine, readStreetLine, type Address } from './fields/address'
-import { setPersonField } from './fields/personFields'
+import { latinTwinOf, setPersonField, toLatinText } from './fields/personFields'
 import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from './personForm'
 
 type Values = Partial<Record<string, string>>
@@ -34,9 +34,13 @@ const documentNames: Partial<Record<string, string>> = {
   [DocumentType.RF_PASSPORT]: 'Паспорт', // ru only
   [DocumentType.FRGN_PASS]: 'Заграничный паспорт', // ru only
   [DocumentType.MLTR_ID]: 'Военный билет', // ru only
+  [DocumentType.FID_DOC]: 'Документ иностранного гражданина', // ru only
 }
 const documentKindOf = (name = '') =>
   Object.keys(documentNames).find((kind) => documentNames[kind]?.toLowerCase() === name.trim().toLowerCase()) ?? ''
+/** As one text, a foreigner's passport is a "passport" too. */
+export const passportKindOf = (number: string) =>
+  /^\d{4}\s?\d{6}$/.test(number.trim()) ? DocumentType.RF_PASSPORT : DocumentType.FID_DOC
 
 /** What belongs together is taken together: half of one address and half of another make a third. */
 interface Group {
@@ -101,7 +105,8 @@ const groups: Record<PersonType, Group[]> = {
       parts: [N.ID_NUMBER, N.ID_SERIES, N.ID_TYPE, N.ID_ISSUED_DATE, N.ID_ISSUED_BY],
       split([typed = '', kind, ...issued]) {
         const { series, number } = splitDocumentNumber(typed)
-        return [number, series, documentKindOf(kind), ...issued]
+        const found = documentKindOf(kind || documentNames.RF_PASSPORT)
+        return [number, series, typed && found === DocumentType.RF_PASSPORT ? passportKindOf(typed) : found, ...issued]
       },
       join: ([number, series, kind = '', ...issued]) => [
         joinDocumentNumber(series, number),
@@ -173,11 +178,35 @@ export function wholeValues(person: Omit<RegistrarPerson, 'id'>, inParts = false
   return Object.assign({}, ...groups[person.type].map((group) => translate(group, values, false))) as Values
 }
 
+const latinNames: Record<PersonType, [local: string, latin: string][]> = {
+  PERSON: [[P.LOCAL_NAME, P.INTERNATIONAL_NAME]],
+  LEGAL: [
+    [L.LOCAL_ORG, L.INTERNATIONAL_ORG],
+    [L.LOCAL_NAME, L.INTERNATIONAL_NAME],
+  ],
+}
+
+/** Names in Latin letters have an input in the whole set alone: what the customer has put right there counts in both. */
+function keepLatinNames({ type, fields, ...form }: PersonForm, inParts: boolean): PersonForm {
+  const corrected = latinNames[type].filter(
+    ([local, latin]) => fields[latin] && fields[latin] !== toLatinText(fields[local] ?? ''),
+  )
+  if (!inParts) return { ...form, type, fields, ownLatin: corrected.map(([, latin]) => latin) }
+  const [local, latin] = corrected[0] ?? []
+  const { parts, split } = names[type]
+  const isSameName = local && joined(parts.map((part) => fields[part])) === fields[local]
+  const texts = split([fields[latin ?? ''] ?? ''])
+  if (isSameName && parts.every((part, index) => Boolean(fields[part]) === Boolean(texts[index])))
+    parts.forEach((part, index) => (fields[latinTwinOf(part)!] = texts[index]!))
+  return { ...form, type, fields }
+}
+
 /** A saved person over the blank record: what he lacks is empty or has its default. */
 export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DEFAULT_PERSON_FORM): PersonForm {
   const fields = Object.assign({ ...blankForm.fields }, savedValues(person)) as PersonForm['fields']
   const form = { type: person.type, fields }
-  const others = valuesOfOtherSet(person, blankForm === DEFAULT_NORMALIZED_PERSON_FORM)
+  const inParts = blankForm === DEFAULT_NORMALIZED_PERSON_FORM
+  const others = valuesOfOtherSet(person, inParts)
   for (const [name, value] of Object.entries(others)) if (value) setPersonField(form, name, value)
-  return form
+  return keepLatinNames(form, inParts)
 }

@@ -70,19 +70,21 @@ describe('the registrant of the summary', () => {
   })
 
   test('is confirmed by the weighted fields, with one country', () => {
-    const { BIRTHDAY, COUNTRY, INTERNATIONAL_COUNTRY, CITY, FLAT } = NormalizedPersonField
+    const { BIRTHDAY, COUNTRY, INTERNATIONAL_COUNTRY, ID_TYPE, CITY, FLAT } = NormalizedPersonField
     const specifications: FieldSpecification[] = [
       { name: COUNTRY, label: 'Страна', field_type: 'COUNTRY', confirmation_weight: 2 },
       { name: INTERNATIONAL_COUNTRY, field_type: 'COUNTRY', confirmation_weight: 3 },
       { name: BIRTHDAY, label: 'Дата рождения', field_type: 'DATE', confirmation_weight: 1 },
-      { name: CITY },
+      { name: ID_TYPE },
       { name: FLAT, confirmation_weight: 4 },
     ]
-    const values = { [COUNTRY]: 'RU', [INTERNATIONAL_COUNTRY]: 'RU', [BIRTHDAY]: '1990-02-01', [CITY]: 'Тверь' }
+    const values = { [COUNTRY]: 'RU', [INTERNATIONAL_COUNTRY]: 'RU', [BIRTHDAY]: '1990-02-01', [ID_TYPE]: 'RF_PASSPORT' }
     expect(buildConfirmationFields(person('PERSON', { ...values, [FLAT]: '' }), specifications)).toEqual([
       ['Дата рождения', '01.02.1990'],
       ['Страна', 'Россия'],
     ])
+    // A list without the whole address gives way to the panel's own.
+    expect(buildConfirmationFields(person('PERSON', { ...values, [CITY]: 'Тверь' }), specifications)).toEqual([])
   })
 
   test('has a postal address only where it differs from the legal one', () => {

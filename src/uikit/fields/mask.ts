@@ -169,8 +169,11 @@ export function patternMask(patterns: string | string[]): MaskitoOptions {
       mask({ value }) {
         const mask = masks.reduce((best, other) => (fitting(other, value) > fitting(best, value) ? other : best))
         // A digit too many stays for the field's rule to refuse: cut off, the number would be another one.
-        const slots = slotsOf(mask).length
-        const excess = fitting(mask, value) === slots ? typedInto(mask, value).length - slots : 0
+        const slots = slotsOf(mask)
+        const excess = fitting(mask, value) === slots.length ? typedInto(mask, value).length - slots.length : 0
+        // So does a letter in a digit's place, with all that stands around it.
+        const signs = typedInto(mask, value).filter((sign) => /[\p{L}\d]/u.test(sign))
+        if (signs.some((sign, place) => slots[place]?.test(sign) === false)) return /^.*$/
         return [...mask, ...Array<RegExp>(excess).fill(/\S/)]
       },
     })

@@ -5,6 +5,7 @@ test.each([
   ['Щукина Юлия', 'Shchukina Iuliia'],
   ['Қайрат Әбенов, Көкшетау', 'Kairat Abenov, Kokshetau'],
   ['Наталія Їжак', 'Nataliia Izhak'],
+  ['Ӯктам Ҳакимӣ, Љиљана Ђурђевић', 'Uktam Hakimi, Ljiljana Durdevic'],
   ['Jörg Müller, Königstraße 5', 'Jorg Muller, Konigstrasse 5'],
   ['Łukasz Żółć', 'Lukasz Zolc'],
   ['И\u0306ошкар-Ола', 'Ioshkar-Ola'],

@@ -10,12 +10,14 @@ export const transliterate = (text: string) =>
 const otherLetters: Partial<Record<string, string>> = {
   ...{ і: 'i', ї: 'i', є: 'ie', ґ: 'g', ў: 'u' }, // ru only
   ...{ ә: 'a', ғ: 'g', қ: 'k', ң: 'n', ө: 'o', ұ: 'u', ү: 'u', һ: 'h', җ: 'zh', ҙ: 'z', ҡ: 'k', ҫ: 's' }, // ru only
+  ...{ ҳ: 'h', ҷ: 'j', ј: 'j', љ: 'lj', њ: 'nj', ђ: 'd', ћ: 'c', џ: 'dz', ѕ: 'dz' }, // ru only
   ...{ ß: 'ss', æ: 'ae', œ: 'oe', ø: 'o', ł: 'l', đ: 'd', ð: 'd', þ: 'th', ı: 'i' },
   ...{ '№': 'No', '–': '-', '—': '-', '’': "'", '«': '"', '»': '"' },
 }
 function toOtherLatin(letter: string) {
   const small = letter.toLowerCase()
-  const latin = otherLetters[small] ?? letter
+  // Without its mark it may be a Russian letter, whose turn comes later.
+  const latin = otherLetters[small] ?? small.normalize('NFD').replace(/\p{M}/gu, '')
   return small === letter ? latin : latin.charAt(0).toUpperCase() + latin.slice(1)
 }
 

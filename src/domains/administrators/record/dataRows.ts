@@ -4,7 +4,7 @@ import { DomainPersonType, type DomainPerson, type PersonAddress } from '@/servi
 import { findByCode } from '@/uikit/fields/countries'
 import { isLegalEntity } from '../../persons/administrators'
 import { formatStreetLine } from '../../persons/fields/address'
-import { toShownDate } from '../../persons/fields/personFields'
+import { identityDocumentKinds, toShownDate } from '../../persons/fields/personFields'
 import {
   addressRows,
   individualGroups,
@@ -15,7 +15,6 @@ import {
   type RowGroup,
 } from '../../persons/rows/personRows'
 import { filledContacts } from './contacts'
-import { administratorDocumentKinds } from './fields'
 import { hasSeparatePostalAddress } from './record'
 
 const phoneRow = (person: DomainPerson) => row(t('Административный телефон'), person.sms_security_phone?.number)
@@ -55,7 +54,7 @@ function structuredIdentity(person: DomainPerson) {
       taxpayerNumber: person.person_type === DomainPersonType.SoleTrader ? '' : taxpayerNumber,
     },
     {
-      kind: administratorDocumentKinds().find(({ value }) => value === document.type)?.title,
+      kind: identityDocumentKinds().find(({ value }) => value === document.type)?.title,
       number: joined([document.series, document.number]) || document.identifier,
       issueDate: document.issue_date,
       issueId: document.issue_id,

@@ -1,14 +1,12 @@
 /** Which fields an administrator has, group by group. The full form is drawn from these, and several administrators are compared by them. */
 import { t } from '@/core/text/i18n'
 import type { DomainPerson } from '@/service-definitions/domainPersons'
-import { DocumentType } from '@/service-definitions/vinta.v1'
 import { patternMask } from '@/uikit/fields/mask'
 import { useValidators } from '@/uikit/fields/validators'
 import { isLegalEntity } from '../../persons/administrators'
 import {
   documentLooks,
   fieldLooks,
-  identityDocumentKinds,
   type DescribedField,
   type FieldLook,
 } from '../../persons/fields/personFields'
@@ -29,11 +27,6 @@ const countryOf = (person: DomainPerson, group: AddressGroup = 'post_address') =
   readField(person, `${group}.country_code`)
 const named = (looks: Record<string, FieldLook>, prefix = '') =>
   Object.entries(looks).map(([name, look]): DescribedField => ({ ...look, name: prefix + name }))
-
-export const administratorDocumentKinds = () => [
-  ...identityDocumentKinds(),
-  { value: DocumentType.FID_DOC, title: t('Документ иностранного гражданина') },
-]
 
 const company = (country: string): Record<string, FieldLook> => ({
   company_name: fieldLooks.ORG(),
@@ -77,7 +70,7 @@ function structuredIndividual(person: DomainPerson, isSoleTrader: boolean): Reco
     first_name: fieldLooks.FIRST_NAME(),
     middle_name: fieldLooks.MIDDLE_NAME(),
     birthday: fieldLooks.BIRTHDAY(),
-    'identity_document.type': { ...fieldLooks.ID_TYPE(), options: administratorDocumentKinds() },
+    'identity_document.type': fieldLooks.ID_TYPE(),
     [DOCUMENT_NUMBER]: documentLooks.ID_NUMBER(kind),
     'identity_document.issued_by': documentLooks.ID_ISSUED_BY(kind),
     'identity_document.issue_date': fieldLooks.ID_ISSUED_DATE(),

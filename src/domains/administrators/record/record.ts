@@ -10,12 +10,11 @@ import {
   type PersonAddress,
   type PersonControl,
 } from '@/service-definitions/domainPersons'
-import { DocumentType } from '@/service-definitions/vinta.v1'
 import { findByCode } from '@/uikit/fields/countries'
 import { capitalize } from '@/uikit/utilities'
 import { readStreetLine } from '../../persons/fields/address'
 import { toLatinText, toStoredDate } from '../../persons/fields/personFields'
-import { joinDocumentNumber, splitDocumentNumber, splitName } from '../../persons/fieldSets'
+import { joinDocumentNumber, passportKindOf, splitDocumentNumber, splitName } from '../../persons/fieldSets'
 import { NEW_PERSON_ID } from '../../persons/personForm'
 
 export const isHidden = ({ person }: PersonControl) => !person.hash
@@ -42,7 +41,7 @@ function inParts(person: DomainPerson): DomainPerson {
   const copy = copyOf(person)
   const { full_name, company_name, identity_document: document } = copy
   if (document?.identifier && !document.number) {
-    const type = document.type === 'passport' ? DocumentType.RF_PASSPORT : document.type
+    const type = document.type === 'passport' ? passportKindOf(document.identifier) : document.type
     copy.identity_document = { ...document, type, ...splitDocumentNumber(document.identifier) }
   }
   const names = Object.entries(full_name && !copy.last_name ? splitName(full_name) : { company_name })

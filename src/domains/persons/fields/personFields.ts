@@ -103,6 +103,7 @@ export const identityDocumentKinds = () => [
   { value: DocumentType.RF_PASSPORT, title: t('Паспорт РФ') },
   { value: DocumentType.FRGN_PASS, title: t('Заграничный паспорт') },
   { value: DocumentType.MLTR_ID, title: t('Военный билет') },
+  { value: DocumentType.FID_DOC, title: t('Документ иностранного гражданина') },
 ]
 const documentPatterns: Partial<Record<string, string>> = { RF_PASSPORT: '0000 000000', FRGN_PASS: '00 0000000' }
 
@@ -207,6 +208,11 @@ export const toStraightQuotes = (name: string) => name.replace(/[«»]/g, '"')
 
 export const toLatinText = (value: string) => toLatinLetters(value.trim()).replace(/[^ -~]/g, '')
 
+export function latinTwinOf(name: string) {
+  const { set, member } = placeOf(name)
+  return set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
+}
+
 /** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
 export function setPersonField(person: PersonForm, name: string, typed: string) {
   const { fields, ownLatin = [] } = person
@@ -215,7 +221,7 @@ export function setPersonField(person: PersonForm, name: string, typed: string) 
   fields[name] = value
   if (member.startsWith('INTERNATIONAL_'))
     person.ownLatin = [...ownLatin.filter((own) => own !== name), ...(value.trim() ? [name] : [])]
-  const latinTwin = set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
+  const latinTwin = latinTwinOf(name)
   if (latinTwin && !ownLatin.includes(latinTwin)) fields[latinTwin] = toLatinText(value)
   const plainContact = member.startsWith('SECURITY_') && set[member.replace('SECURITY_', '')]
   if (plainContact) fields[plainContact] = value

@@ -1,7 +1,7 @@
 /** A saved registrant in words, for the last look before the order. */
 import { t } from '@/core/text/i18n'
 import type { FieldSpecification, RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
-import { LegalField, NormalizedPersonField, PersonField } from '@/service-definitions/registrantFields'
+import { ExtraRegistrationField, LegalField, NormalizedPersonField, PersonField } from '@/service-definitions/registrantFields'
 import { findByCode } from '@/uikit/fields/countries'
 import { ADDRESS_DETAILS } from '../../persons/fields/address'
 import { wholeValues } from '../../persons/fieldSets'
@@ -21,7 +21,10 @@ import {
 const countryName = (code: string) => findByCode(code)?.name ?? code
 const documentName = (kind: string) => identityDocumentKinds().find(({ value }) => value === kind)?.title ?? kind
 
-/** The fields that the registrar wants confirmed, in its order; none where it has no words for one of them. */
+/**
+ * The fields that the registrar wants confirmed, in its order. None where it has no words for one of them, or leaves out a part
+ * of the address: a letter would go to the house and not to the flat.
+ */
 export function buildConfirmationFields(person: RegistrarPerson, specifications: FieldSpecification[]) {
   const fields = (person.field ?? []).flatMap(({ name, value }) => {
     const specification = specifications.find((known) => known.name === name)
@@ -31,7 +34,10 @@ export function buildConfirmationFields(person: RegistrarPerson, specifications:
   })
   const country = fields.find(({ type }) => type === 'COUNTRY')
   const shown = fields.filter((field) => field.type !== 'COUNTRY' || field === country)
-  if (shown.some(({ label }) => !label)) return []
+  const Field: Partial<Record<string, string>> = fieldSetOf(person.type, true)
+  const isMissing = (member: string) =>
+    getPersonFieldValue(person, Field[member] ?? '') && fields.every(({ name }) => name !== Field[member])
+  if (shown.some(({ label }) => !label) || ADDRESS_DETAILS.some(isMissing)) return []
   return shown
     .sort((a, b) => a.weight - b.weight)
     .map(({ name, label = '', value, type }): Row => {
@@ -76,6 +82,14 @@ export function registrantGroups(person: RegistrarPerson, isNormalized: boolean)
 /** The registries abroad show nothing else of him. */
 export const latinGroup = (person: RegistrarPerson, isNormalized: boolean) =>
   withoutEmpty([{ title: t('Данные латиницей'), rows: latinRows(person, isNormalized) }])
+
+/** What the zone asks for beside the registrant: where the server stands, what the domain is for. */
+export function ownGroup(person: RegistrarPerson, specifications: FieldSpecification[]) {
+  const names: string[] = Object.values(ExtraRegistrationField)
+  const asked = specifications.filter(({ name }) => names.includes(name))
+  const rows = asked.map(({ name, label = '' }) => row(label, getPersonFieldValue(person, name)))
+  return withoutEmpty([{ title: asked[0]?.group_title, rows }])
+}
 
 type Read = (name: string) => string
 
