@@ -190,6 +190,13 @@ test('normalized person: the document goes in two parts, and address fields open
       'normalized_person-internationalStreet': 'ul Maroseika',
     },
   ])
+
+  await page.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await fill(page, { 'Серия и номер документа': 'N12345678' })
+  await choose(page, 'Тип документа', 'Документ иностранного гражданина')
+  await proceed(page)
+  await expect(page.getByRole('definition').filter({ hasText: 'N12345678' })).toBeVisible()
+  expect(await sent(request, login, 'update')).toMatchObject([{ 'normalized_person-idNumber': 'N12345678' }])
 })
 
 test('a sole trader and a private person of one name are two persons, and a typed flat is sent', async ({

@@ -86,7 +86,9 @@ const persons = worldState((world) =>
 )
 const findPerson = (world: World, id: string) => persons(world).find((person) => person.id === id)
 
-const mayBeEmpty = /middleName|area|street|building|frame|flat|additionalInfo|expiry|normalized_person-taxpayer|kpp/i
+/** Foreign documents have no series. */
+const mayBeEmpty =
+  /middleName|idSeries|area|street|building|frame|flat|additionalInfo|expiry|normalized_person-taxpayer|kpp/i
 
 function objectionTo({ name, value }: PersonFieldValue) {
   if (!value.trim()) return mayBeEmpty.test(name) ? undefined : 'Поле обязательно для заполнения'

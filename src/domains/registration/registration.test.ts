@@ -78,7 +78,12 @@ describe('the registrant of the summary', () => {
       { name: ID_TYPE },
       { name: FLAT, confirmation_weight: 4 },
     ]
-    const values = { [COUNTRY]: 'RU', [INTERNATIONAL_COUNTRY]: 'RU', [BIRTHDAY]: '1990-02-01', [ID_TYPE]: 'RF_PASSPORT' }
+    const values = {
+      [COUNTRY]: 'RU',
+      [INTERNATIONAL_COUNTRY]: 'RU',
+      [BIRTHDAY]: '1990-02-01',
+      [ID_TYPE]: 'RF_PASSPORT',
+    }
     expect(buildConfirmationFields(person('PERSON', { ...values, [FLAT]: '' }), specifications)).toEqual([
       ['Дата рождения', '01.02.1990'],
       ['Страна', 'Россия'],

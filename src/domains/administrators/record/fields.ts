@@ -4,12 +4,7 @@ import type { DomainPerson } from '@/service-definitions/domainPersons'
 import { patternMask } from '@/uikit/fields/mask'
 import { useValidators } from '@/uikit/fields/validators'
 import { isLegalEntity } from '../../persons/administrators'
-import {
-  documentLooks,
-  fieldLooks,
-  type DescribedField,
-  type FieldLook,
-} from '../../persons/fields/personFields'
+import { documentLooks, fieldLooks, type DescribedField, type FieldLook } from '../../persons/fields/personFields'
 import { unlessEmpty, validatePersonTaxpayerNumber } from '../../persons/fields/rules'
 import { getPassportMask } from '../../persons/passportMasks'
 import * as olderRules from './olderRules'

@@ -1,7 +1,12 @@
 /** A saved registrant in words, for the last look before the order. */
 import { t } from '@/core/text/i18n'
 import type { FieldSpecification, RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
-import { ExtraRegistrationField, LegalField, NormalizedPersonField, PersonField } from '@/service-definitions/registrantFields'
+import {
+  ExtraRegistrationField,
+  LegalField,
+  NormalizedPersonField,
+  PersonField,
+} from '@/service-definitions/registrantFields'
 import { findByCode } from '@/uikit/fields/countries'
 import { ADDRESS_DETAILS } from '../../persons/fields/address'
 import { wholeValues } from '../../persons/fieldSets'
