@@ -73,15 +73,22 @@ test.describe('drives', () => {
     await expect(row(page, 'uploads')).toContainText('Отключение диска')
   })
 
-  test('one from the create menu is listed and billed', async ({ page, login }) => {
+  test('one from the create menu is billed, and found also where the section is closed', async ({ page, login }) => {
     await signIn(page, login, '/cloud/create')
     await page.getByRole('link', { name: /^Сетевой диск/ }).click()
     await page.getByRole('textbox', { name: 'Имя диска' }).fill('media')
     await button(page, 'Создать диск').click()
     await expect(row(page, 'media')).toContainText('Не подключен')
+    await page.route('**/config.js', async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({ response, body: `${await response.text()}\nwindow.ZORUN_CONFIG.cloudSections = []` })
+    })
     await page.goto('/services')
     await button(page, 'Сетевые диски 6').click()
-    await expect(page.getByText(/media 10\sГБ/)).toBeVisible()
+    await page.getByRole('link', { name: /media 10\sГБ/ }).click()
+    await act(page, 'media', 'Удалить')
+    await confirmByName(page, 'media')
+    await expect(row(page, 'media')).toHaveCount(0)
   })
 
   test('the list attaches one to a server of its region and keeps a long name', async ({ page, request, login }) => {
