@@ -1,7 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { fakeBackend } from '@/session/fakeBackend'
+import { sshAddressesOf } from './addresses'
 import { serversProduct } from './cloudProduct'
+import { getSpecsInfo } from './order/configurations'
+import { sizesOf } from './sizes'
 import { useVpsAvailability } from './useVpsAvailability'
 import { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'
 
@@ -32,6 +35,12 @@ test.each([
   [{ group: 'high_cpu', custom: true }, 'High-Freq 5+ GHz'],
 ])('the configuration %j is called "%s"', (configuration, label) => {
   expect(useVpsConfigurationGroupType(configuration).vpsConfigurationGroupType.value).toBe(label)
+})
+
+test('a server whose empty lists come as null is shown all the same', () => {
+  const server = JSON.parse('{"additional_ip_address":null,"private_network":null,"configuration":null}') as VpsInfo
+  expect(sshAddressesOf(server)).toEqual([])
+  expect([sizesOf(server.configuration).cpu, getSpecsInfo(server.configuration)]).toEqual(['0 ядер', ''])
 })
 
 test('the console learns which server a live event is about, and of a refusal', async () => {
