@@ -403,14 +403,15 @@ test('after a refused step the next press sends only what is still open', async 
   await button(page, /^Параметры обновлений/).click()
   await choose(page, page, 'Период обновлений системы', 'В заданное время')
   await button(page, 'Вс').click()
+  await control(page.request, 'rule', { login, method: 'createMaintenanceWindow', lose: true })
   await applyChanges(page)
-  // The new control plane keeps the cluster busy.
+  // The new control plane keeps the cluster busy, and only the version has to wait.
   await seeToast(page, 'Ошибка при обновлении версии кластера')
   await expect(dialog(page)).toContainText('Версия Kubernetes: 1.29 → 1.30')
   await expect(dialog(page)).not.toContainText('Управляющий контур')
+  await expect(dialog(page)).not.toContainText('Период обновлений')
 
   await endJobs(page.request, login)
-  await control(page.request, 'rule', { login, method: 'createMaintenanceWindow', lose: true })
   await button(dialog(page), 'Обновить конфигурацию').click()
   await seeToast(page, 'Запущено обновление кластера')
   await expect(page).toHaveURL(`${list}/staging`)

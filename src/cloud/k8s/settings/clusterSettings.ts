@@ -17,7 +17,7 @@ import { useK8sStore } from '../store/k8sStore'
 import { readCluster } from '../store/requests'
 import { isSame } from './changes'
 
-/** Each part is sent by a request of its own, in this order. */
+/** Each part is sent by a request of its own. */
 export interface ClusterSettingsSnapshot {
   plane: ControlPlane
   version?: string
@@ -80,15 +80,21 @@ export async function applySettings(
     if (isAppliedIn(newest)) return
     const lookUp = async () => isAppliedIn(await readAnew(cluster)) && { error: undefined }
     const { error } = await send(part, newest, wanted).catch(unlessDone(lookUp))
-    if (error) throw new RefusalError<string>(error, {}, failureOf(part))
+    if (!error) return
+    const text = failureOf(part)
+    const advice = t('Кластер сейчас обновляется. Дождитесь окончания и повторите действие.')
+    throw new RefusalError<string>(error, { ALREADY_RECONFIGURING: { text, advice } }, text)
   }
 
   try {
     const newest = await readAnew(cluster)
     if (!hasStayed()) throw createAbortError()
-    const open = (['plane', 'version', 'strategy', 'window'] as const).filter(
-      (part) => !isSame(baseline[part], wanted[part]),
-    )
+    const isChanged = (part: Part) => !isSame(baseline[part], wanted[part])
+    // A cluster whose control plane is being changed refuses a new version: the rest must not wait for that.
+    const order: Part[] = isChanged('plane')
+      ? ['plane', 'strategy', 'window', 'version']
+      : ['version', 'strategy', 'window']
+    const open = order.filter(isChanged)
     for (const part of open) {
       await resources.cluster.change(() => apply(part, newest), { reload: false })
       Object.assign(baseline, { [part]: wanted[part] })
