@@ -180,7 +180,11 @@ test('each cloud service is listed once, and leaves the list when it is removed'
 
   const removed = kinds.map((own) => own.findLast(({ status }) => status === 'RUNNING')!)
   for (const { id } of removed) await request.delete(`/v1/cloud/${id}`, { headers })
+  await control(request, 'rule', { login, method: 'getBalancerList', status: 400 })
   await page.reload()
+  await expect(page.getByText('показаны не все платные услуги')).toBeVisible()
+  await button(page, 'Повторить').click()
+  await expect(group('Балансировщики нагрузки')).toBeVisible()
   for (const [index, title] of titles.entries()) expect(await links(title), title).toBe(kinds[index]!.length - 1)
 })
 

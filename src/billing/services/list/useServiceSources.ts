@@ -5,6 +5,7 @@ import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { currentLocale } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { spareOptions } from '@/core/transport/requestPresets'
 import { useBackupStore } from '@/hosting/backups'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
 import type { Owners } from './serviceGroups'
@@ -22,12 +23,18 @@ export function useServiceSources() {
     read: async (options) => (await createServiceClient(CloudServiceHttpClient).getList({}, options)).service ?? [],
   })
   const productGroups = createResource({
-    empty: (): BilledGroup[] => [],
+    empty: () => ({ groups: [] as BilledGroup[], isPartial: false }),
     async read(options) {
       const products = await loadCloudProducts()
       const services = cloudServices.ensure().catch(() => [])
-      const loads = products.map((product) => product.loadBilledGroups?.(options, services) ?? [])
-      return (await Promise.allSettled(loads)).flatMap((load) => (load.status === 'fulfilled' ? load.value : []))
+      const loads = products.map(
+        (product) => product.loadBilledGroups?.({ ...options, ...spareOptions() }, services) ?? [],
+      )
+      const ends = await Promise.allSettled(loads)
+      return {
+        groups: ends.flatMap((load) => (load.status === 'fulfilled' ? load.value : [])),
+        isPartial: ends.some(({ status }) => status === 'rejected'),
+      }
     },
   })
 
@@ -53,5 +60,12 @@ export function useServiceSources() {
     images: imageStore.imagesCollection,
     backups: backupStore.backupOnDemandList,
   }))
-  return reactive({ isLoading, owners, productGroups: computed(() => productGroups.data) })
+  return reactive({
+    isLoading,
+    owners,
+    productGroups: computed(() => productGroups.data.groups),
+    /** A product did not tell what it costs. */
+    isPartial: computed(() => productGroups.data.isPartial),
+    retry: () => productGroups.refresh(),
+  })
 }

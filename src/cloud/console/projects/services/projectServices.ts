@@ -39,7 +39,7 @@ export async function collectProjectServices(projectId: string, options?: Reques
 
 /** Whether a project holds nothing at this moment, not even the servers and drives that its figures leave out. */
 export async function isProjectEmpty(projectId: string) {
-  const options = freshReadOptions()
+  const options = { ...freshReadOptions(), ...spareOptions() } // a silent product must not hold up the question
   const products = await loadCloudProducts()
   const request = { filter: equals('project_id', projectId), limit: 1 }
   const [{ service = [] }, ...others] = await Promise.all([
