@@ -99,10 +99,10 @@ test('odd folders survive a reload, long ones are paged, and a late listing chan
   await slow.asked()
   await page.goBack()
   await page.getByRole('link', { name: 'scans' }).click()
-  await expect(rows(page).first()).toHaveAttribute('aria-setsize', '99')
+  await expect(rows(page).first()).toHaveAttribute('aria-setsize', '999')
   await slow.release()
   await button(page, 'Загрузить еще').click()
-  await expect(rows(page).first()).toHaveAttribute('aria-setsize', '130')
+  await expect(rows(page).first()).toHaveAttribute('aria-setsize', '1030')
 })
 
 test('renames overwrite nothing and land after their dialog has closed; what is not deleted stays', async ({
@@ -290,7 +290,7 @@ test('an upload that outlasts the file manager shows in it when it is opened aga
   await expect(rows(page)).toHaveCount(10)
   let send!: () => void
   const sent = new Promise<void>((resolve) => (send = resolve))
-  await page.route(/late\.txt/, (route) => sent.then(() => route.continue()))
+  await page.route(/late\.txt\?/, (route) => sent.then(() => route.continue()))
   await page.locator('input[type=file]').setInputFiles(textFile('late.txt'))
   await button(page, 'Назад').click()
   await page.getByRole('link', { name: 'Управление файлами' }).click()
@@ -299,4 +299,34 @@ test('an upload that outlasts the file manager shows in it when it is opened aga
   send()
   await expect(button(page, 'Действия: late.txt')).toBeVisible()
   await expect(page.getByText('Идёт загрузка файлов')).toBeHidden()
+})
+
+test('an upload replaces nothing unasked, and what a reload has cut off is removed on the next visit', async ({
+  page,
+  request,
+  login,
+}, info) => {
+  const calls = (method: string) => control(request, 'requests', { login, method })
+  await signIn(page, login, files)
+  await page.locator('input[type=file]').setInputFiles([textFile('readme.txt'), textFile('new.txt')])
+  await expect(page.getByRole('dialog').getByText('readme.txt', { exact: true })).toBeVisible()
+  expect(await calls('PutObject')).toEqual([])
+  await pressInDialog(page, 'Сохранить оба')
+  await expect(button(page, 'Действия: readme (1).txt')).toBeVisible()
+  expect((await calls('PutObject')).map(({ body }) => (body as { key: string }).key).sort()).toEqual([
+    'new.txt',
+    'readme (1).txt',
+  ])
+
+  await holdReply(request, login, 'UploadPart')
+  writeFileSync(info.outputPath('big.bin'), Buffer.alloc(100 * 1024 ** 2))
+  const part = page.waitForRequest(/partNumber=1/)
+  await page.locator('input[type=file]').setInputFiles(info.outputPath('big.bin'))
+  await part
+  const question = page.waitForEvent('dialog')
+  const reloaded = page.reload()
+  expect((await question).type()).toBe('beforeunload')
+  await (await question).accept()
+  await reloaded
+  await expect.poll(async () => (await calls('AbortMultipartUpload')).length).toBe(1)
 })

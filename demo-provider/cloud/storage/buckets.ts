@@ -11,6 +11,8 @@ export interface StoredObject {
   /** Those that it is served with, the customer's own "x-amz-meta-…" among them. */
   headers: Record<string, string>
   isLocked?: boolean
+  /** Everybody may read it, whatever the bucket says. */
+  isOpen?: boolean
 }
 export interface Upload {
   headers: Record<string, string>
@@ -45,9 +47,14 @@ const seeds: Record<string, (() => Record<string, StoredObject>) | undefined> = 
     '100%/c#d?e/odd name+.txt': text('Odd.\n'),
     'a//b': text('Below a folder without a name.\n'),
     'scans/': marker(),
-    ...Object.fromEntries(Array.from({ length: 130 }, (_, index) => [`scans/${1001 + index}.txt`, text(`${index}\n`)])),
+    ...Object.fromEntries(
+      Array.from({ length: 1030 }, (_, index) => [`scans/${1001 + index}.txt`, text(`${index}\n`)]),
+    ),
   }),
-  'shop-images': () => ({ 'robots.txt': text('User-agent: *\n'), 'goods/price list.txt': text('Tea: 100\n') }),
+  'shop-images': () => ({
+    'robots.txt': { ...text('User-agent: *\n'), isOpen: true },
+    'goods/price list.txt': text('Tea: 100\n'),
+  }),
 }
 
 const buckets = worldState(() => new Map<string, Bucket>())

@@ -49,11 +49,25 @@ function read({ bucket, key }: StoreRequest): StoreReply {
   return { object, headers: { ...object.headers, ...facts } }
 }
 
+const everybody = 'http://acs.amazonaws.com/groups/global/AllUsers'
+const opens = (headers: IncomingHttpHeaders) => `${headers['x-amz-grant-read']}`.includes(everybody)
+const grant = (grantee: object, Permission: string) =>
+  tag('Grant', tag('Grantee', fields(grantee)), fields({ Permission }))
+
 const remove = ({ objects }: Bucket, key: string) => !objects.get(key)?.isLocked && (objects.delete(key), true)
 
 export const operations = {
   GetObject: read,
   HeadObject: read,
+
+  GetObjectAcl({ bucket, key }) {
+    const object = bucket.objects.get(key)
+    if (!object) return storeError(404, 'NoSuchKey')
+    const grants = [grant({ ID: 'owner' }, 'FULL_CONTROL'), object.isOpen ? grant({ URI: everybody }, 'READ') : '']
+    return {
+      xml: tag('AccessControlPolicy', tag('Owner', fields({ ID: 'owner' })), tag('AccessControlList', ...grants)),
+    }
+  },
 
   ListObjectsV2({ bucket: { objects }, query }) {
     const [prefix, delimiter, token] = ['prefix', 'delimiter', 'continuation-token'].map(
@@ -87,7 +101,7 @@ export const operations = {
     if (!source) return storeError(404, 'NoSuchKey')
     const replaces = headers['x-amz-metadata-directive'] === 'REPLACE'
     const copy = { ...source, modified: new Date(), headers: replaces ? keptHeaders(headers) : source.headers }
-    bucket.objects.set(key, { ...copy, isLocked: bucket.objects.get(key)?.isLocked })
+    bucket.objects.set(key, { ...copy, isLocked: bucket.objects.get(key)?.isLocked, isOpen: opens(headers) })
     return { xml: tag('CopyObjectResult', fields({ ETag: copy.etag, LastModified: copy.modified.toISOString() })) }
   },
 
@@ -140,6 +154,7 @@ export function operationOf(
   if (method === 'HEAD') return 'HeadObject'
   if (method === 'DELETE') return isUpload ? 'AbortMultipartUpload' : 'DeleteObject'
   if (method === 'PUT') return isUpload ? 'UploadPart' : headers['x-amz-copy-source'] ? 'CopyObject' : 'PutObject'
+  if (query.has('acl')) return 'GetObjectAcl'
   if (method !== 'POST') return key ? 'GetObject' : 'ListObjectsV2'
   if (query.has('delete')) return 'DeleteObjects'
   return isUpload ? 'CompleteMultipartUpload' : 'CreateMultipartUpload'

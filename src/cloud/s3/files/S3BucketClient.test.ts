@@ -12,7 +12,9 @@ test("on a phone a file goes to a signed address without the session, and the st
   const client = new S3BucketClient(toS3ServiceModel({ slug: 'shop', s3: { access_key: 'id', secret_key: 'secret' } }))
   const file = new File(['tea'], 'a b.txt')
 
-  const failure = await client.createFile(file, 'docs/a b.txt').catch((error: unknown) => error)
+  const failure = await client
+    .createFile(file, 'docs/a b.txt', { signal: new AbortController().signal })
+    .catch((error: unknown) => error)
 
   expect(String(failure)).toContain('403')
   expect(GlobalErrorHandler.isThrowable(failure)).toBe(false)

@@ -6,6 +6,7 @@ import {
   CreateMultipartUploadCommand,
   DeleteObjectCommand,
   DeleteObjectsCommand,
+  GetObjectAclCommand,
   GetObjectCommand,
   HeadObjectCommand,
   ListObjectsV2Command,
@@ -14,16 +15,24 @@ import {
   UploadPartCommand,
   type CompletedPart,
   type CopyObjectRequest,
-  type UploadPartRequest,
 } from '@aws-sdk/client-s3'
 import { getSignedUrl } from '@aws-sdk/s3-request-presigner'
 import { native } from '@/core/native/native'
 import { storageEndpoint } from '../endpoint'
 import type { S3ServiceModel } from '../storageModel'
+import { hasNoRights, toGrantHeaders } from './rights'
+import { rememberUpload, removeLeftovers, type UnfinishedUpload } from './leftovers'
+import { isGone, persistently, type Watch } from './persistently'
+import { putFile, type OnSent } from './putFile'
 
 const MAX_FILE_SIZE_BYTES = 100 * 1024 ** 2
 const MIN_CHUNK_SIZE_BYTES = 5 * 1024 ** 2
-const forUpload = { expiresIn: 900 }
+
+export interface UploadWatch extends Watch {
+  signal: AbortSignal
+  /** Of the whole file. */
+  onSent?: OnSent
+}
 
 /** A rest that is too small for a part of its own joins the part before it. */
 export function cutIntoParts(file: Blob) {
@@ -68,42 +77,76 @@ export class S3BucketClient {
     await this.s3.send(new PutObjectCommand(marker), this.options)
   }
 
-  async createFile(file: File, key: string) {
+  /** One that was begun is given up by `signal` alone: it outlasts a line that is cut, and the storage's bad minutes. */
+  async createFile(file: File, key: string, watch: UploadWatch) {
     const object = { ...this.at(key), ContentType: file.type || undefined }
-    if (file.size >= MAX_FILE_SIZE_BYTES) return this.uploadInParts(file, object)
-    const whole = { ...object, ContentLength: file.size }
-    if (!native()) await this.s3.send(new PutObjectCommand({ ...whole, Body: file }), this.options)
-    else
-      await this.put(await getSignedUrl(this.s3, new PutObjectCommand({ ...whole, ACL: 'private' }), forUpload), file)
+    if (file.size >= MAX_FILE_SIZE_BYTES) return this.uploadInParts(file, object, watch)
+    const whole = { ...object, ContentLength: file.size, ACL: native() ? ('private' as const) : undefined }
+    await this.put(() => new PutObjectCommand(whole), file, watch, watch.onSent)
   }
 
-  private async uploadInParts(file: File, object: { Bucket: string; Key: string; ContentType?: string }) {
-    const { UploadId } = await this.s3.send(new CreateMultipartUploadCommand(object), this.options)
-    const upload = { ...this.at(object.Key), UploadId }
+  private async uploadInParts(
+    file: File,
+    object: { Bucket: string; Key: string; ContentType?: string },
+    watch: UploadWatch,
+  ) {
+    const send: S3Client['send'] = (command: never) => this.s3.send(command, { abortSignal: watch.signal })
+    const { UploadId } = await persistently(() => send(new CreateMultipartUploadCommand(object)), watch)
+    const upload = { ...this.at(object.Key), UploadId: UploadId! }
+    const leftover = await rememberUpload(upload)
     try {
       const Parts: CompletedPart[] = []
+      let sent = 0
       for (const part of cutIntoParts(file)) {
-        const PartNumber = Parts.length + 1
-        Parts.push({ PartNumber, ETag: await this.uploadPart({ ...upload, PartNumber }, part) })
+        const request = { ...upload, PartNumber: Parts.length + 1 }
+        const before = sent
+        const ETag = await this.put(
+          () => new UploadPartCommand(request),
+          part,
+          watch,
+          (bytes) => watch.onSent?.(before + bytes),
+        )
+        Parts.push({ PartNumber: request.PartNumber, ETag })
+        sent += part.size
       }
-      await this.s3.send(new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } }), this.options)
+      const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
+      let tries = 0
+      await persistently(
+        () =>
+          send(complete).catch(async (error: unknown) => {
+            // Gone before its completion was answered: only the first answer was lost.
+            if (!tries++ || !isGone(error) || (await this.getFileDetails(object.Key)).ContentLength !== file.size)
+              throw error
+          }),
+        watch,
+      )
+      leftover.forget()
     } catch (error) {
-      // Or its parts would be stored and billed where no listing shows them.
-      await this.s3.send(new AbortMultipartUploadCommand(upload)).catch(() => {})
+      void this.removeUpload(upload).then(leftover.forget, leftover.release)
       throw error
     }
   }
 
-  private async uploadPart(request: UploadPartRequest, part: Blob) {
-    if (native()) return this.put(await getSignedUrl(this.s3, new UploadPartCommand(request), forUpload), part)
-    return (await this.s3.send(new UploadPartCommand({ ...request, Body: part }), this.options)).ETag
+  /** Or its parts would be stored and billed where no listing shows them. */
+  private async removeUpload(upload: UnfinishedUpload) {
+    const remove = () => this.s3.send(new AbortMultipartUploadCommand(upload))
+    await persistently(remove).catch((error: unknown) => {
+      if (!isGone(error)) throw error
+    })
   }
 
-  /** Past the panel's transport: the storage must not get the session token, and its 403 ends no session. */
-  private async put(url: string, body: Blob) {
-    const reply = await fetch(url, { method: 'PUT', body, credentials: 'omit', signal: this.closing.signal })
-    if (!reply.ok) throw new Error(`The storage refused an upload with status ${reply.status}`)
-    return reply.headers.get('etag') ?? undefined
+  /** What an earlier visit could not remove, because the line or the page was gone. */
+  removeLeftovers() {
+    return removeLeftovers(this.bucket, (upload) => this.removeUpload(upload))
+  }
+
+  /** Signed anew for each try: the storage takes no signature older than 15 minutes. */
+  private put(command: () => PutObjectCommand | UploadPartCommand, body: Blob, watch: UploadWatch, onSent?: OnSent) {
+    return persistently(async () => {
+      const signingDate = new Date(Date.now() + this.s3.config.systemClockOffset) // the device's clock may be wrong
+      const url = await getSignedUrl(this.s3, command() as PutObjectCommand, { expiresIn: 900, signingDate })
+      return putFile(url, body, watch.signal, onSent)
+    }, watch)
   }
 
   listFiles(Prefix: string, Delimiter: string, MaxKeys: number, ContinuationToken?: string) {
@@ -120,11 +163,22 @@ export class S3BucketClient {
     return this.s3.send(new DeleteObjectsCommand({ Bucket: this.bucket, Delete }), this.options)
   }
 
-  /** Without `headers` the copy keeps those of its source. */
-  copyFile(source: string, target: string, headers?: Partial<CopyObjectRequest>) {
+  /** Without `headers` the copy keeps those of its source. Who may read it is never copied by the storage itself. */
+  async copyFile(source: string, target: string, headers?: Partial<CopyObjectRequest>) {
     const CopySource = `${this.bucket}/${encodeURIComponent(source)}`
     const replaced = headers && { ...headers, MetadataDirective: 'REPLACE' as const }
-    return this.s3.send(new CopyObjectCommand({ ...replaced, ...this.at(target), CopySource }), this.options)
+    const rights = await this.getRights(source)
+    const request = { ...replaced, ...rights, ...this.at(target), CopySource }
+    return this.s3.send(new CopyObjectCommand(request), this.options)
+  }
+
+  private async getRights(key: string) {
+    try {
+      return toGrantHeaders(await this.s3.send(new GetObjectAclCommand(this.at(key)), this.options))
+    } catch (error) {
+      if (hasNoRights(error)) return {}
+      throw error
+    }
   }
 
   getFileLink(key: string, expiresIn: number) {

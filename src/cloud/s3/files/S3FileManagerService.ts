@@ -2,19 +2,30 @@ import { storageEndpoint } from '../endpoint'
 import type { S3ServiceModel } from '../storageModel'
 import { encodeDisposition, readHeader } from './headers'
 import { nameOf, type S3ObjectListPage, type S3ObjectMetadata, type S3ObjectModel } from './objects'
-import { S3BucketClient } from './S3BucketClient'
+import { S3BucketClient, type UploadWatch } from './S3BucketClient'
 
 /** The most keys that the protocol lists or deletes in one request. */
 const batchSize = 1000
-const parallelDownloads = 3
+/** The browser opens six connections to a server: the listing must get one, too. */
+const atOnce = 4
+/** Up to so many names are looked up one by one: the folder may hold a million others. */
+const fewKeys = 100
 
 export const chunkArray = <Item>(list: Item[], size = batchSize) =>
   Array.from({ length: Math.ceil(list.length / size) }, (_, index) => list.slice(index * size, (index + 1) * size))
 
-/** Fails with the first failure, but only when all have ended: until then the bucket goes on changing. */
-export async function allEnded(tasks: Promise<unknown>[]) {
-  await Promise.allSettled(tasks)
-  await Promise.all(tasks)
+/**
+ * Runs a task for each, a few at a time: what has not begun yet is not signed yet, and a signature lives for 15 minutes. It
+ * fails with the first failure, but only when all have ended: until then the bucket goes on changing.
+ */
+export async function aFewAtATime<Item>(items: readonly Item[], task: (item: Item) => Promise<unknown>) {
+  const waiting = items.values()
+  const failures: unknown[] = []
+  const runRest = async () => {
+    for (const item of waiting) await task(item).catch((error: unknown) => failures.push(error))
+  }
+  await Promise.all(Array.from({ length: atOnce }, runRest))
+  if (failures.length) throw failures[0]
 }
 
 /** The file manager's operations on buckets. Screens get it from `useFileManager`. It shows no message. */
@@ -73,15 +84,29 @@ export class S3FileManagerService {
     return !!marker || (key.endsWith('/') && entries.length > 0)
   }
 
-  createFiles(bucket: S3ServiceModel, files: File[], prefix: string, onCreated: (object: S3ObjectModel) => void) {
-    const client = this.getS3Client(bucket)
-    return allEnded(
-      files.map(async (file) => {
-        const key = prefix + file.name
-        await client.createFile(file, key)
-        onCreated({ key, size: file.size, date: new Date() })
-      }),
-    )
+  /** Those of the files' keys, all in one folder, that the bucket holds already. */
+  async findTaken(bucket: S3ServiceModel, prefix: string, keys: string[]) {
+    const taken = new Set<string>()
+    if (keys.length <= fewKeys)
+      await aFewAtATime(keys, async (key) => (await this.exists(bucket, key)) && taken.add(key))
+    else {
+      const wanted = new Set(keys)
+      let token: string | undefined
+      do {
+        const page = await this.listFiles(bucket, prefix, batchSize, token)
+        for (const { key } of page.entries) if (wanted.has(key)) taken.add(key)
+        token = page.nextContinuationToken
+      } while (token)
+    }
+    return taken
+  }
+
+  createFile(bucket: S3ServiceModel, file: File, key: string, watch: UploadWatch) {
+    return this.getS3Client(bucket).createFile(file, key, watch)
+  }
+
+  removeLeftovers(bucket: S3ServiceModel) {
+    return this.getS3Client(bucket).removeLeftovers()
   }
 
   createFolder(bucket: S3ServiceModel, key: string) {
@@ -138,15 +163,11 @@ export class S3FileManagerService {
   /** As Blobs, which the browser keeps on disk: a file read into bytes has to fit into memory. */
   downloadFiles(bucket: S3ServiceModel, objects: S3ObjectModel[], save: (name: string, content: Blob) => unknown) {
     const client = this.getS3Client(bucket)
-    const waiting = [...objects]
-    async function downloadRest() {
-      for (let object; (object = waiting.shift());) {
-        const { Body, ContentType = 'application/octet-stream' } = await client.getFile(object.key)
-        if (!Body) continue
-        const content = new Response(Body as BodyInit, { headers: { 'content-type': ContentType } })
-        await save(nameOf(object), await content.blob())
-      }
-    }
-    return allEnded(Array.from({ length: parallelDownloads }, downloadRest))
+    return aFewAtATime(objects, async (object) => {
+      const { Body, ContentType = 'application/octet-stream' } = await client.getFile(object.key)
+      if (!Body) return
+      const content = new Response(Body as BodyInit, { headers: { 'content-type': ContentType } })
+      await save(nameOf(object), await content.blob())
+    })
   }
 }

@@ -1,17 +1,19 @@
-import { reactive, shallowReactive } from 'vue'
+import { reactive, shallowReactive, watch } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 import { defineTopicStore } from '@/session/topicStore'
-import type { S3ObjectListPage } from './objects'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { folderOf, withEntries, type S3ObjectListPage, type S3ObjectModel } from './objects'
 import { S3FileManagerService } from './S3FileManagerService'
+import { createUploads } from './uploads'
 
 /** What goes on in a bucket. It outlasts the page, which may be left and opened again in the meantime. */
-const newActivity = () =>
-  shallowReactive({
+function newActivity(manager: S3FileManagerService) {
+  const activity = shallowReactive({
     /** Of the folder that is shown now. */
     listing: undefined as Resource<S3ObjectListPage, string> | undefined,
-    runningUploads: 0,
     downloading: reactive(new Set<string>()),
     /** The old keys of what is being renamed, and the new ones that it is about to take. */
     renaming: reactive(new Set<string>()),
@@ -19,16 +21,48 @@ const newActivity = () =>
     unfinished: new Map<string, string>(),
   })
 
+  /** What belongs to another folder than the one that is shown never gets into its listing. */
+  function show(objects: S3ObjectModel[]) {
+    const own = objects.filter((object) => folderOf(object) === activity.listing?.key)
+    if (own.length) activity.listing!.update((page) => withEntries(page, own))
+  }
+
+  const uploads = createUploads(manager, {
+    onArrived: show,
+    onFailure: logFailure,
+    onEnded({ arrived, wasCancelled }) {
+      const hasFailed = uploads.state.failed.length > 0
+      if (hasFailed || wasCancelled) void activity.listing?.refresh()
+      if (hasFailed) showNotification({ type: 'error', message: t('Загрузка файлов прервалась. Попробуйте снова.') })
+      else if (arrived && !wasCancelled)
+        showNotification({ type: 'success', message: t('Загрузка файлов в хранилище завершена') })
+    },
+  })
+  return Object.assign(activity, { show, uploads })
+}
+
+/** Leaving ends the uploads, and what has begun must begin anew. */
+const askToStay = (event: BeforeUnloadEvent) => event.preventDefault()
+
 const useStore = defineTopicStore('s3-file-manager', (topic) => {
   const manager = new S3FileManagerService()
-  const activities = new Map<string, ReturnType<typeof newActivity>>()
+  const activities = shallowReactive(new Map<string, ReturnType<typeof newActivity>>())
   topic.onReset(() => {
+    for (const { uploads } of activities.values()) uploads.cancelAll()
     manager.reset()
     activities.clear()
   })
+  watch(
+    () => [...activities.values()].some(({ uploads }) => uploads.isBusy),
+    (isBusy) =>
+      isBusy
+        ? window.addEventListener('beforeunload', askToStay)
+        : window.removeEventListener('beforeunload', askToStay),
+    { flush: 'sync' },
+  )
 
   function activityIn(slug: string) {
-    if (!activities.has(slug)) activities.set(slug, newActivity())
+    if (!activities.has(slug)) activities.set(slug, newActivity(manager))
     return activities.get(slug)!
   }
   return { get: () => manager, activityIn }
@@ -38,11 +72,15 @@ const useStore = defineTopicStore('s3-file-manager', (topic) => {
 export const useFileManager = () => useStore().get()
 export const useBucketActivity = (slug: string) => useStore().activityIn(slug)
 
+/** Only its text: the error itself holds the signed request. */
+export function logFailure(error: unknown) {
+  const isCancelled = error instanceof Error && error.name === 'AbortError'
+  if (!isCancelled) GlobalErrorHandler.handleError(new Error(`Object storage: ${String(error)}`))
+}
+
 /** For a `catch`: the global handler logs the storage's failures, but has no words for them. */
 export const toldAs = (message: string) => (error: unknown) => {
   if (isAppError(error)) throw error
-  const isCancelled = error instanceof Error && error.name === 'AbortError'
-  // Only its text: the error itself holds the signed request.
-  if (!isCancelled) GlobalErrorHandler.handleError(new Error(`Object storage: ${String(error)}`))
+  logFailure(error)
   throw new AppError(message)
 }

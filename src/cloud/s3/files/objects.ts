@@ -1,4 +1,5 @@
 /** The entries of a bucket. A folder is named by its prefix: the empty text for the root, else ending with "/". */
+import { t } from '@/core/text/i18n'
 
 export interface S3ObjectModel {
   key: string
@@ -22,8 +23,14 @@ export interface S3ObjectMetadata {
   contentType: string
 }
 
+const shownNames = 5
+export const firstNames = (names: string[]) =>
+  names.length > shownNames + 1
+    ? t('{0} и ещё {1}', [names.slice(0, shownNames).join(', '), names.length - shownNames])
+    : names.join(', ')
+
 export const isFolder = ({ key, size }: S3ObjectModel) => !size && key.endsWith('/')
-export const nameOf = ({ key }: S3ObjectModel) => key.replace(/\/$/, '').split('/').at(-1)!
+export const nameOf = ({ key }: Pick<S3ObjectModel, 'key'>) => key.replace(/\/$/, '').split('/').at(-1)!
 export const folderOf = ({ key }: S3ObjectModel) => key.replace(/[^/]*\/?$/, '')
 
 /** Each key once, the later entry winning; folders first. */
@@ -31,6 +38,11 @@ export const withSortedFolders = (entries: S3ObjectModel[]) =>
   [...new Map(entries.map((entry) => [entry.key, entry])).values()].sort(
     (a, b) => Number(isFolder(b)) - Number(isFolder(a)) || (a.key < b.key ? -1 : 1),
   )
+
+export const withEntries = (page: S3ObjectListPage, added: S3ObjectModel[] = []) => ({
+  ...page,
+  entries: withSortedFolders([...page.entries, ...added]),
+})
 
 /** A browser folds these out of a path, and the request would name another key. */
 export const isDotName = (name: string) => /^\.\.?$/.test(name.trim())

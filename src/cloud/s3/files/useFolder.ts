@@ -3,10 +3,11 @@ import { useResource } from '@/core/async/useResource'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
 import type { S3ServiceModel } from '../storageModel'
-import { toldAs, useBucketActivity, useFileManager } from './fileManager'
-import { folderOf, withSortedFolders, type S3ObjectListPage, type S3ObjectModel } from './objects'
+import { logFailure, toldAs, useBucketActivity, useFileManager } from './fileManager'
+import { withEntries, type S3ObjectListPage, type S3ObjectModel } from './objects'
 
-const pageSize = 100
+/** The most that the storage gives: subfolders stand among the files there, and those on a later page would be missed. */
+const pageSize = 1000
 
 export type Folder = ReturnType<typeof useFolder>
 
@@ -15,10 +16,6 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
   const manager = useFileManager()
   const read = (folder: string, token?: string) =>
     manager.listFiles(bucket(), folder, pageSize, token).catch(toldAs(t('Не удалось загрузить данные')))
-  const withEntries = (page: S3ObjectListPage, added: S3ObjectModel[] = []) => ({
-    ...page,
-    entries: withSortedFolders([...page.entries, ...added]),
-  })
 
   const listing = useResource<S3ObjectListPage, string>({
     waits: true,
@@ -32,6 +29,7 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
 
   const load = () => listing.load(prefix())
   watch([prefix, () => bucket().accessKey], load, { immediate: true })
+  void manager.removeLeftovers(bucket()).catch(logFailure)
 
   const { isRunning: isLoadingMore, run } = useRunning()
   const loadMore = () =>
@@ -42,9 +40,7 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
         listing.update(({ entries }) => withEntries(page, entries))
     })
 
-  function add(entry: S3ObjectModel) {
-    if (folderOf(entry) === shown().key) shown().update((page) => withEntries(page, [entry]))
-  }
+  const add = (entry: S3ObjectModel) => activity.show([entry])
   const remove = (keys: string[]) =>
     shown().update((page) => ({ ...page, entries: page.entries.filter(({ key }) => !keys.includes(key)) }))
 

@@ -5,7 +5,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import type { S3ServiceModel } from '../storageModel'
 import { useFileManager } from './fileManager'
 import { folderOf, isFolder, type S3ObjectModel } from './objects'
-import { allEnded } from './S3FileManagerService'
+import { aFewAtATime } from './S3FileManagerService'
 import type { Folder } from './useFolder'
 
 export interface Progress {
@@ -19,7 +19,7 @@ const maxObjects = 100
 /** Renames belong to the page: they go on, and their result is shown, when their dialog has been closed. */
 export function useRenaming(bucket: () => S3ServiceModel, folder: Folder) {
   const manager = useFileManager()
-  const { renaming, unfinished } = folder.activity
+  const { renaming, unfinished, uploads } = folder.activity
 
   async function moveFolder(from: string, to: string, progress: Progress) {
     const { entries, marker, nextContinuationToken } = await manager.listFiles(
@@ -33,13 +33,11 @@ export function useRenaming(bucket: () => S3ServiceModel, folder: Folder) {
       throw new AppError(t('В папке слишком много файлов для переименования. Сначала удалите файлы.'))
     if (!entries.length && !marker) throw new Error('The folder is gone')
     progress.total = entries.length
-    await allEnded(
-      entries.map(async (entry) => {
-        await manager.renameFile(bucket(), entry, to + entry.key.slice(from.length))
-        progress.done++
-        unfinished.set(from, to)
-      }),
-    )
+    await aFewAtATime(entries, async (entry) => {
+      await manager.renameFile(bucket(), entry, to + entry.key.slice(from.length))
+      progress.done++
+      unfinished.set(from, to)
+    })
     if (marker) await manager.renameFile(bucket(), marker, to)
     unfinished.delete(from)
     return { key: to, size: 0 }
@@ -56,7 +54,9 @@ export function useRenaming(bucket: () => S3ServiceModel, folder: Folder) {
   async function rename(entry: S3ObjectModel, name: string, progress: Progress) {
     const key = folderOf(entry) + name + (isFolder(entry) ? '/' : '')
     const failure = isFolder(entry) ? t('Не удалось переименовать папку') : t('Не удалось переименовать файл')
-    if (renaming.has(key)) throw nameTaken()
+    if (renaming.has(key) || uploads.holds(key)) throw nameTaken()
+    if (isFolder(entry) && uploads.holdsBelow(entry.key))
+      throw new AppError(t('В эту папку загружаются файлы. Переименуйте её, когда загрузка закончится.'))
     renaming.add(entry.key).add(key)
     try {
       const renamed = await move(entry, key, progress).catch(folder.failedWith(failure))

@@ -1,24 +1,35 @@
+import { watch } from 'vue'
 import { t } from '@/core/text/i18n'
 import { saveBlob } from '@/uikit/browser/downloads'
-import { showNotification } from '@/uikit/feedback/notifications'
 import type { S3ServiceModel } from '../storageModel'
 import { toldAs, useFileManager } from './fileManager'
 import type { S3ObjectModel } from './objects'
 import type { Folder } from './useFolder'
 
-export function useTransfers(bucket: () => S3ServiceModel, folder: Folder) {
+export type TakenAnswer = 'replace' | 'keep both' | 'skip'
+
+export function useTransfers(
+  bucket: () => S3ServiceModel,
+  { activity }: Folder,
+  askAboutTaken: (names: string[]) => Promise<TakenAnswer | undefined>,
+) {
   const manager = useFileManager()
-  const { activity } = folder
-  const { downloading } = activity
+  const { downloading, renaming, uploads } = activity
+  watch(bucket, uploads.useBucket, { immediate: true })
 
   async function upload(files: File[], prefix: string) {
-    if (!files.length) return
-    activity.runningUploads++
-    await manager
-      .createFiles(bucket(), files, prefix, folder.add)
-      .catch(folder.failedWith(t('Загрузка файлов прервалась. Попробуйте снова.')))
-      .finally(() => activity.runningUploads--)
-    showNotification({ type: 'success', message: t('Загрузка файлов в хранилище завершена') })
+    const chosen = files.map((file) => ({ file, key: prefix + file.name, needsName: false }))
+    const seen = await manager
+      .findTaken(bucket(), prefix, [...new Set(chosen.map(({ key }) => key))])
+      .catch(toldAs(t('Загрузка файлов прервалась. Попробуйте снова.')))
+    for (const { key } of uploads.underWay()) seen.add(key)
+    for (const key of renaming) seen.add(key)
+    const taken = new Set(chosen.filter(({ key }) => seen.has(key) || !seen.add(key)))
+    const answer = taken.size ? await askAboutTaken([...taken].map(({ file }) => file.name)) : 'replace'
+    if (!answer) return
+    // What is being renamed deletes its old name when it is done.
+    for (const one of taken) one.needsName = answer === 'keep both' || renaming.has(one.key)
+    uploads.add(answer === 'skip' ? chosen.filter((one) => !taken.has(one)) : chosen)
   }
 
   const isDownloading = ({ key }: S3ObjectModel) => downloading.has(key)

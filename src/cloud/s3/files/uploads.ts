@@ -1,0 +1,168 @@
+import { shallowReactive } from 'vue'
+import type { S3ServiceModel } from '../storageModel'
+import type { S3ObjectModel } from './objects'
+import { isPassing, persistently } from './persistently'
+import type { S3FileManagerService } from './S3FileManagerService'
+
+export interface Upload {
+  key: string
+  readonly file: File
+  /** Its name is taken: it gets a free one when its turn comes. */
+  needsName: boolean
+  sent: number
+  isStalled: boolean
+  cancelling: AbortController
+}
+
+const atOnce = 4
+/** The listing takes what has arrived in heaps: sorting it anew for each of 10,000 files would freeze the page. */
+const heapTime = 500
+
+/** "photo.jpg" becomes "photo (1).jpg". */
+export const numbered = (key: string, number: number) => key.replace(/([^/])(\.[^./]*)?$/, `$1 (${number})$2`)
+
+interface UploadEvents {
+  onArrived: (objects: S3ObjectModel[]) => void
+  /** Nothing is on its way any more. Those that failed are in `failed`; what was cancelled may have arrived all the same. */
+  onEnded: (result: { arrived: number; wasCancelled: boolean }) => void
+  onFailure: (error: unknown) => void
+}
+
+export type Uploads = ReturnType<typeof createUploads>
+
+/** What is on its way into one bucket: a few files at a time, in the order in which they were chosen. */
+export function createUploads(manager: S3FileManagerService, { onArrived, onEnded, onFailure }: UploadEvents) {
+  const state = shallowReactive({
+    running: [] as readonly Upload[],
+    failed: [] as readonly Upload[],
+    /** Since nothing was on its way; without those that were cancelled. */
+    count: 0,
+    size: 0,
+    arrived: 0,
+    arrivedSize: 0,
+  })
+  let bucket: S3ServiceModel
+  const waiting: Upload[] = []
+  let wasCancelled = false
+  let heap: S3ObjectModel[] = []
+  let heapTimer: ReturnType<typeof setTimeout> | undefined
+
+  const underWay = () => [...state.running, ...waiting]
+  const holds = (key: string) => underWay().some((upload) => upload.key === key)
+  const holdsBelow = (prefix: string) => underWay().some(({ key }) => key.startsWith(prefix))
+
+  function showHeap() {
+    clearTimeout(heapTimer)
+    heapTimer = undefined
+    if (heap.length) onArrived(heap)
+    heap = []
+  }
+
+  async function findName(upload: Upload) {
+    const { key } = upload
+    const { signal } = upload.cancelling
+    for (let number = 1; upload.needsName; number++) {
+      const free = numbered(key, number)
+      if (holds(free)) continue
+      upload.key = free // at once, so that no other takes it meanwhile
+      upload.needsName = await persistently(() => manager.exists(bucket, free), { signal })
+    }
+  }
+
+  async function send(upload: Upload) {
+    const { file, cancelling } = upload
+    await findName(upload)
+    await manager.createFile(bucket, file, upload.key, {
+      signal: cancelling.signal,
+      onSent: (bytes) => (upload.sent = Math.min(bytes, file.size)),
+      onStalled: (isStalled) => (upload.isStalled = isStalled),
+    })
+    heap.push({ key: upload.key, size: file.size, date: new Date() })
+    heapTimer ??= setTimeout(showHeap, heapTime)
+    state.arrived++
+    state.arrivedSize += file.size
+  }
+
+  function discount(uploads: readonly Upload[]) {
+    state.count -= uploads.length
+    state.size -= uploads.reduce((sum, { file }) => sum + file.size, 0)
+  }
+
+  async function run(upload: Upload) {
+    state.running = [...state.running, upload]
+    try {
+      await send(upload)
+    } catch (error) {
+      const stopped = [upload]
+      if (upload.cancelling.signal.aborted) wasCancelled = true
+      else {
+        onFailure(error)
+        // The storage has been silent for minutes: each of the others would wait as long.
+        if (isPassing(error)) stopped.push(...waiting.splice(0))
+        state.failed = [...state.failed, ...stopped]
+      }
+      discount(stopped)
+    }
+    state.running = state.running.filter((other) => other !== upload)
+    startNext()
+  }
+
+  function startNext() {
+    while (state.running.length < atOnce) {
+      // The second of one name replaces the first, so it comes after it.
+      const index = waiting.findIndex(({ key }) => !state.running.some((other) => other.key === key))
+      if (index < 0) break
+      void run(waiting.splice(index, 1)[0])
+    }
+    if (state.running.length) return
+    showHeap()
+    const result = { arrived: state.arrived, wasCancelled }
+    wasCancelled = false
+    Object.assign(state, { count: 0, size: 0, arrived: 0, arrivedSize: 0 })
+    onEnded(result)
+  }
+
+  function enqueue(uploads: readonly Upload[]) {
+    if (!uploads.length) return
+    waiting.push(...uploads)
+    state.count += uploads.length
+    state.size += uploads.reduce((sum, { file }) => sum + file.size, 0)
+    startNext()
+  }
+
+  const add = (files: { file: File; key: string; needsName: boolean }[]) =>
+    enqueue(
+      files.map((file) => shallowReactive({ ...file, sent: 0, isStalled: false, cancelling: new AbortController() })),
+    )
+
+  function retry() {
+    const { failed } = state
+    state.failed = []
+    for (const upload of failed) Object.assign(upload, { sent: 0, isStalled: false })
+    enqueue(failed)
+  }
+
+  function cancelAll() {
+    discount(waiting.splice(0))
+    for (const { cancelling } of state.running) cancelling.abort()
+  }
+
+  return {
+    state,
+    get isBusy() {
+      return state.running.length > 0
+    },
+    get sentSize() {
+      return state.running.reduce((sum, { sent }) => sum + sent, state.arrivedSize)
+    },
+    underWay,
+    holds,
+    holdsBelow,
+    add,
+    retry,
+    cancelAll,
+    dismissFailed: () => void (state.failed = []),
+    /** The keys may be replaced while files are on their way. */
+    useBucket: (model: S3ServiceModel) => void (bucket = model),
+  }
+}
