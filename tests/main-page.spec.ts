@@ -136,8 +136,10 @@ test('another account of the group is one click away; a lost picture is not repo
   await control(request, 'rule', { login, method: 'getAvatar', hold: true })
   await page.reload()
   await expect(menu.locator('img')).toBeVisible()
-  await control(request, 'release', { login })
   await menu.click()
+  const other = page.getByTitle('Переключиться на аккаунт').filter({ hasText: 'free' })
+  await expect(other).toBeVisible()
+  await control(request, 'release', { login })
   await control(request, 'rule', { login, method: 'deleteAvatar', status: 500 })
   await remove.click()
   await expect(page.getByText('Что-то пошло не так')).toBeVisible()
@@ -147,9 +149,29 @@ test('another account of the group is one click away; a lost picture is not repo
   await seeToast(page, 'Аватар удален')
   await expect(remove).toBeHidden()
 
-  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: 'free' }).click()
+  await other.click()
   await expect(page.getByRole('button', { name: /Меню аккаунта free/ })).toBeVisible()
   await expect(page.getByText('Бесплатный хостинг')).toBeVisible()
+})
+
+test('a failed switch is told on a phone too, and covers neither balance nor menu', async ({
+  page,
+  request,
+  login,
+}) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, login, '/main')
+  await page.getByRole('button', { name: `Меню аккаунта ${login}` }).click()
+  await control(request, 'rule', { login, method: 'switchUser', status: 500 })
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: 'free' }).click()
+  await page.locator('.toast').getByRole('button', { name: 'Закрыть' }).click({ trial: true })
+  const bottomOf = (selector: string) => page.locator(selector).evaluate((it) => it.getBoundingClientRect().bottom)
+  const toastTop = () => page.locator('.toast').evaluate((it) => it.getBoundingClientRect().top)
+  await expect.poll(async () => (await toastTop()) - (await bottomOf('.header-menu'))).toBeGreaterThan(0)
+
+  await page.keyboard.press('Escape')
+  await expect(page.locator('.header-menu')).toBeHidden()
+  expect(await toastTop()).toBeGreaterThan(await bottomOf('header'))
 })
 
 test('after a switch from the main page the new account continues what it had begun', async ({ page, loginOf }) => {

@@ -33,17 +33,21 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
     isFirstRound = false
     if (!isFirst) await customerStore.clearCache()
     const ignore = () => undefined
+    // Only the customer record tells whether there are other accounts: nothing else may keep them out of the menu.
+    async function loadAccounts() {
+      await customerStore.loadCustomer()
+      if (!signal?.aborted && customerStore.customer.isLoginMasterAccount())
+        await Promise.all([accounts.getBillingAccounts().catch(ignore), accounts.getMultiAccounts().catch(ignore)])
+    }
     const [summary] = await Promise.all([
       loadBlockedSessions().catch(() => []),
-      customerStore.loadCustomer(),
+      loadAccounts(),
       menuStore.loadMenu(),
       reloadAvatar(),
       openDoor('partner')
         .then((partner) => partner.loadPartnerInfo())
         .catch(ignore),
     ])
-    if (!signal?.aborted && customerStore.customer.isLoginMasterAccount())
-      await Promise.all([accounts.getBillingAccounts().catch(ignore), accounts.getMultiAccounts().catch(ignore)])
     return summary
   }
   const polling = usePolling({ ask: round, apply: (summary) => (blockedSessions.value = summary), interval })
