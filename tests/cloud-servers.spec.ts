@@ -293,6 +293,31 @@ test('page and address open the software’s dialogs: details, a module’s tick
     .toMatch(/^Здравствуйте.\n\nНеобходимо.*HostDesk.\n\n.*panel \([\d.]+\)\n\nНазвание модуля:$/)
 })
 
+test('a change of licence compares like with like when the server has a module, and names what is charged at once', async ({
+  page,
+  login,
+}) => {
+  const license = [
+    { id: 11, display_name: 'HostDesk', plan: 'Lite', primary: true, billing: { daily: { price_day: 10 } } },
+    { id: 13, display_name: 'HostDesk', plan: 'Antivirus', billing: { monthly: { price_month: 450 } } },
+  ]
+  await page.route(/manage\/(list|server)/, async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    for (const vps of [reply.vps ?? []].flat()) if (vps.software?.license?.length) vps.software.license = license
+    await route.fulfill({ response, json: reply })
+  })
+  await signIn(page, login, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')
+  await expect(dialog(page)).toContainText(
+    /Lite\s*10\s₽ в день \+ 450\s₽ в месяц.*Pro\s*30\s₽ в день \+ 450\s₽ в месяц/s,
+  )
+  await expect(dialog(page)).toContainText('модули, которые остаются: HostDesk Antivirus')
+  await expect(dialog(page)).not.toContainText('Спишется сейчас')
+  await page.keyboard.press('Escape')
+  await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=14')
+  await expect(dialog(page)).toContainText(/Спишется сейчас:\s*1\s500,00\s₽/)
+})
+
 test('a change of licence whose reply is lost is not reported as failed', async ({ page, request, login }) => {
   await control(request, 'rule', { login, method: 'changeLicensePlan', lose: true })
   await signIn(page, login, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')

@@ -251,9 +251,12 @@ test('a removal names what goes on costing, can keep the addresses, and the side
   const [dialog, pin] = [page.getByRole('dialog'), page.getByRole('navigation').getByText('Crimson Heron')]
   const keep = dialog.getByRole('radio', { name: 'Сохранить на аккаунте' })
   await expect(pin).toBeVisible()
+  const costs = await holdReply(request, login, 'SnapshotServiceHttpClient.getAll')
   await button(page, 'Удалить').click()
   await expect(keep).toBeDisabled()
   await expect(dialog.getByRole('textbox')).toBeFocused()
+  await expect(dialog).toContainText('Узнаём, какие сетевые диски и снапшоты останутся')
+  await costs.release()
   await expect(dialog).toContainText(/будут оплачиваться:.*диск uploads\s*40\s₽ в день.*Снапшот.*₽ в день/s)
   await button(dialog, 'Удалить VPS').click()
   await expect(dialog).toContainText('Поле обязательно для заполнения')
