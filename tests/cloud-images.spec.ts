@@ -48,6 +48,25 @@ test('an image is uploaded once, linked, renamed and deleted', async ({ page, re
   await expect(item(page, 'base')).toHaveCount(0)
 })
 
+test('no image is ordered before its price is on the screen, or at another one', async ({ page, request, login }) => {
+  const calculation = await holdReply(request, login, 'getCalculation')
+  await signIn(page, login, '/cloud/images')
+  await button(page, 'Создать образ').click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByText('По ссылке').click()
+  await dialog.getByRole('textbox').first().fill('https://files.example/disk.iso')
+  await dialog.getByRole('textbox').first().press('Enter')
+  await expect(button(dialog, 'Создать образ')).toBeDisabled()
+  await calculation.release()
+  await expect(dialog).toContainText('за гигабайт в месяц')
+
+  const body = { price_calculation_info: { price_month_gb: 99 } }
+  await control(request, 'rule', { login, method: 'getCalculation', body, times: 2 })
+  await button(dialog, 'Создать образ').click()
+  await expect(dialog).toContainText('Цена изменилась')
+  expect(await calls(request, login, 'createImage')).toEqual([])
+})
+
 test('an upload whose reply is lost is no failure, and a refused one is', async ({ page, request, login }) => {
   const dialog = await beginUpload(page, login)
   await control(request, 'rule', { login, method: uploadMethod, status: 502 })
