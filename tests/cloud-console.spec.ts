@@ -17,8 +17,8 @@ async function centreOf(element: Locator) {
 async function carryToTop(rows: Locator, from: number, moveTo: (point: { x: number; y: number }) => Promise<unknown>) {
   const text = (await rows.nth(from).textContent())!
   for (let place = from - 1; place >= 0; place--) {
-    const { x, y } = await centreOf(grip(rows.nth(place)))
     await expect(async () => {
+      const { x, y } = await centreOf(grip(rows.nth(place))) // near an edge the menu scrolls by itself
       for (const offset of [8, 0, -8]) await moveTo({ x, y: y + offset })
       expect(await rows.nth(place).textContent()).toBe(text)
     }).toPass({ intervals: [50] })
