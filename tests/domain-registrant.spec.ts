@@ -126,12 +126,24 @@ test('going back loses neither the name, the half-filled person nor the options'
   await choose(page, 'Тип персоны', 'Физическое лицо')
   await choose(page, 'Персона', 'Новая персона')
   await fill(page, { ФИО: 'Щукина Юлия' })
+  await step(page).getByLabel('Установить Private Person').uncheck()
   await back()
   await expect(name).toHaveValue('free-tpyo.com')
   await name.fill('free-typo.com')
   await name.press('Enter')
   await expect(step(page)).toContainText('free-typo.com')
   await expect(field(page, 'ФИО')).toHaveValue('Щукина Юлия')
+  await expect(step(page).getByLabel('Установить Private Person')).not.toBeChecked()
+  await fill(page, {
+    Адрес: 'Маросейка, 1',
+    Индекс: '101000',
+    Регион: 'Москва',
+    Город: 'Москва',
+    Телефон: '+79990000001',
+    'E-mail': 'julia@mail.example',
+  })
+  await proceed(page)
+  await expect(renewal).not.toBeChecked()
 })
 
 test('a saved person passes unseen outside the national zones', async ({ page, request, login }) => {

@@ -77,14 +77,14 @@ test('a change of administrator is ordered once, though its reply is lost, and c
 
 test('an order is declined; a refusal keeps it', async ({ page, request, login }) => {
   await signIn(page, login, `${path}?orders=true`)
-  await order(page, `expired-${login}.ru`).getByRole('button', { name: 'Ожидает оформления' }).click()
+  const pending = order(page, `undelegated-${login}.ru`)
+  await pending.getByRole('button', { name: 'Ожидает оформления' }).click()
+  await control(request, 'rule', { login, method: 'cancelChangeOrder', body: { error: 'INTERNAL_ERROR' } })
   await button(page, 'Я не буду отправлять это заявление').click()
   await button(page, 'Хорошо').click()
   await seeToast(page, 'Ошибка отмены заявки')
   await page.getByRole('dialog').getByRole('button', { name: 'Закрыть' }).click()
-  await expect(order(page, `expired-${login}.ru`)).toBeVisible()
 
-  const pending = order(page, `undelegated-${login}.ru`)
   await pending.getByRole('button', { name: 'Посмотреть заявку' }).click()
   await expect(page.getByText('домен не делегирован на серверы регистратора')).toBeVisible()
   await button(page, 'Я не буду отправлять это заявление').click()

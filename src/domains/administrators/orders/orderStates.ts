@@ -18,6 +18,11 @@ function outcome(order: ChangeAdministratorOrder): OrderState | undefined {
   return order.expired ? { label: t('Срок истёк'), color: 'error', opens: true } : undefined
 }
 
+/** Whether it stands in the way of another for one of these domains. */
+export const isOpenFor = (fqdns: string[], order: ChangeAdministratorOrder) =>
+  Boolean(order.pending || order.new_admin_pending || order.current_admin_pending || order.approved) &&
+  order.fqdn.some((name) => fqdns.includes(name))
+
 /** An order may wait for its statement and be in one of the other states too. */
 export function orderStates(order: ChangeAdministratorOrder): OrderState[] {
   const waiting: OrderState = { label: t('Ожидает оформления'), color: 'warning', opens: true }

@@ -11,6 +11,7 @@ import {
   joined,
   organisationGroups,
   row,
+  rowIfSet,
   withoutEmpty,
   type RowGroup,
 } from '../../persons/rows/personRows'
@@ -130,6 +131,7 @@ function olderCheck(person: DomainPerson): RowGroup[] {
   const postal = [
     row(t('Страна'), olderCountry(address)),
     row(t('Почтовый индекс'), address.postal_code),
+    ...rowIfSet(t('Область / край / штат'), address.area),
     row(t('Город'), address.locality),
     row(t('Адрес'), address.additional_info),
   ]
@@ -141,7 +143,7 @@ function olderCheck(person: DomainPerson): RowGroup[] {
   ]
   const blocks = isLegalEntity(person)
     ? [olderCompany(person), postal, registered]
-    : [[...olderPassport(person), birthdayRow(person)], postal]
+    : [[...olderPassport(person), ...rowIfSet(t('ИНН'), person.taxpayer_number), birthdayRow(person)], postal]
   return [...blocks, olderContacts(person)].map((rows) => ({ rows }))
 }
 

@@ -40,7 +40,7 @@ function personalTaxpayerNumber(country: string, isRequired = false): FieldLook 
 function olderIndividual(country: string): Record<string, FieldLook> {
   const { mask, tip } = getPassportMask(country)
   return {
-    full_name: { label: t('ФИО'), rules: [validateRequired, olderRules.validateAdministratorFullName] },
+    full_name: { label: t('ФИО'), rules: [validateRequired, olderRules.validateAdministratorFullName(country)] },
     'identity_document.identifier': {
       label: t('Серия и номер паспорта'),
       rules: [validateRequired, olderRules.validateAdministratorIdNumber(country)],

@@ -20,11 +20,13 @@ export const validateAdministratorIdNumber = (country: string) => (value: string
     ? t('Укажите в формате {0}', [getPassportMask(country).tip])
     : validateNoBackslash(value)
 
-export function validateAdministratorFullName(value: string) {
+/** Abroad many have no patronymic, and letters that Russian lacks. */
+export const validateAdministratorFullName = (country: string) => (value: string) => {
   const name = value.trim()
   const faults: string[] = []
-  if (!/^[a-zа-яё.,\s'-]+$/i.test(name)) faults.push(`${t('Допускаются только буквы и символы')} . - , '`)
-  if (!/^\S+\s+\S{2,}\s+\S{2,}/.test(name)) faults.push(t('ФИО владельца должно содержать не менее трех слов.'))
+  if (!/^[\p{L}.,\s'-]+$/u.test(name)) faults.push(`${t('Допускаются только буквы и символы')} . - , '`)
+  if (country === 'RU' && !/^\S+\s+\S{2,}\s+\S{2,}/.test(name))
+    faults.push(t('ФИО владельца должно содержать не менее трех слов.'))
   return faults.join('; ') || true
 }
 

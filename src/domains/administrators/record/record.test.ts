@@ -15,6 +15,7 @@ describe('the older record', () => {
   it.each<[string, string, string | true, DomainPerson?]>([
     ['full_name', 'И Иван Иванович', true],
     ['full_name', 'Иванов И Иванович', 'не менее трех слов'],
+    ['full_name', 'Әбенов Қайрат', true, from('KZ')],
     ['identity_document.identifier', '4012345678', 'Укажите в формате 1111 111111'],
     ['identity_document.identifier', '123456789012345', 'Укажите в формате A 1111111', from('KZ')],
     ['identity_document.identifier', 'A\\1', 'запрещено', from('DE')],

@@ -10,7 +10,7 @@ export interface RowGroup {
 type Texts<Name extends string> = Partial<Record<Name, string>>
 
 export const row = (label: string, value = ''): Row => [label, value]
-const rowIfSet = (label: string, value = ''): Row[] => (value ? [[label, value]] : [])
+export const rowIfSet = (label: string, value = ''): Row[] => (value ? [[label, value]] : [])
 export const joined = (parts: (string | undefined)[], separator = ' ') => parts.filter(Boolean).join(separator)
 
 export const withoutEmpty = (groups: RowGroup[]) =>

@@ -1,4 +1,5 @@
 /** The flat form is what the registrar's specification makes it. */
+import { currentLocale } from '@/core/text/i18n'
 import type { DomainPersonType } from '@/service-definitions/domainPersons'
 import { FieldType, type FieldSpecification } from '@/service-definitions/domainRegistrar.v1'
 import { LegalField, PersonField } from '@/service-definitions/registrantFields'
@@ -66,9 +67,11 @@ export function flatFieldGroups(
     groups.set(group_title, fields)
     if (weight <= 0 || neverShown.includes(name) || !appliesTo(kind, name)) continue
     const { label, isShort } = describeField(person, name)
+    // The registrar has Russian words only.
+    const isTranslated = currentLocale() === 'en' && label !== name
     fields.push({
       name,
-      label: field.label || label,
+      label: (!isTranslated && field.label) || label,
       isShort,
       placeholder: field.description,
       rules: [validateRequired],

@@ -20,6 +20,14 @@ export const defaultNameServers = (): NsServer[] => PROVIDER_NAME_SERVERS.map((s
 /** A saved person; or, where the state's portal will name him, the ways to reach him. */
 export type Registrant = { privatePerson: boolean } & ({ personId: string } | { phones: string[]; emails: string[] })
 
+/** What the customer has set on the last page. */
+export interface OrderOptions {
+  servers: NsServer[]
+  binding: string
+  ssl: boolean
+  autoRenew: boolean
+}
+
 type Choices = Registrant & {
   /** None: the domain is not delegated. */
   servers: NsServer[]
