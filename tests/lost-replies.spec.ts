@@ -133,7 +133,8 @@ test('a DNS subzone', async ({ page, login }) => {
 test('storages and CDN resources', async ({ page, login }) => {
   const lose = losing(page, login)
   await signIn(page, login, '/cloud/s3/documents/settings')
-  await lose('changePublic', page.getByRole('switch', { name: 'Публичный доступ' }), 'доступны всем')
+  await page.getByRole('switch', { name: 'Публичный доступ' }).click()
+  await lose('changePublic', button(dialog(page), 'Открыть доступ всем'), 'доступны всем')
   await lose('enableFtp', page.getByRole('switch', { name: 'FTP/SFTP доступ' }), 'FTP/SFTP доступ включен')
 
   await page.goto('/cloud/cdn/list/blog/settings')

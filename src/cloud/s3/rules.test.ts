@@ -3,7 +3,7 @@ import { deriveBucketName } from './create/bucketName'
 import { encodeDisposition, readHeader } from './files/headers'
 import { folderOf, nameOf, toPrefix, toSegments } from './files/objects'
 import { cutIntoParts } from './files/S3BucketClient'
-import { validateOrigin } from './settings/corsOrigin'
+import { toSentOrigin, toShownOrigin, validateOrigin } from './settings/corsOrigin'
 
 const long = 'a'.repeat(60)
 
@@ -63,3 +63,14 @@ test.each([
   ['https://shop.ru/', 'URL не должен содержать символ / в конце'],
   ['https://shop.ru/cart', 'Некорректный домен или IPv4'],
 ])('the origin %s: %s', (origin, verdict) => expect(validateOrigin(origin)).toBe(verdict))
+
+test.each([
+  ['*', '*', '*'],
+  ['https://Пример.рф:8443', 'https://xn--e1afmkfd.xn--p1ai:8443', 'https://пример.рф:8443'],
+  ['Https://Shop.RU:443', 'https://shop.ru', 'https://shop.ru'],
+  ['http://192.0.2.1', 'http://192.0.2.1', 'http://192.0.2.1'],
+])('the origin %s is sent as %s and shown as %s', (typed, sent, shown) => {
+  expect(validateOrigin(typed)).toBe(true)
+  expect(toSentOrigin(typed)).toBe(sent)
+  expect(toShownOrigin(sent)).toBe(shown)
+})

@@ -33,7 +33,8 @@ function newActivity(manager: S3FileManagerService) {
     onEnded({ arrived, wasCancelled }) {
       const hasFailed = uploads.state.failed.length > 0
       if (hasFailed || wasCancelled) void activity.listing?.refresh()
-      if (hasFailed) showNotification({ type: 'error', message: t('Загрузка файлов прервалась. Попробуйте снова.') })
+      if (hasFailed)
+        showNotification({ type: 'error', message: t('Загрузка файлов прервалась. Попробуйте снова.{#upload}') })
       else if (arrived && !wasCancelled)
         showNotification({ type: 'success', message: t('Загрузка файлов в хранилище завершена') })
     },
@@ -48,7 +49,10 @@ const useStore = defineTopicStore('s3-file-manager', (topic) => {
   const manager = new S3FileManagerService()
   const activities = shallowReactive(new Map<string, ReturnType<typeof newActivity>>())
   topic.onReset(() => {
-    for (const { uploads } of activities.values()) uploads.cancelAll()
+    for (const activity of activities.values()) {
+      activity.listing = undefined // nothing is read any more for who has left
+      activity.uploads.cancelAll()
+    }
     manager.reset()
     activities.clear()
   })

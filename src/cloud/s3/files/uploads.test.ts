@@ -39,7 +39,14 @@ function begin(stored: string[] = []) {
     onFailure: () => {},
   })
   const add = (...files: [key: string, content: string, needsName?: boolean][]) =>
-    uploads.add(files.map(([key, content, needsName = false]) => ({ key, needsName, file: new File([content], key) })))
+    uploads.add(
+      files.map(([key, content, needsName = false]) => ({
+        key,
+        needsName,
+        mayReplace: false,
+        file: new File([content], key),
+      })),
+    )
   return { uploads, add, bucket, refused, shown, onEnded, most: () => most }
 }
 
@@ -63,9 +70,14 @@ test('what was refused is named and can be sent again, and what is cancelled is 
   await vi.runAllTimersAsync()
   expect(uploads.state.failed.map(({ key }) => key)).toEqual(['a.txt'])
   refused.clear()
+  bucket.set('a.txt', 'from another device')
   uploads.retry()
   await vi.runAllTimersAsync()
-  expect([...bucket.keys()]).toEqual(['b.txt', 'a.txt'])
+  expect([...bucket]).toEqual([
+    ['b.txt', 'b'],
+    ['a.txt', 'from another device'],
+    ['a (1).txt', 'a'],
+  ])
   expect(uploads.state.failed).toEqual([])
 
   add(...Array.from({ length: 9 }, (_, index): [string, string] => [`${index}.txt`, '']))

@@ -9,6 +9,9 @@ export interface Upload {
   readonly file: File
   /** Its name is taken: it gets a free one when its turn comes. */
   needsName: boolean
+  /** The customer has said so. */
+  readonly mayReplace: boolean
+  isRetried: boolean
   sent: number
   isStalled: boolean
   cancelling: AbortController
@@ -42,7 +45,7 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
     arrivedSize: 0,
   })
   let bucket: S3ServiceModel
-  const waiting: Upload[] = []
+  let waiting: readonly Upload[] = []
   let wasCancelled = false
   let heap: S3ObjectModel[] = []
   let heapTimer: ReturnType<typeof setTimeout> | undefined
@@ -50,6 +53,12 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
   const underWay = () => [...state.running, ...waiting]
   const holds = (key: string) => underWay().some((upload) => upload.key === key)
   const holdsBelow = (prefix: string) => underWay().some(({ key }) => key.startsWith(prefix))
+
+  function takeWaiting() {
+    const all = waiting
+    waiting = []
+    return all
+  }
 
   function showHeap() {
     clearTimeout(heapTimer)
@@ -61,11 +70,14 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
   async function findName(upload: Upload) {
     const { key } = upload
     const { signal } = upload.cancelling
+    const isTaken = (name: string) => persistently(() => manager.exists(bucket, name), { signal })
+    // Since the names were looked up, another device may have used this one.
+    if (upload.isRetried && !upload.mayReplace) upload.needsName ||= await isTaken(key)
     for (let number = 1; upload.needsName; number++) {
       const free = numbered(key, number)
       if (holds(free)) continue
       upload.key = free // at once, so that no other takes it meanwhile
-      upload.needsName = await persistently(() => manager.exists(bucket, free), { signal })
+      upload.needsName = await isTaken(free)
     }
   }
 
@@ -93,12 +105,12 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
     try {
       await send(upload)
     } catch (error) {
-      const stopped = [upload]
+      let stopped = [upload]
       if (upload.cancelling.signal.aborted) wasCancelled = true
       else {
         onFailure(error)
         // The storage has been silent for minutes: each of the others would wait as long.
-        if (isPassing(error)) stopped.push(...waiting.splice(0))
+        if (isPassing(error)) stopped = stopped.concat(takeWaiting())
         state.failed = [...state.failed, ...stopped]
       }
       discount(stopped)
@@ -112,7 +124,9 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
       // The second of one name replaces the first, so it comes after it.
       const index = waiting.findIndex(({ key }) => !state.running.some((other) => other.key === key))
       if (index < 0) break
-      void run(waiting.splice(index, 1)[0])
+      const next = waiting[index]
+      waiting = waiting.filter((upload) => upload !== next)
+      void run(next)
     }
     if (state.running.length) return
     showHeap()
@@ -124,26 +138,28 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
 
   function enqueue(uploads: readonly Upload[]) {
     if (!uploads.length) return
-    waiting.push(...uploads)
+    waiting = waiting.concat(uploads)
     state.count += uploads.length
     state.size += uploads.reduce((sum, { file }) => sum + file.size, 0)
     startNext()
   }
 
-  const add = (files: { file: File; key: string; needsName: boolean }[]) =>
+  const add = (files: Pick<Upload, 'file' | 'key' | 'needsName' | 'mayReplace'>[]) =>
     enqueue(
-      files.map((file) => shallowReactive({ ...file, sent: 0, isStalled: false, cancelling: new AbortController() })),
+      files.map((file) =>
+        shallowReactive({ ...file, isRetried: false, sent: 0, isStalled: false, cancelling: new AbortController() }),
+      ),
     )
 
   function retry() {
     const { failed } = state
     state.failed = []
-    for (const upload of failed) Object.assign(upload, { sent: 0, isStalled: false })
+    for (const upload of failed) Object.assign(upload, { isRetried: true, sent: 0, isStalled: false })
     enqueue(failed)
   }
 
   function cancelAll() {
-    discount(waiting.splice(0))
+    discount(takeWaiting())
     for (const { cancelling } of state.running) cancelling.abort()
   }
 

@@ -18,17 +18,20 @@ export function useTransfers(
   watch(bucket, uploads.useBucket, { immediate: true })
 
   async function upload(files: File[], prefix: string) {
-    const chosen = files.map((file) => ({ file, key: prefix + file.name, needsName: false }))
+    const chosen = files.map((file) => ({ file, key: prefix + file.name, needsName: false, mayReplace: false }))
     const seen = await manager
       .findTaken(bucket(), prefix, [...new Set(chosen.map(({ key }) => key))])
-      .catch(toldAs(t('Загрузка файлов прервалась. Попробуйте снова.')))
+      .catch(toldAs(t('Загрузка файлов прервалась. Попробуйте снова.{#upload}')))
     for (const { key } of uploads.underWay()) seen.add(key)
     for (const key of renaming) seen.add(key)
     const taken = new Set(chosen.filter(({ key }) => seen.has(key) || !seen.add(key)))
     const answer = taken.size ? await askAboutTaken([...taken].map(({ file }) => file.name)) : 'replace'
     if (!answer) return
     // What is being renamed deletes its old name when it is done.
-    for (const one of taken) one.needsName = answer === 'keep both' || renaming.has(one.key)
+    for (const one of taken) {
+      one.needsName = answer === 'keep both' || renaming.has(one.key)
+      one.mayReplace = !one.needsName
+    }
     uploads.add(answer === 'skip' ? chosen.filter((one) => !taken.has(one)) : chosen)
   }
 

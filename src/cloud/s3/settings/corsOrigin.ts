@@ -1,11 +1,16 @@
+import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { isDomainName, isIpv4 } from '@/uikit/fields/validators'
 
 export function validateOrigin(origin: string) {
   if (!origin) return t('Поле обязательно для заполнения')
   if (origin === '*') return true
-  if (!/^https?:\/\//.test(origin)) return t('Домен или IPv4 должен быть указан вместе с протоколом')
+  if (!/^https?:\/\//i.test(origin)) return t('Домен или IPv4 должен быть указан вместе с протоколом')
   if (origin.endsWith('/')) return t('URL не должен содержать символ / в конце')
-  const host = origin.replace(/^https?:\/\/|:\d+/g, '')
+  const host = origin.replace(/^https?:\/\/|:\d+/gi, '')
   return isDomainName(host) || isIpv4(host) || t('Некорректный домен или IPv4')
 }
+
+/** As browsers name a site: in small Latin letters, without the usual port. A rule in other words never fits. */
+export const toSentOrigin = (origin: string) => (origin === '*' ? origin : new URL(origin).origin)
+export const toShownOrigin = (origin = '') => origin.replace(/[^/:]+(?=(:\d+)?$)/, toShownName)
