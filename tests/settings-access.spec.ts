@@ -98,6 +98,15 @@ test('who is about to shut himself out is asked first', async ({ page, login }) 
   await page.keyboard.press('Escape')
   await expect(field(page, 'IP-адрес')).toHaveValue('198.51.100.9')
   expect(await calls(page, login, 'addBlockedIp')).toEqual([])
+
+  // He has moved on, and the provider doesn't say where to: the address known from before proves nothing.
+  await control(page.request, 'rule', { login, method: 'getCustomer', hold: true })
+  const changes = await calls(page, login, 'setMode')
+  await page.getByRole('radio', { name: 'Белый список' }).click()
+  await expect(dialog(page)).toContainText('Не удалось узнать, с какого адреса вы работаете')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('radio', { name: /Черный список.*сейчас/ })).toBeChecked()
+  expect(await calls(page, login, 'setMode')).toEqual(changes)
 })
 
 test('the history wakes no other screen, keeps its filter, and blocks an address', async ({ page, login }) => {

@@ -20,26 +20,29 @@ export function useOwnAddress() {
   const customerStore = useCustomerStore()
   const { dialog, ask } = useQuestion()
 
-  /** As the provider sees it now: the page may have been opened in another network. */
+  /** As the provider sees it now: the page may have been opened in another network. Without his answer it is out of date. */
   async function read() {
-    await ifSoon(customerStore.loadCustomer({ force: true }))
-    return customerStore.customer.getClientIp()
+    const isCurrent = await ifSoon(
+      customerStore.loadCustomer({ force: true }).then(() => true),
+      5000,
+    )
+    return { own: customerStore.customer.getClientIp(), isCurrent }
   }
 
-  const warn = (ip: string, list: 'block' | 'allow') =>
+  const warn = (ip: string | undefined, list: 'block' | 'allow') =>
     ask<OwnAddressAnswer>((onAnswer) => dialog.open(OwnAddressCard, { ip, list, onAnswer }))
 
   /** Before an address joins the block list. */
   async function mayBlock(ip: string) {
-    const own = await read()
+    const { own } = await read()
     return !own || !isSameAddress(ip, own) || (await warn(own, 'block')) === 'proceed'
   }
 
   /** Before these addresses become the only ones that may come in. Without an answer nothing is to happen. */
   async function mayAllowOnly(allowed: IpListEntry[]) {
-    const own = await read()
-    if (!own || allowed.some(({ ip }) => isSameAddress(ip, own))) return { answer: 'proceed' as const, own }
-    return { answer: await warn(own, 'allow'), own }
+    const { own, isCurrent } = await read()
+    const isSafe = !own || (isCurrent && allowed.some(({ ip }) => isSameAddress(ip, own)))
+    return { answer: isSafe ? ('proceed' as const) : await warn(isCurrent ? own : undefined, 'allow'), own }
   }
 
   return { dialog, mayBlock, mayAllowOnly }
