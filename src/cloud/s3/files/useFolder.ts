@@ -25,7 +25,6 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
   // What was begun here and ends late is shown by the page that is open then.
   const activity = useBucketActivity(bucket().slug)
   activity.listing = listing
-  const shown = () => activity.listing!
 
   const load = () => listing.load(prefix())
   watch([prefix, () => bucket().accessKey], load, { immediate: true })
@@ -42,11 +41,11 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
 
   const add = (entry: S3ObjectModel) => activity.show([entry])
   const remove = (keys: string[]) =>
-    shown().update((page) => ({ ...page, entries: page.entries.filter(({ key }) => !keys.includes(key)) }))
+    activity.listing?.update((page) => ({ ...page, entries: page.entries.filter(({ key }) => !keys.includes(key)) }))
 
   /** For a `catch`: nobody knows how much of a failed change was made, so the folder is listed again. */
   const failedWith = (message: string) => (error: unknown) => {
-    void shown().refresh()
+    void activity.listing?.refresh()
     return toldAs(message)(error)
   }
 
