@@ -4,7 +4,7 @@ import { DomainPersonType, type DomainPerson, type PersonControl } from '@/servi
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import { toShownName } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
-import { formatPersonControlName } from '../../persons/administrators'
+import { formatPersonControlName, isLegalEntity } from '../../persons/administrators'
 import { NEW_PERSON_ID } from '../../persons/personForm'
 import { withOneRowAtLeast } from '../record/contacts'
 import { describeAdministrator } from '../record/fields'
@@ -25,14 +25,16 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     { value: LegalEntity, title: t('Юридическое лицо') },
   ])
   function kindOf({ person }: PersonControl) {
+    // The registrar keeps a sole trader as a natural person with a taxpayer number, and the list calls him one.
+    if (isStructured && !isLegalEntity(person) && person.taxpayer_number?.trim() && person.identity_document)
+      return SoleTrader
     return kinds.value.find(({ value }) => value === person.person_type)?.value ?? PhysicalPerson
   }
   const kind = ref<DomainPersonType>(kindOf(current()))
 
   /** A known person goes by his domain: each has a record of its own. */
   const choice = ref<string | number>(current().fqdn)
-  const isOfKind = (control: PersonControl) =>
-    kindOf(control) === kind.value || (kind.value === SoleTrader && kindOf(control) === PhysicalPerson)
+  const isOfKind = ({ person }: PersonControl) => isLegalEntity(person) === (kind.value === LegalEntity)
   const choices = computed(() => [
     { value: NEW_PERSON_ID, title: t('Новая персона') },
     ...store.personControls
