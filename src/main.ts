@@ -3,6 +3,7 @@ import { createPinia } from 'pinia'
 import { createApp, nextTick } from 'vue'
 import { configureApiClient } from '@/core/transport/apiConfig'
 import { nextTask } from '@/core/async/nextTask'
+import { allBuilt } from '@/core/async/turns'
 import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
 import { i18n, loadTexts, setLocale, t, type TextSource } from '@/core/text/i18n'
 import { findStartLocale } from '@/core/text/language'
@@ -39,6 +40,7 @@ async function start() {
   if (!isNative())
     document.querySelector('meta[name=viewport]')!.setAttribute('content', 'width=device-width, initial-scale=1.0')
 
+  await nextTask() // reading all these modules took one
   const app = createApp(App).use(createPinia()) // the steps below keep their state in stores
   GlobalErrorHandler.install(app, router) // before anything that could fail
   connectSession() // what requests and errors need of the floors above them
@@ -66,9 +68,11 @@ async function start() {
   await router.isReady().catch((error) => isInterruption(error) || showErrorPage(503))
   await nextTask()
   app.mount('#app')
+  await allBuilt()
   await nextTask()
   isPageDue.value = true
   await nextTick()
+  await allBuilt()
   clearTimeout(word)
   loader?.remove()
   document.documentElement.setAttribute('data-app-ready', '')

@@ -16,10 +16,12 @@ function toDate(value: DateValue) {
 export function providerDay(moment: DateValue = new Date()) {
   if (!isValidDate(moment)) return ''
   if (typeof moment === 'string' && !hasZone(moment)) return formatDate(moment, 'yyyy-MM-dd')
-  return providerCalendar.format(toDate(moment))
+  const date = toDate(moment)
+  if (+date >= steadySince) return new Date(+date + 3 * 3_600_000).toISOString().slice(0, 10)
+  return new Intl.DateTimeFormat('sv', { timeZone: 'Europe/Moscow' }).format(date) // Sweden writes days as the back end does
 }
-// Sweden writes days as the back end does.
-const providerCalendar = new Intl.DateTimeFormat('sv', { timeZone: 'Europe/Moscow' })
+/** Since then Moscow has kept to +03:00. The browser's own calendar takes a phone 100 ms when it is first asked. */
+const steadySince = Date.parse('2014-10-26T02:00+03:00')
 const hasZone = (text: string) => /:.*(Z|[+-]\d\d:?\d\d)$/.test(text)
 
 /** The same day as a calendar on the screen knows it: its midnight on the device's clock. */

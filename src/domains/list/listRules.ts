@@ -46,9 +46,10 @@ function groupOf(domain: Domain) {
   return isTechnicalDomain(domain) ? 2 : 1
 }
 
+const byName = (a: string, b: string) => Number(a > b) - Number(a < b)
+
 /** What needs the customer soonest comes first. */
 export function inDefaultOrder(domains: readonly Domain[]) {
-  const { compare } = new Intl.Collator()
   return domains
     .map((domain) => ({
       domain,
@@ -57,6 +58,6 @@ export function inDefaultOrder(domains: readonly Domain[]) {
       expiry: Date.parse(domain.date_expire ?? '') || 0,
       registrar: registrarSort(domain),
     }))
-    .sort((a, b) => b.waits - a.waits || a.group - b.group || a.expiry - b.expiry || compare(a.registrar, b.registrar))
+    .sort((a, b) => b.waits - a.waits || a.group - b.group || a.expiry - b.expiry || byName(a.registrar, b.registrar))
     .map(({ domain }) => domain)
 }

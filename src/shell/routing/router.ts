@@ -5,6 +5,7 @@ import {
   NavigationFailureType,
   type RouteLocationNormalized,
 } from 'vue-router'
+import { nextTask } from '@/core/async/nextTask'
 import { isMissingScript } from '@/core/errors/errorHandler'
 import { useAuthStore } from '@/session/auth'
 import { clearErrorPage, showErrorPage } from './errorPage'
@@ -35,20 +36,24 @@ async function addPages(to: RouteLocationNormalized) {
   const { pages } = await import('./pages')
   if (!hasPages) pages.forEach((page) => router.addRoute(page))
   hasPages = true
+  await nextTask() // there are hundreds
   return to.fullPath // matched anew, now that there are pages
 }
 
 /** The address's screens travel while the guard waits for the account. The router itself reports a failure. */
-function sendForScreens(to: RouteLocationNormalized) {
+async function sendForScreens(to: RouteLocationNormalized) {
   const { matched } = to.path === '/' && hasPages ? router.resolve('/main') : to
-  for (const { components } of matched)
-    if (typeof components?.default === 'function') (components.default as () => Promise<unknown>)().catch(() => {})
+  for (const { components } of matched) {
+    if (typeof components?.default !== 'function') continue
+    ;(components.default as () => Promise<unknown>)().catch(() => {})
+    await nextTask() // asking for a hundred files takes a phone one
+  }
 }
 
 followLoading(router)
 router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
 router.beforeEach(addPages)
-router.beforeEach(sendForScreens)
+router.beforeEach((to) => void sendForScreens(to))
 router.beforeEach(routeGuard)
 
 // After a deployment the scripts of the old pages are gone; a page loaded anew knows the new ones.

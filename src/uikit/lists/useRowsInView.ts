@@ -1,11 +1,9 @@
 import { computed, onMounted, onUpdated, shallowReactive, shallowRef, watchEffect, type Ref } from 'vue'
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { nextTask } from '@/core/async/nextTask'
+import { takeTurn } from '@/core/async/turns'
 
 /** So many are drawn whole: the browser's own search finds them, and they cost no time worth saving. */
 const fewRows = 50
-/** A new list grows by so many at a time, and a phone hears taps in between; the room for all is there from the start. */
-const rowsATask = 5
 /** Drawn beyond the screen's edges, in px, so that scrolling meets no gap. */
 const reserve = 300
 
@@ -37,12 +35,11 @@ export function useRowsInView(
   const isShort = computed(() => keys.value.length <= fewRows)
   const first = computed(() => (isShort.value ? 0 : rowAt(screenTop.value - reserve)))
   const wanted = computed(() => rowAt(isShort.value ? Infinity : screenTop.value + screenHeight.value + reserve))
-  const due = shallowRef(rowsATask)
-  watchEffect(async () => {
-    if (wanted.value - first.value < due.value) return
-    const next = due.value + rowsATask
-    await nextTask()
-    due.value = next
+  /** A new list grows row by row, and a phone hears taps in between; the room for all is there from the start. */
+  const due = shallowRef(1)
+  watchEffect(() => {
+    const next = due.value + 1
+    if (wanted.value - first.value >= due.value) takeTurn(() => (due.value = next))
   })
   const last = computed(() => Math.min(wanted.value, first.value + due.value - 1))
 

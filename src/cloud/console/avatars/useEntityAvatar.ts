@@ -1,4 +1,5 @@
 import { nextTick, watch } from 'vue'
+import { allBuilt } from '@/core/async/turns'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { allOf, anyOf, equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
@@ -62,6 +63,7 @@ export const useEntityAvatar = defineTopicStore('cloud-entity-avatar-overrides',
   async function requestAvatar(entity: Entity) {
     wanted.set(keyOf(entity), entity)
     await nextTick()
+    await allBuilt() // a list comes row by row
     const unknown = [...wanted].filter(([key]) => !(key in addresses.value) && !awaited.has(key))
     wanted.clear()
     await loadAvatars(unknown.map(([, entity]) => entity)).catch(GlobalErrorHandler.handleIfThrowable)

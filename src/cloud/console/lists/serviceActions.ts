@@ -1,9 +1,13 @@
+import { defineAsyncComponent } from 'vue'
 import { t } from '@/core/text/i18n'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
 import type { RowAction } from '@/uikit/lists/RowActions.vue'
-import CloudCommonChangeServiceProjectModal from '../projectChoice/CloudCommonChangeServiceProjectModal.vue'
 import { sourceKinds, type Movable, type SourceKey } from '../projectChoice/sources'
 import { usePinning } from '../sidebar/usePinning'
+
+const CloudCommonChangeServiceProjectModal = defineAsyncComponent(
+  () => import('../projectChoice/CloudCommonChangeServiceProjectModal.vue'),
+)
 
 /** What a record of any product offers on its card and its page. Call the result in a computed value. */
 export function useServiceActions(

@@ -10,16 +10,21 @@ import { openWindowFor } from '@/uikit/browser/windows'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
 import type { RowAction } from '@/uikit/lists/RowActions.vue'
 import { serverPath } from '../serverPath'
-import CloudCommonServerRemoveModal from '../settings/removal/CloudCommonServerRemoveModal.vue'
 import { useVpsAvailability } from '../useVpsAvailability'
 import { useVpsStore } from '../vpsStore'
-import CloudCommonServerEditModal from './CloudCommonServerEditModal.vue'
-import CloudCommonServerEnableFmAccessModal from './CloudCommonServerEnableFmAccessModal.vue'
-import CloudCommonServerRestartModal from './CloudCommonServerRestartModal.vue'
-import CloudCommonServerShutdownModal from './CloudCommonServerShutdownModal.vue'
-import CloudServersSlugRescueModal from './CloudServersSlugRescueModal.vue'
 import { useServerStore } from './serverStore'
 
+// A list of servers must not wait for what a click may open.
+const CloudCommonServerRemoveModal = defineAsyncComponent(
+  () => import('../settings/removal/CloudCommonServerRemoveModal.vue'),
+)
+const CloudCommonServerEditModal = defineAsyncComponent(() => import('./CloudCommonServerEditModal.vue'))
+const CloudCommonServerEnableFmAccessModal = defineAsyncComponent(
+  () => import('./CloudCommonServerEnableFmAccessModal.vue'),
+)
+const CloudCommonServerRestartModal = defineAsyncComponent(() => import('./CloudCommonServerRestartModal.vue'))
+const CloudCommonServerShutdownModal = defineAsyncComponent(() => import('./CloudCommonServerShutdownModal.vue'))
+const CloudServersSlugRescueModal = defineAsyncComponent(() => import('./CloudServersSlugRescueModal.vue'))
 const CloudImagesCreateModal = defineAsyncComponent(() => import('../images/create/CloudImagesCreateModal.vue'))
 
 type ActionName =

@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { createApp, defineComponent, h, nextTick, ref } from 'vue'
+import { allBuilt } from '@/core/async/turns'
+import InPieces from './InPieces'
+
+test('a page is built from top to bottom, each piece with all that it holds, and follows its data', async () => {
+  let now = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 100)) // every piece takes a task
+  const built: string[] = []
+  const Piece = defineComponent({
+    props: { name: { type: String, required: true } },
+    setup: ({ name }) => (built.push(name), () => h('i', name)),
+  })
+  const rows = ref(['a', 'b', 'c'])
+  const notices = ref<string[]>([])
+  const page = document.createElement('div')
+  createApp(() =>
+    h(InPieces, () => [
+      h(Piece, { name: 'head' }),
+      ...notices.value.map((name) => h(Piece, { name, key: name })),
+      h('ul', [h(InPieces, () => rows.value.map((name) => h(Piece, { name, key: name })))]),
+      h(Piece, { name: 'foot' }),
+    ]),
+  ).mount(page)
+  expect(page.textContent).toBe('head')
+
+  await allBuilt()
+  expect(built).toEqual(['head', 'a', 'b', 'c', 'foot'])
+
+  rows.value = ['b', 'd']
+  notices.value = ['late', 'later']
+  await allBuilt()
+  await nextTick()
+  expect(page.textContent).toBe('headlatelaterbdfoot')
+  expect(built.slice(5).sort()).toEqual(['d', 'late', 'later'])
+})

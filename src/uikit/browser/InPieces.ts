@@ -1,0 +1,35 @@
+import { defineComponent, getTransitionRawChildren, shallowRef, type VNode } from 'vue'
+import { takeTurn } from '@/core/async/turns'
+
+/**
+ * Builds what it holds from top to bottom, each child in its turn: a phone needs half a second for a long form or list, and
+ * would hear no tap meanwhile.
+ *
+ *     <InPieces><RegionChoice /><ImageChoice /><CloudServerCard v-for="…" /></InPieces>
+ */
+export default defineComponent({
+  name: 'InPieces',
+  setup(_, { slots }: { slots: { default?(): VNode[] } }) {
+    const due = shallowRef(1)
+    let shown: VNode[] = []
+    let isWaiting = false
+    function grow() {
+      isWaiting = false
+      due.value = Math.max(due.value, shown.length) + 1
+    }
+    return () => {
+      const pieces = getTransitionRawChildren(slots.default?.() ?? [], true)
+      // What stands there stays, with all that is typed in it, also when something comes in above.
+      const lowest = shown.length - 1
+      const isLowest = ({ type, key }: VNode, index: number) =>
+        index >= lowest && type === shown[lowest]?.type && key === shown[lowest].key
+      const standing = pieces.findIndex(isLowest) + 1
+      shown = pieces.slice(0, Math.max(due.value, standing))
+      if (shown.length < pieces.length && !isWaiting) {
+        isWaiting = true
+        takeTurn(grow)
+      }
+      return shown
+    }
+  },
+})
