@@ -37,6 +37,7 @@ async function choose(page: Page, project: string, action: string) {
 }
 
 test('three services are pinned, the last is dragged to the top, and the order stands', async ({ page, login }) => {
+  await page.setViewportSize({ width: 1280, height: 1200 }) // the menu in sight as a whole: it scrolls under a carried row
   await signIn(page, login, '/cloud/projects/project-media?search=album-3')
   await expect(pinned(page).last()).toBeVisible()
   await expect(services(page)).toHaveCount(11)
