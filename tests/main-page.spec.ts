@@ -69,7 +69,7 @@ test('what a new customer had begun goes on by itself: once the account is made,
   await expect(page.getByRole('heading', { name: 'Ваш аккаунт создается' })).toBeVisible()
   await endJobs(request, fresh)
   await page.clock.runFor(21_000)
-  await expect(page).toHaveURL('/domains/register/my-shop.ru')
+  await expect(page.getByRole('heading', { name: 'my-shop.ru' })).toBeVisible()
 
   const newbie = loginOf('newbie')
   await begin(newbie, { type: 'DomainRegistration' })

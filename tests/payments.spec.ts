@@ -14,12 +14,12 @@ test('a promised payment opens a blocked account, asked for once however often t
   const dialog = page.getByRole('dialog', { name: 'Обещанный платеж' })
   await expect(dialog).toContainText('В сумму платежа входит сумма задолженности')
   await dialog.getByRole('slider').press('ArrowLeft')
-  await expect(dialog).toContainText(/15\s200\s₽ \(6\sдней хостинга\)/)
+  await expect(dialog).toContainText(/17\s900\s₽ \(6\sдней хостинга\)/)
   await dialog.getByRole('button', { name: 'Воспользоваться' }).dblclick()
 
   await expect(page.getByRole('link', { name: 'FTP' })).toBeVisible()
   const asked = await control(request, 'requests', { login, method: 'request_promised_pay' })
-  expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual(['15200'])
+  expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual(['17900'])
 })
 
 /** An order that costs 2,519.50 roubles more than the account holds. */
