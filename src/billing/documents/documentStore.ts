@@ -46,7 +46,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   const isSendBills = topic.state(() => false)
 
   const sendOrder = createEachOnce({
-    async create(request: Parameters<typeof paper.createOrder>[0]) {
+    async create(request: Parameters<typeof paper.createOrder>[0]): Promise<Pick<PaperOrder, 'id'>> {
       const { success, error } = await paper.createOrder(request)
       if (success) return { id: '' }
       const refusal = new RefusalError(
