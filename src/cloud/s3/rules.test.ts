@@ -29,6 +29,8 @@ test.each([
   const file = { size, slice: (start: number, end: number) => end - start }
   expect(cutIntoParts(file as never)).toEqual(parts)
 })
+test('the largest file that a storage holds has no more parts than it takes', () =>
+  expect(cutIntoParts({ size: 5 * 1024 ** 4, slice: () => 0 } as never).length).toBeLessThanOrEqual(10_000))
 
 test.each(['', 'a/', 'a//', '/', '100%/c#d?e/', 'a/../'])('the address keeps the folder "%s"', (prefix) => {
   expect(toSegments(prefix).filter((segment) => /^\.{0,2}$/.test(segment))).toEqual([])

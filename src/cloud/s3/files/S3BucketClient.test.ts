@@ -13,7 +13,7 @@ test("on a phone a file goes to a signed address without the session, and the st
   const file = new File(['tea'], 'a b.txt')
 
   const failure = await client
-    .createFile(file, 'docs/a b.txt', { signal: new AbortController().signal })
+    .createFile(file, 'docs/a b.txt', { signal: new AbortController().signal, mayReplace: false })
     .catch((error: unknown) => error)
 
   expect(String(failure)).toContain('403')

@@ -27,18 +27,23 @@ import { putFile, type OnSent } from './putFile'
 
 const MAX_FILE_SIZE_BYTES = 100 * 1024 ** 2
 const MIN_CHUNK_SIZE_BYTES = 5 * 1024 ** 2
+/** The storage takes no more parts of one file. */
+const mostParts = 10_000
 
 export interface UploadWatch extends Watch {
   signal: AbortSignal
+  /** The customer knows that the name is taken. */
+  mayReplace: boolean
   /** Of the whole file. */
   onSent?: OnSent
 }
 
 /** A rest that is too small for a part of its own joins the part before it. */
 export function cutIntoParts(file: Blob) {
-  const count = Math.floor((file.size - MIN_CHUNK_SIZE_BYTES) / MAX_FILE_SIZE_BYTES) + 1
+  const partSize = Math.max(MAX_FILE_SIZE_BYTES, Math.ceil(file.size / mostParts))
+  const count = Math.floor((file.size - MIN_CHUNK_SIZE_BYTES) / partSize) + 1
   return Array.from({ length: count }, (_, index) =>
-    file.slice(index * MAX_FILE_SIZE_BYTES, index === count - 1 ? file.size : (index + 1) * MAX_FILE_SIZE_BYTES),
+    file.slice(index * partSize, index === count - 1 ? file.size : (index + 1) * partSize),
   )
 }
 
@@ -109,6 +114,8 @@ export class S3BucketClient {
         Parts.push({ PartNumber: request.PartNumber, ETag })
         sent += part.size
       }
+      if (!watch.mayReplace && (await persistently(() => this.holds(object.Key), watch)))
+        throw new Error('Another file has taken the name during the upload')
       const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
       let tries = 0
       await persistently(
@@ -152,6 +159,11 @@ export class S3BucketClient {
   listFiles(Prefix: string, Delimiter: string, MaxKeys: number, ContinuationToken?: string) {
     const request = { Bucket: this.bucket, Prefix, Delimiter, MaxKeys, ContinuationToken }
     return this.s3.send(new ListObjectsV2Command(request), this.options)
+  }
+
+  private async holds(key: string) {
+    const { Contents } = await this.listFiles(key, '', 1)
+    return Contents?.[0]?.Key === key
   }
 
   deleteFile(key: string) {

@@ -5,9 +5,9 @@ import { AppError, isAppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { defineTopicStore } from '@/session/topicStore'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { folderOf, withEntries, type S3ObjectListPage, type S3ObjectModel } from './objects'
+import { firstNames, folderOf, nameOf, withEntries, type S3ObjectListPage, type S3ObjectModel } from './objects'
 import { S3FileManagerService } from './S3FileManagerService'
-import { createUploads } from './uploads'
+import { createUploads, type Uploads } from './uploads'
 
 /** What goes on in a bucket. It outlasts the page, which may be left and opened again in the meantime. */
 function newActivity(manager: S3FileManagerService) {
@@ -75,6 +75,15 @@ const useStore = defineTopicStore('s3-file-manager', (topic) => {
 /** The one of the panel. It forgets the keys, and ends its transfers, when the customer leaves. */
 export const useFileManager = () => useStore().get()
 export const useBucketActivity = (slug: string) => useStore().activityIn(slug)
+
+/** A file on its way would bring back what is removed, and be lost with the old name of what is renamed. */
+export function refuseTargets({ findTargets }: Uploads, entries: S3ObjectModel[]) {
+  const targets = findTargets(entries)
+  if (targets.length)
+    throw new AppError(
+      t('Загрузка ещё идёт: {0}. Дождитесь её конца или отмените её.', [firstNames(targets.map(nameOf))]),
+    )
+}
 
 /** Only its text: the error itself holds the signed request. */
 export function logFailure(error: unknown) {

@@ -1,3 +1,5 @@
+import { ifSoon } from '@/core/async/ifSoon'
+
 /**
  * Uploads in parts that were begun in this browser and neither completed nor removed: their parts are billed where no listing
  * shows them. They are kept in a database of their own, since signing out empties the browser's other storage.
@@ -39,7 +41,7 @@ export async function rememberUpload(upload: UnfinishedUpload) {
   void navigator.locks
     ?.request(lockOf(upload), () => new Promise<void>((resolve) => (release = resolve)))
     .catch(() => {})
-  await inUploads((uploads) => uploads.put(upload))
+  await ifSoon(inUploads((uploads) => uploads.put(upload)))
   return {
     release: () => release(),
     forget: () => void forget(upload).then(() => release()),
@@ -48,10 +50,11 @@ export async function rememberUpload(upload: UnfinishedUpload) {
 
 export async function removeLeftovers(bucket: string, remove: (upload: UnfinishedUpload) => Promise<unknown>) {
   const all = (await inUploads((uploads) => uploads.getAll() as IDBRequest<UnfinishedUpload[]>)) ?? []
-  for (const upload of all.filter(({ Bucket }) => Bucket === bucket))
-    await navigator.locks?.request(lockOf(upload), { ifAvailable: true }, async (lock) => {
+  const removeUnlessItRuns = (upload: UnfinishedUpload) =>
+    navigator.locks?.request(lockOf(upload), { ifAvailable: true }, async (lock) => {
       if (!lock) return
       await remove(upload)
       await forget(upload)
     })
+  await Promise.all(all.filter(({ Bucket }) => Bucket === bucket).map(removeUnlessItRuns))
 }

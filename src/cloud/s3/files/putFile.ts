@@ -42,6 +42,7 @@ async function sendFromPhone(url: string, body: Blob, signal: AbortSignal) {
  * Gives the entity tag.
  */
 export async function putFile(url: string, body: Blob, signal: AbortSignal, onSent?: OnSent) {
+  signal.throwIfAborted() // it may have been cancelled while the address was signed
   if (native()) return sendFromPhone(url, body, signal)
   try {
     return await sendFromBrowser(url, body, signal, onSent)

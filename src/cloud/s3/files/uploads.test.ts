@@ -3,6 +3,7 @@ import type { S3ObjectModel } from './objects'
 import { persistently, StorageReplyError } from './persistently'
 import type { S3FileManagerService } from './S3FileManagerService'
 import { createUploads, numbered } from './uploads'
+import type { TakenAnswer } from './useTransfers'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
@@ -38,12 +39,12 @@ function begin(stored: string[] = []) {
     onEnded,
     onFailure: () => {},
   })
-  const add = (...files: [key: string, content: string, needsName?: boolean][]) =>
+  const add = (...files: [key: string, content: string, answer?: TakenAnswer][]) =>
     uploads.add(
-      files.map(([key, content, needsName = false]) => ({
+      files.map(([key, content, answer]) => ({
         key,
-        needsName,
-        mayReplace: false,
+        needsName: answer === 'keep both',
+        mayReplace: answer === 'replace',
         file: new File([content], key),
       })),
     )
@@ -52,8 +53,14 @@ function begin(stored: string[] = []) {
 
 test('of many files a few go at a time, and namesakes one after the other, each under a free name or the last winning', async () => {
   const { add, bucket, shown, onEnded, most } = begin(['a.txt', 'a (1).txt'])
-  add(['a.txt', 'kept', true], ['a.txt', 'kept too', true], ['b.txt', 'first'], ['b.txt', 'second'])
+  add(
+    ['a.txt', 'kept', 'keep both'],
+    ['a.txt', 'kept too', 'keep both'],
+    ['b.txt', 'first'],
+    ['b.txt', 'second', 'replace'],
+  )
   add(...Array.from({ length: 30 }, (_, index): [string, string] => [`${index}.txt`, '']))
+  bucket.set('29.txt', 'from another device, since the choice')
   await vi.runAllTimersAsync()
   expect(most()).toBe(4)
   expect(onEnded.mock.calls).toEqual([[{ arrived: 34, wasCancelled: false }]])
@@ -61,6 +68,7 @@ test('of many files a few go at a time, and namesakes one after the other, each 
   expect(bucket.get('a.txt')).toBe('old')
   expect([bucket.get('a (2).txt'), bucket.get('a (3).txt')].sort()).toEqual(['kept', 'kept too'])
   expect(bucket.get('b.txt')).toBe('second')
+  expect([bucket.get('29.txt'), bucket.get('29 (1).txt')]).toEqual(['from another device, since the choice', ''])
 })
 
 test('what was refused is named and can be sent again, and what is cancelled is not sent', async () => {

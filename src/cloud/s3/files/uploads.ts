@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { S3ServiceModel } from '../storageModel'
-import type { S3ObjectModel } from './objects'
+import { isFolder, type S3ObjectModel } from './objects'
 import { isPassing, persistently } from './persistently'
 import type { S3FileManagerService } from './S3FileManagerService'
 
@@ -11,7 +11,6 @@ export interface Upload {
   needsName: boolean
   /** The customer has said so. */
   readonly mayReplace: boolean
-  isRetried: boolean
   sent: number
   isStalled: boolean
   cancelling: AbortController
@@ -52,7 +51,14 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
 
   const underWay = () => [...state.running, ...waiting]
   const holds = (key: string) => underWay().some((upload) => upload.key === key)
-  const holdsBelow = (prefix: string) => underWay().some(({ key }) => key.startsWith(prefix))
+
+  /** Those entries that a file on its way will replace, or be put into. */
+  function findTargets(entries: S3ObjectModel[]) {
+    const keys = underWay().map(({ key }) => key)
+    return entries.filter((entry) =>
+      keys.some((key) => (isFolder(entry) ? key.startsWith(entry.key) : key === entry.key)),
+    )
+  }
 
   function takeWaiting() {
     const all = waiting
@@ -71,8 +77,8 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
     const { key } = upload
     const { signal } = upload.cancelling
     const isTaken = (name: string) => persistently(() => manager.exists(bucket, name), { signal })
-    // Since the names were looked up, another device may have used this one.
-    if (upload.isRetried && !upload.mayReplace) upload.needsName ||= await isTaken(key)
+    // It may have waited for an hour, and another device may have used its name since.
+    if (!upload.mayReplace) upload.needsName ||= await isTaken(key)
     for (let number = 1; upload.needsName; number++) {
       const free = numbered(key, number)
       if (holds(free)) continue
@@ -82,10 +88,11 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
   }
 
   async function send(upload: Upload) {
-    const { file, cancelling } = upload
+    const { file, cancelling, mayReplace } = upload
     await findName(upload)
     await manager.createFile(bucket, file, upload.key, {
       signal: cancelling.signal,
+      mayReplace,
       onSent: (bytes) => (upload.sent = Math.min(bytes, file.size)),
       onStalled: (isStalled) => (upload.isStalled = isStalled),
     })
@@ -146,15 +153,13 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
 
   const add = (files: Pick<Upload, 'file' | 'key' | 'needsName' | 'mayReplace'>[]) =>
     enqueue(
-      files.map((file) =>
-        shallowReactive({ ...file, isRetried: false, sent: 0, isStalled: false, cancelling: new AbortController() }),
-      ),
+      files.map((file) => shallowReactive({ ...file, sent: 0, isStalled: false, cancelling: new AbortController() })),
     )
 
   function retry() {
     const { failed } = state
     state.failed = []
-    for (const upload of failed) Object.assign(upload, { isRetried: true, sent: 0, isStalled: false })
+    for (const upload of failed) Object.assign(upload, { sent: 0, isStalled: false })
     enqueue(failed)
   }
 
@@ -173,7 +178,7 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
     },
     underWay,
     holds,
-    holdsBelow,
+    findTargets,
     add,
     retry,
     cancelAll,

@@ -3,7 +3,7 @@ import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { S3ServiceModel } from '../storageModel'
-import { useFileManager } from './fileManager'
+import { refuseTargets, useFileManager } from './fileManager'
 import { folderOf, isFolder, type S3ObjectModel } from './objects'
 import { aFewAtATime } from './S3FileManagerService'
 import type { Folder } from './useFolder'
@@ -55,8 +55,7 @@ export function useRenaming(bucket: () => S3ServiceModel, folder: Folder) {
     const key = folderOf(entry) + name + (isFolder(entry) ? '/' : '')
     const failure = isFolder(entry) ? t('Не удалось переименовать папку') : t('Не удалось переименовать файл')
     if (renaming.has(key) || uploads.holds(key)) throw nameTaken()
-    if (isFolder(entry) && uploads.holdsBelow(entry.key))
-      throw new AppError(t('В эту папку загружаются файлы. Переименуйте её, когда загрузка закончится.'))
+    refuseTargets(uploads, [entry])
     renaming.add(entry.key).add(key)
     try {
       const renamed = await move(entry, key, progress).catch(folder.failedWith(failure))
