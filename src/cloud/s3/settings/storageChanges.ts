@@ -1,5 +1,6 @@
 /** The changes of a storage's settings. Each gives the changed record, or throws. */
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
+import { editOf } from '@/core/async/edits'
 import { unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -85,11 +86,13 @@ const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
     return changed(newest, await client().changeCors({ service_id: id, cors }).catch(unlessDone(findSaved)), failure)
   })
 
-/** Without `ruleId`, or when that rule has gone meanwhile, the values become a new one. */
-export const saveCorsRule = (id: string, values: CorsRule, ruleId?: string) =>
+/** Without the rule that was `opened`, or when that has gone meanwhile, the values become a new one. */
+export const saveCorsRule = (id: string, values: CorsRule, opened?: CorsRule) =>
   editCors(id, (rules) => {
-    const index = ruleId ? rules.findIndex((rule) => rule.id === ruleId) : -1
-    return index < 0 ? [...rules, values] : rules.map((rule, at) => (at === index ? { ...rule, ...values } : rule))
+    const isOpened = (rule: CorsRule) => !!opened?.id && rule.id === opened.id
+    if (!opened || !rules.some(isOpened)) return [...rules, values]
+    const edit = editOf(opened, { ...opened, ...values })
+    return rules.map((rule) => (isOpened(rule) ? edit(rule) : rule))
   })
 
 export const removeCorsRule = (id: string, ruleId?: string) =>
