@@ -10,6 +10,18 @@ const ownFigures = [
   },
 ]
 
+const ownFields = [
+  {
+    selector:
+      "VStartTag:has(VAttribute[key.name='maxlength'], VAttribute[key.argument.name='maxlength']):not(:has(VAttribute[key.name.name='bind'][key.argument=null]))",
+    message: 'The browser would cut what is pasted: `v-bind="form.field(…)"` has it refused instead.',
+  },
+  {
+    selector: "VStartTag:has(VAttribute[key.name='autofocus']):has(VAttribute[key.name='color'][value.value='error'])",
+    message: "What can't be undone never gets the focus.",
+  },
+]
+
 export default defineConfig(
   globalIgnores(['.vite', 'dist', 'test-results', 'playwright-report', 'public']),
   ts.configs.recommended,
@@ -36,7 +48,10 @@ export default defineConfig(
   {
     files: ['src/**/*.{ts,vue}'],
     ignores: ['src/uikit/text/**', '**/*.test.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...ownFigures], 'vue/no-restricted-syntax': ['error', ...ownFigures] },
+    rules: {
+      'no-restricted-syntax': ['error', ...ownFigures],
+      'vue/no-restricted-syntax': ['error', ...ownFigures, ...ownFields],
+    },
   },
   { files: ['src/**/*.{ts,vue}'], plugins: { house }, rules: { 'house/imports': 'error', 'house/weight': 'error' } },
 )
