@@ -5,7 +5,12 @@ import { button, pressInDialog } from './screen'
 const setting = (page: Page, name: string) => page.getByRole('switch', { name })
 const field = (page: Page, name: string) => page.getByRole('combobox', { name, exact: true }).last()
 
-test('a resource before a bucket: quick changes all stay, and both purges arrive', async ({ page, request, login }) => {
+test('a resource before a bucket: quick changes all stay, also those of another tab, and both purges arrive', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
   const calls = (method: string) => control(request, 'requests', { login, method })
   await signIn(page, login, '/cloud/s3/documents')
   await page.getByRole('link', { name: 'Подключить' }).click()
@@ -44,6 +49,22 @@ test('a resource before a bucket: quick changes all stay, and both purges arrive
       content_slice: false,
       cors: { enabled: true, value: ['a.ru', 'b.ru'] },
     },
+  })
+
+  const list = 'Изменить: Включить поддержку заголовка CORS'
+  await button(page, list).click()
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await button(other, list).click()
+  await field(other, 'Домен').pressSequentially('c.ru,')
+  await pressInDialog(other, 'Применить')
+  await expect(other.getByText('a.ru, b.ru, c.ru')).toBeVisible()
+  await other.close()
+  await page.getByRole('dialog').getByRole('checkbox').check()
+  await pressInDialog(page, 'Применить')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect((await calls('changeSetting')).at(-1)!.body).toMatchObject({
+    settings: { cors: { value: ['a.ru', 'b.ru', 'c.ru'], always: true } },
   })
 
   await button(page, 'Назад').click()

@@ -334,7 +334,13 @@ test('each failure has its screen and a way on', async ({ page, login }) => {
   const polls = (await calls(page, login, reads)).filter(({ url }) => url.includes('endless'))
   expect(polls).toHaveLength(40)
   await press(page, 'Попробовать ещё раз')
-  await passPortal(page, 'Другой человек')
+  await expect(heading(page, 'Демо-портал')).toBeVisible()
+  const first = await holdReply(page.request, login, reads)
+  const arrival = passPortal(page, 'Другой человек')
+  await first.asked()
+  await control(page.request, 'rule', { login, method: reads, status: 500 })
+  await first.release() // of the polls that follow one fails, and ends nothing
+  await arrival
   await expect(page.getByRole('row', { name: /Не совпадает/ })).toHaveCount(2)
   await press(page, 'Написать в поддержку')
   await expect(page.getByRole('textbox', { name: 'Тема' })).toHaveValue(/данные не совпали/)

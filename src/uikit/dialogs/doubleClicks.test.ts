@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { watchPresses } from './doubleClicks'
 
 const order = vi.fn()
-let clock = 0
+let clock = 1e9 // ahead of the machine's own, by which the focus is timed
 
 beforeAll(watchPresses)
 beforeEach(() => {
@@ -11,8 +11,12 @@ beforeEach(() => {
   document.body.innerHTML = '<button id="next">Next</button>'
 })
 
-/** The next step takes the place of the pressed button, under the finger and under the focus. */
-function showNextStep() {
+/** The next step takes the place of the pressed button, under the finger and under the focus, or is that very button. */
+function showNextStep(isSameButton = false) {
+  if (isSameButton) {
+    button().textContent = 'Order'
+    return button().addEventListener('click', order)
+  }
   document.body.innerHTML = '<button id="order">Order</button>'
   button().addEventListener('click', order)
   button().focus()
@@ -38,9 +42,13 @@ const presses: Record<string, (nth: number, after: number) => void> = {
   'a finger': (_, after) => click('touch', 1, after),
   Enter: (_, after) => key('Enter', after),
 }
-test.each(Object.entries(presses))('the second half of a double press by %s orders nothing', (_, press) => {
+const cases = Object.entries(presses).flatMap(([by, press]) => [
+  { by, press, place: 'a new button', isSame: false },
+  { by, press, place: 'the pressed one', isSame: true },
+])
+test.each(cases)('the second half of a double press by $by orders nothing: $place', ({ press, isSame }) => {
   press(1, 0)
-  showNextStep()
+  showNextStep(isSame)
   press(2, 200)
   expect(order).not.toHaveBeenCalled()
   press(1, 1000)

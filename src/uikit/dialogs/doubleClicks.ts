@@ -10,9 +10,10 @@ interface Press {
   x: number
   y: number
   control: Element
+  words: string
 }
 
-const nowhere: Press = { by: '', at: 0, x: 0, y: 0, control: document.documentElement }
+const nowhere: Press = { by: '', at: 0, x: 0, y: 0, control: document.documentElement, words: '' }
 let last = nowhere
 /** Of the presses that follow each other at once on one spot, or by one key: the others are repetitions. */
 let first = nowhere
@@ -28,6 +29,10 @@ const controls = 'a[href], button, input, select, textarea, label, summary, [rol
 const controlOf = (target: EventTarget | null) =>
   target instanceof Element ? (target.closest(controls) ?? target) : document.documentElement
 
+/** A button may stay and mean another thing: "Add" a moment ago, "Replace" now. */
+const wordsOf = (control: Element) => (control.matches('a, button, [role=button]') ? control.textContent : '')
+const isAsBefore = ({ control, words }: Press) => wordsOf(control) === words
+
 function note(press: Press, isRepeated: boolean) {
   if (!isRepeated) first = press
   last = press
@@ -36,7 +41,11 @@ function note(press: Press, isRepeated: boolean) {
 function notePointer({ pointerType: by, timeStamp: at, clientX: x, clientY: y, target }: PointerEvent) {
   const isNear = by === last.by && Math.hypot(x - last.x, y - last.y) < fingertip
   // How long a mouse may take is the system's setting: its clicks come counted.
-  note({ by, at, x, y, control: controlOf(target) }, isNear && (by === 'mouse' || at - last.at <= longestPause.finger))
+  const control = controlOf(target)
+  note(
+    { by, at, x, y, control, words: wordsOf(control) },
+    isNear && (by === 'mouse' || at - last.at <= longestPause.finger),
+  )
 }
 function noteMouse({ detail }: MouseEvent) {
   if (last.by === 'mouse' && detail === 1) first = last
@@ -55,13 +64,17 @@ function guardClick(event: MouseEvent) {
   const { detail, target } = event
   // The keyboard's clicks have no number, and a finger's are all the first.
   const isRepeated = first !== last && detail >= (last.by === 'mouse' ? 2 : 1)
-  if (isRepeated && controlOf(target) !== first.control && !isLabelOf(first.control, target)) stop(event)
+  const isMeant = (controlOf(target) === first.control && isAsBefore(first)) || isLabelOf(first.control, target)
+  if (isRepeated && !isMeant) stop(event)
 }
 
 const layerOf = (control: Element) => control.closest('.v-overlay__content, [role=dialog]')
 /** The customer goes on in a form that stands there as before. */
-const isBeside = (control: Element, other: Element) =>
-  other.isConnected && layerOf(other) === layerOf(control) && (other.checkVisibility?.() ?? true)
+const isBeside = (control: Element, press: Press) => {
+  const { control: other } = press
+  if (other === control) return isAsBefore(press)
+  return other.isConnected && layerOf(other) === layerOf(control) && (other.checkVisibility?.() ?? true)
+}
 
 const isWritten = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.matches('input, textarea') || target.isContentEditable)
@@ -71,12 +84,12 @@ function guardKey(event: KeyboardEvent) {
   const { key, repeat, timeStamp: at, target } = event
   const control = controlOf(target)
   const isFollowing = key === last.by && (repeat || at - last.at <= longestPause.key || at - focusedAt < unread)
-  note({ ...nowhere, by: key, at, control }, isFollowing)
+  note({ ...nowhere, by: key, at, control, words: wordsOf(control) }, isFollowing)
   // A list that opens and a choice in it order nothing, and can be made blindly.
   const isPress =
     !control.matches('[role=option], [role=combobox], [aria-haspopup]') &&
     (key === 'Enter' || (key === ' ' && !isWritten(target)))
-  ignoredKey = isPress && isFollowing && !isBeside(control, first.control) ? key : ''
+  ignoredKey = isPress && isFollowing && !isBeside(control, first) ? key : ''
   if (ignoredKey) stop(event)
 }
 /** Some browsers press a button when the space bar is let go. */
