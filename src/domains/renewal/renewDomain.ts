@@ -50,15 +50,21 @@ function isRenewedSince(seen: Domain) {
   return (now.renew_order_status && !seen.renew_order_status) || now.date_expire !== seen.date_expire
 }
 
-/** `domain` is the record as the customer saw it. Gives the token of a confirmation that the renewal waits for. */
-export async function renewDomain(domain: Domain, renewal: Renewal) {
-  const store = useDomainStore()
-  // By another tab, or by a press whose reply was lost. The registrar would take the money for a further term.
-  await store.loadDomains()
+/**
+ * By another tab, or by a press whose reply was lost: the registrar would take the money for a further term. `domain` is the
+ * record as the customer saw it.
+ */
+export async function refuseRenewed(domain: Domain) {
+  await useDomainStore().loadDomains()
   if (isRenewedSince(domain))
     throw new RefusalError('ORDER_EXISTS', {
       ORDER_EXISTS: t('Домен уже продлён или продлевается. Проверьте срок в списке'),
     })
+}
+
+/** Gives the token of a confirmation that the renewal waits for. */
+export async function renewDomain(domain: Domain, renewal: Renewal) {
+  const store = useDomainStore()
   try {
     return await store.domainList.change(() => send(domain.fqdn, renewal), {
       // Should the reload fail, the row must not offer the renewal again.
