@@ -17,7 +17,7 @@ test('only an unanswered change that is found made is forgiven', async () => {
 const [hour, now] = [3_600_000, Date.now()]
 const iso = (time: number) => new Date(time).toISOString()
 
-function start(known?: () => { id: string }[], tellsEarlier = false) {
+function start(known?: () => { id: string }[], tellsEarlier?: boolean) {
   const backend = {
     items: [{ id: 'old', name: 'web', created_at: iso(now - hour) }],
     takesOrders: true,
@@ -65,7 +65,7 @@ test.each([
 })
 
 test('nothing is ordered again until the fate of the first order is known, under whatever name', async () => {
-  const { backend, send } = start()
+  const { backend, send } = start(undefined, false)
   backend.isDown = true
   await expect(send('web')).rejects.toThrow()
   await expect(send('web')).rejects.toThrow()
@@ -75,7 +75,7 @@ test('nothing is ordered again until the fate of the first order is known, under
 })
 
 test('who has changed the form since is told that the earlier order went through, and orders both by another press', async () => {
-  const { backend, send } = start(undefined, true)
+  const { backend, send } = start()
   backend.isDown = true
   await expect(send('web')).rejects.toThrow()
   Object.assign(backend, { isDown: false, losesReply: false })

@@ -66,7 +66,10 @@ interface Creation<Request, Item extends Made> {
    * they have not been read: then only its time proves a record new.
    */
   known?: (request: Request) => Pick<Made, 'id'>[] | undefined
-  /** For a form that can be changed between two attempts: what the earlier one has made is told, and counts as no success. */
+  /**
+   * Who has changed the form between two attempts is told what the earlier one has made, and that counts as no success. With
+   * `false` the owner compares the requests himself.
+   */
   tellsEarlier?: boolean
 }
 
@@ -85,7 +88,7 @@ export function createOnce<Request, Item extends Made>({
   create,
   findNamesakes,
   known,
-  tellsEarlier,
+  tellsEarlier = true,
 }: Creation<Request, Item>) {
   const unanswered: { request: Request; isNew: (item: Item) => boolean }[] = []
 

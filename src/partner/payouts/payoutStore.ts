@@ -66,6 +66,7 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
 
   const beginOrder = () =>
     createOnce({
+      tellsEarlier: false,
       async create(draft: PayoutDraft) {
         const request = service.createPayoutOrder(toPayoutRequest(draft)).catch(async (failure) => {
           await clearApiCache() // only a reply does that by itself, and the balance in it may be wrong now

@@ -28,7 +28,6 @@ export function singleServiceOrder(
   refusalOf: (reply: CreateServiceResponse) => RefusalError,
 ) {
   const send = createOnce({
-    tellsEarlier: true,
     async create(request: CreateServiceRequest) {
       const reply = await client().create(request)
       if (!reply.service) throw refusalOf(reply)

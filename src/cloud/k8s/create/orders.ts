@@ -27,7 +27,6 @@ export function useClusterOrder(order: Pick<Order<NewCluster, unknown>, 'request
   let counting = Promise.resolve(0)
 
   const sendOnce = createOnce({
-    tellsEarlier: true,
     async create(request: NewCluster) {
       const { cluster, error } = await store.api.cluster.createCluster(request)
       if (!cluster) throw k8sRefusal(error, failureText())
@@ -82,7 +81,6 @@ export function useGroupOrder(
   const router = useRouter()
 
   const sendOnce = createOnce({
-    tellsEarlier: true,
     async create(worker_group: NewWorkerGroup) {
       const { group, error } = await store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group })
       if (!group) throw k8sRefusal(error, failureText(), { maxNodes: maxNodes() })

@@ -29,7 +29,6 @@ export function useBalancerOrder(
   onScopeDispose(() => isCreated || reachCloudGoal('lb-create-back-click'))
 
   const create = createOnce({
-    tellsEarlier: true,
     create: async (request: CreateBalancerRequest) =>
       (await store.api.balancer.createBalancer(request)).balancer ?? { id: '' },
     findNamesakes: async ({ name }) =>

@@ -22,7 +22,6 @@ export class CreateVpsRefusal extends RefusalError {
 export function singleServerOrder() {
   const vpsStore = useVpsStore()
   return createOnce({
-    tellsEarlier: true,
     async create(input: CreateVpsInput) {
       const { vps, error } = await vpsStore.createVps(input)
       if (!vps) throw new CreateVpsRefusal(error)
