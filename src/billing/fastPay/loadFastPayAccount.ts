@@ -1,27 +1,26 @@
+import { ifSoon } from '@/core/async/ifSoon'
 import { createNamedError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import { Currency } from '@/service-definitions/payment.v1'
 import { payloadOf } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
-import { sleep } from '@/uikit/utilities'
 import { getPayablePeriods, loadPaymentPeriods } from '../paymentPeriods'
 import { usePaymentStore } from '../paymentStore'
 import type { FastPayAccount, FastPayBehavior } from './behavior'
 
-/** In ms. */
-const longestBalance = 3_000
+/** In ms. Who is short of money can pay without a balance, known payers and the prices of some months. */
+const patience = 3_000
 
 async function loadOwnAccount(): Promise<FastPayAccount> {
   const store = usePaymentStore()
   const customerStore = useCustomerStore()
   const known = () => customerStore.balance.realBalance
   const read = () => customerStore.loadBalance({ force: true }).then(known)
-  const [paymentMethods, paymentPersons] = await Promise.all([
+  const [paymentMethods, paymentPersons = []] = await Promise.all([
     store.loadPaymentMethods(),
-    store.loadPayers(),
-    // What is missing is counted from what is there now. The dialog does not wait long for it.
-    Promise.race([read().catch(GlobalErrorHandler.ignoreUnlessThrowable), sleep(longestBalance)]),
+    ifSoon(store.loadPayers(), patience),
+    ifSoon(read(), patience), // what is missing is counted from what is there now
   ])
   return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '', balance: { known, read } }
 }
@@ -42,10 +41,10 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
     })
   let balance: number | undefined
   const read = async () => (balance = await asOwner(store.readBalance(token)))
-  const [paymentMethods, paymentPersons, periods] = await Promise.all([
+  const [paymentMethods, paymentPersons = [], periods = []] = await Promise.all([
     store.loadPaymentMethods(login),
-    asOwner(store.loadPayers(token)),
-    asOwner(loadPaymentPeriods({ isCloud: isVps, token })),
+    asOwner(ifSoon(store.loadPayers(token), patience)),
+    asOwner(ifSoon(loadPaymentPeriods({ isCloud: isVps, token }), patience)),
     read().catch(() => {}), // only a charge without an answer asks for it
   ])
   return {
