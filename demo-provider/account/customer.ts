@@ -32,10 +32,11 @@ export const customerRecord = (world: World) =>
 /** Creating and moving an account takes a minute from the moment somebody looks. */
 const minute = 60_000
 const preparation = worldState((world) => startJob(world, minute))
-customerFacts((world) => {
+function prepared(world: World): Partial<CustomerRecord> {
   if (world.kind !== 'creating' && world.kind !== 'moving') return {}
   return preparation(world).isRunning ? {} : { isRegistrationComplete: true, isMoving: false }
-})
+}
+customerFacts(prepared)
 
 /** What is billed by the day beside the plan: each file that sells something tells what it comes to. */
 const bills: ((world: World) => number)[] = []
@@ -71,6 +72,19 @@ export function charge(world: World, price: number) {
   sums.balance = Math.round((sums.balance - price) * 100) / 100
   return true
 }
+export function blockReason(world: World) {
+  const { blocked } = customer(world)
+  const { balance, promised } = money(world)
+  return blocked === 'money' && balance + promised > 0 ? undefined : blocked
+}
+
+/** The record without what has to be counted: all that the customer's other accounts show of this one. */
+export const briefRecord = (world: World) => ({
+  ...customer(world),
+  ...prepared(world),
+  blocked: blockReason(world),
+})
+
 /** At most what a week costs. */
 const promiseLimits = (dailyRate: number) => ({
   min_pay: 100,
@@ -87,7 +101,7 @@ customerFacts((world) => {
     dailyRate,
     payDays,
     blockDate: blocked === 'money' ? russianDay(-1) : dailyRate ? russianDay(payDays) : '',
-    blocked: blocked === 'money' && balance + promised > 0 ? undefined : blocked,
+    blocked: blockReason(world),
     promisedPay: promised || !dailyRate ? undefined : promiseLimits(dailyRate),
     balance,
     blockedBalance: promised,

@@ -1,6 +1,6 @@
 /** Accounts that one customer has gathered: he switches between them without signing in again. */
 import type { MultiAccountRecord } from '@/service-definitions/customer.v1'
-import { customerRecord, money } from './customer'
+import { briefRecord, money } from './customer'
 import { worldOf, worldState, type AccountKind, type World } from '../server/world'
 
 export interface LinkedAccount {
@@ -45,7 +45,7 @@ const serviceTypes = { free: 'FREE_HOSTING', cloud: 'VPS' } as Partial<
 
 export function describeLinked({ login, name, isPasswordChanged }: LinkedAccount, primary: string): MultiAccountRecord {
   const world = worldOf(login)!
-  const record = customerRecord(world)
+  const record = briefRecord(world)
   return {
     customer_id: world.id,
     customer_login: login,
