@@ -233,7 +233,7 @@ test('a new page starts at its top, and the way back leads to the old place', as
   await expect(page.locator('[data-rule-active]')).toHaveCount(50)
   expect(await offset()).toBe(0)
   await page.goBack()
-  await expect.poll(offset).toBeGreaterThan(0)
+  await expect.poll(offset).toBe(600)
 })
 
 test("Telegram is offered once, on a server's page and not on the list", async ({ page, login }) => {

@@ -1,7 +1,7 @@
 import type { RouteLocationNormalized, RouterScrollBehavior } from 'vue-router'
 
-/** So long the way back waits for a page's data, without which it is too short for the old place. */
-const patience = 1500
+/** So long the way back waits for a page that grows no more; without its data it is too short for the old place. */
+const patience = 3000
 
 function staysOnPage(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (to.path === from.path) return true
@@ -10,16 +10,25 @@ function staysOnPage(to: RouteLocationNormalized, from: RouteLocationNormalized)
   return to.matched.some((record) => record.meta.keepsScroll && from.matched.includes(record))
 }
 
-let navigations = 0
+/** Counts what the customer does: who has moved on, or scrolls himself, is not taken away from there. */
+let moves = 0
+for (const move of ['wheel', 'touchmove', 'keydown', 'mousedown'])
+  window.addEventListener(move, () => void moves++, { capture: true, passive: true })
 
 /** A new page starts at its top; the way back leads to where the customer was. */
 export const scrollBehavior: RouterScrollBehavior = async (to, from, saved) => {
-  const own = ++navigations
   if (staysOnPage(to, from)) return false
+  const own = ++moves
   if (!saved) return to.hash && document.getElementById(to.hash.slice(1)) ? false : { top: 0 }
 
-  const deadline = performance.now() + patience
-  while (document.documentElement.scrollHeight - innerHeight < saved.top && performance.now() < deadline)
+  const { documentElement: page } = document
+  let [length, deadline] = [0, 0]
+  while (own === moves && page.scrollHeight - innerHeight < saved.top) {
+    // A phone takes its time to build a page, the first one behind the splash.
+    if (page.scrollHeight !== length || !('appReady' in page.dataset)) deadline = performance.now() + patience
+    if (performance.now() > deadline) break
+    length = page.scrollHeight
     await new Promise(requestAnimationFrame)
-  return own === navigations && saved
+  }
+  return own === moves && saved
 }
