@@ -10,7 +10,7 @@ import { useCustomerStore } from './customer'
 import { defineTopicStore } from './topicStore'
 
 /** The customer's choice: "auto", "light" or "dark". */
-export const COLOR_SCHEME_COOKIE = '--zorun-color-scheme'
+const COLOR_SCHEME_COOKIE = '--zorun-color-scheme'
 
 const colorSchemes = ['auto', 'light', 'dark'] as const
 const menuPositions = ['auto', 'center', 'wide'] as const

@@ -44,6 +44,7 @@ export { generateDefaultName } from './names/generateDefaultName'
 export { default as CloudCommonOrderCreate } from './ordering/CloudCommonOrderCreate.vue'
 export { default as CloudCommonOrderItems } from './ordering/CloudCommonOrderItems.vue'
 export { default as CloudCommonPeriodSwitch } from './ordering/CloudCommonPeriodSwitch.vue'
+export { default as CloudPeriodToggle } from './ordering/CloudPeriodToggle.vue'
 export { default as CloudStoragePrice } from './ordering/CloudStoragePrice.vue'
 export { default as CloudOrderBlock } from './ordering/CloudOrderBlock.vue'
 export {

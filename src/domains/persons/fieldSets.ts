@@ -160,7 +160,7 @@ const savedValues = ({ field = [] }: Pick<RegistrarPerson, 'field'>): Values =>
  * What a saved person lacks in one field set and has in the other. A set that names another is an old copy of him, and gives
  * nothing.
  */
-export function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: boolean): Values {
+function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: boolean): Values {
   const values = savedValues(person)
   const nameOf = (texts: Values) => joined(names[person.type][inParts ? 'parts' : 'whole'].map((name) => texts[name]))
   const ownName = nameOf(values)

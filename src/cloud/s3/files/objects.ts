@@ -34,7 +34,7 @@ export const nameOf = ({ key }: Pick<S3ObjectModel, 'key'>) => key.replace(/\/$/
 export const folderOf = ({ key }: S3ObjectModel) => key.replace(/[^/]*\/?$/, '')
 
 /** Each key once, the later entry winning; folders first. */
-export const withSortedFolders = (entries: S3ObjectModel[]) =>
+const withSortedFolders = (entries: S3ObjectModel[]) =>
   [...new Map(entries.map((entry) => [entry.key, entry])).values()].sort(
     (a, b) => Number(isFolder(b)) - Number(isFolder(a)) || (a.key < b.key ? -1 : 1),
   )

@@ -56,7 +56,7 @@ export function writeCommand(text: string, { prefix, quote }: CrontabCommandTemp
 }
 
 /** What the customer has written of a command. Nothing where this kind would write another command. */
-export function readCommand(command: string, template: CrontabCommandTemplate) {
+function readCommand(command: string, template: CrontabCommandTemplate) {
   const { prefix, quote } = template
   if (!command.startsWith(prefix)) return undefined
   const own = command.slice(prefix.length)
