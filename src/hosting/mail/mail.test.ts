@@ -89,10 +89,12 @@ test("a password never goes to the server of an earlier address, and a late look
 test('a mailbox whose reply is lost counts as created, unless one of its name was there before', async () => {
   const toInfo = (mailbox: string) => ({ domain_id: 5, mailbox })
   const names = new Set(['old'])
+  let isOffline = false
   await fakeBackend({
     '/v1/mail-protected/mailbox': (body: { mailbox: string } | '') => {
-      if (!body) return { mailbox: [...names].map(toInfo) }
+      if (!body) return isOffline ? new Response('', { status: 404 }) : { mailbox: [...names].map(toInfo) }
       names.add(body.mailbox.toLowerCase())
+      isOffline = body.mailbox === 'far'
       return new Response('', { status: 502 })
     },
   })
@@ -101,6 +103,9 @@ test('a mailbox whose reply is lost counts as created, unless one of its name wa
   const create = (name: string) => store.createMailbox(toMailDomain({ domain_id: 5 }), name, 'Winter-2026')
   await expect(create('old')).rejects.toMatchObject({ status: 502 })
   expect(await create('New')).toMatchObject({ mailbox: 'new' })
+  await expect(create('far')).rejects.toMatchObject({ status: 502 })
+  isOffline = false
+  expect(await create('far')).toMatchObject({ mailbox: 'far' })
 })
 
 test('an import whose reply is lost counts as begun, at once or with the next press', async () => {

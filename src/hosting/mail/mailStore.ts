@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { isInterruption } from '@/core/errors/errorHandler'
-import { warnOfPassword } from '@/core/errors/lostReply'
-import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { createEachOnce, warnOfPassword } from '@/core/errors/lostReply'
+import { accept, ifNotFound, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -51,7 +51,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   function changeMailboxes(
     id: number,
     send: () => Promise<unknown>,
-    options: { found: (list: MailboxRecord[]) => unknown; show?: (list: MailboxRecord[]) => MailboxRecord[] },
+    options?: { found: (list: MailboxRecord[]) => unknown; show: (list: MailboxRecord[]) => MailboxRecord[] },
   ) {
     const later = { reload: false }
     const change = () => mailboxes.change(send, { key: id, ...later, ...options })
@@ -68,27 +68,31 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     }
   }
 
+  const named = (list: MailboxRecord[], name = '') =>
+    list.flatMap(({ mailbox }) => (!name || isSameName(mailbox, name) ? { id: mailbox } : []))
+  const sendMailbox = createEachOnce({
+    async create(request: OfMailbox & { password: string }) {
+      const isGone = { mailbox: undefined, error: { code: 'DOMAIN_NOT_FOUND' as const } }
+      await accept(service.createMailbox(request).catch(ifNotFound(isGone)), 'mailbox', mailboxRefusals())
+      return { id: request.mailbox }
+    },
+    findNamesakes: async ({ domain_id, mailbox }) => named(await mailboxes.readNewest(Number(domain_id)), mailbox),
+    // An older one of that name has another password.
+    known: ({ domain_id }) =>
+      mailboxes.isLoaded && String(mailboxes.key) === domain_id ? named(mailboxes.data) : undefined,
+  })
+
   /** Answers with the new mailbox, if the list has it. */
   async function createMailbox({ id }: MailDomain, name: string, password: string) {
-    const find = (list: MailboxRecord[]) => list.find((known) => known.id === id && isSameName(known.mailbox, name))
-    // An older one of that name has another password.
-    const isNew = mailboxes.isLoaded && mailboxes.key === id && !find(mailboxes.data)
-    const isGone = { mailbox: undefined, error: { code: 'DOMAIN_NOT_FOUND' as const } }
-    await changeMailboxes(
-      id,
-      () =>
-        accept(
-          service.createMailbox({ domain_id: String(id), mailbox: name, password }).catch(ifNotFound(isGone)),
-          'mailbox',
-          mailboxRefusals(),
-        ),
-      { found: (list) => isNew && find(list) },
-    )
+    await changeMailboxes(id, () => sendMailbox({ domain_id: String(id), mailbox: name, password })).catch((error) => {
+      if (isRefusal(error, 'MAILBOX_ALREADY_EXISTS')) void mailboxes.refresh() // it has to be in the list then
+      throw error
+    })
     await reloadAfterChange(
       [reloadOpen(mailboxes)],
       t('E-mail создан, но не удалось обновить список почтовых ящиков. Попробуйте обновить страницу позже'),
     )
-    return find(mailboxes.data)
+    return mailboxes.data.find((known) => known.id === id && isSameName(known.mailbox, name))
   }
 
   async function deleteMailbox(mailbox: MailboxRecord) {
