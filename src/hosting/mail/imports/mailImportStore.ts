@@ -1,6 +1,7 @@
 import { computed } from 'vue'
-import { createEachOnce } from '@/core/errors/lostReply'
+import { createEachOnce, warnsThat } from '@/core/errors/lostReply'
 import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import { ImapSyncServiceHttpClient, type OfMailbox } from '@/service-definitions/mailProtected.v1'
@@ -118,13 +119,18 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
       )
       return true
     }
-    await tasks.change(send, {
-      // A new password alone shows nowhere.
-      found(newest) {
-        const now = find(newest)
-        return before && now && !isWanted(before) && isWanted(now)
-      },
-    })
+    /** A new password shows nowhere. */
+    const warn = warnsThat(() =>
+      t('Ответ сервера не получен: изменения могли сохраниться. Нажмите «Сохранить» ещё раз'),
+    )
+    await tasks
+      .change(send, {
+        found(newest) {
+          const now = find(newest)
+          return before && now && !isWanted(before) && isWanted(now)
+        },
+      })
+      .catch(warn)
   }
 
   return {
