@@ -68,6 +68,21 @@ for (const [way, leave] of Object.entries(waysOut))
     expect(await kept(page)).not.toContain(login)
   })
 
+test('who signs out without a connection is out, and the browser forgets his servers', async ({
+  page,
+  context,
+  login,
+}) => {
+  await signIn(page, login, '/main')
+  await context.addCookies([{ name: 'activeSshAddress_1_web', value: '192.0.2.1', url: page.url() }])
+  await openAccountMenu(page)
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await page.getByRole('link', { name: 'Выйти' }).click()
+  const left = async () => (await context.cookies()).filter(({ name }) => /auth-token|activeSsh/.test(name))
+  await expect.poll(left).toEqual([])
+})
+
 test('a 403 signs out and leaves nothing in the browser', async ({ page, login }) => {
   await signIn(page, login, '/main')
   await expect(page.getByText(login).first()).toBeVisible()

@@ -15,6 +15,9 @@ export const appConstants = {
   FIREBASE_CONFIG: settings.FIREBASE_CONFIG,
 } as const
 
+/** What the cloud remembers in this browser until the customer signs out. */
+export const remembered = { sshAddressCookie: 'activeSshAddress_', foldedGroupsDatabase: 'AppExpansion' }
+
 /** A plan option with this value is unlimited. */
 export const MAX_INT32 = 2_147_483_647
 

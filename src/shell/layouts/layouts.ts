@@ -51,6 +51,8 @@ export function loadAhead(app: App) {
     // By itself the browser asks for them when the first text stands, and the text jumps when they come.
     void document.fonts.load('1em "Golos Text Variable"', letters).catch(() => {})
     void Promise.allSettled([load('default', app), import('../routing/pages'), import('../routing/account')])
+      // Whoever signs out is out at once, also where the connection has just gone.
+      .then(() => Promise.allSettled([sources.logout(), import('@/session/SignOutPage.vue')]))
   }
   auth.subscribe(AuthEvent.Login, start)
   void auth.isAuthorized().then((isAuthorized) => isAuthorized && start())

@@ -1,6 +1,7 @@
 import { promisifyRequest } from 'idb-keyval'
 import { reactive } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
+import { remembered } from '@/core/constants'
 import { useCustomerStore } from '@/session/customer'
 
 interface Expansion {
@@ -15,7 +16,7 @@ const maxRecords = 10_000
 const byOwner = '[customer_id+expansion_id]'
 
 async function withItems<Result>(mode: IDBTransactionMode, use: (items: IDBObjectStore) => Promise<Result>) {
-  const opening = indexedDB.open('AppExpansion', 1)
+  const opening = indexedDB.open(remembered.foldedGroupsDatabase, 1)
   opening.onupgradeneeded = () => {
     const items = opening.result.createObjectStore('items')
     items.createIndex(byOwner, ['customer_id', 'expansion_id'])

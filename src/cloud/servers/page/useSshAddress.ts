@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { reachCloudGoal } from '@/cloud/console'
+import { remembered } from '@/core/constants'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
@@ -19,7 +20,7 @@ export const sshCommand = (address: string) => `ssh root@${address}`
 export function useSshAddress(vps: () => VpsInfo) {
   const customerId = useCustomerStore().customer.getId()
   const copy = useCopyToClipboard()
-  const cookie = () => `activeSshAddress_${customerId}_${vps().slug}`
+  const cookie = () => `${remembered.sshAddressCookie}${customerId}_${vps().slug}`
 
   const chosen = ref('')
   void readCookie(cookie()).then((remembered) => (chosen.value ||= remembered))
