@@ -1,0 +1,6 @@
+/**
+ * For the field in which a page begins, `:autofocus="!isBusyElsewhere()"`: who has gone into the header or a dialog while the
+ * page was loading stays there.
+ */
+export const isBusyElsewhere = () =>
+  Boolean(document.activeElement?.closest('input, textarea, button, [role=dialog], [role=listbox], [role=menu]'))
