@@ -107,6 +107,13 @@ test('who is about to shut himself out is asked first', async ({ page, login }) 
   await page.keyboard.press('Escape')
   await expect(page.getByRole('radio', { name: /Черный список.*сейчас/ })).toBeChecked()
   expect(await calls(page, login, 'setMode')).toEqual(changes)
+
+  await control(page.request, 'rule', { login, method: 'getCustomer', hold: true })
+  await field(page, 'IP-адрес').fill('198.51.100.10')
+  await page.keyboard.press('Enter')
+  await expect(dialog(page)).toContainText('Если с этого, панель закроется')
+  await pressInDialog(page, 'Заблокировать без проверки')
+  await expect(rows(page, 'Список IP-адресов')).toContainText(['198.51.100.10'])
 })
 
 test('the history wakes no other screen, keeps its filter, and blocks an address', async ({ page, login }) => {

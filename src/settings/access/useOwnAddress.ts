@@ -34,8 +34,9 @@ export function useOwnAddress() {
 
   /** Before an address joins the block list. */
   async function mayBlock(ip: string) {
-    const { own } = await read()
-    return !own || !isSameAddress(ip, own) || (await warn(own, 'block')) === 'proceed'
+    const { own, isCurrent } = await read()
+    const isOwn = own && isSameAddress(ip, own)
+    return (isCurrent && !isOwn) || (await warn(isOwn ? own : undefined, 'block')) === 'proceed'
   }
 
   /** Before these addresses become the only ones that may come in. Without an answer nothing is to happen. */
