@@ -11,6 +11,7 @@ import {
   type ChangeAdministratorOrder,
   type MakeChangeOrderRequest,
 } from '@/service-definitions/vinta.v1'
+import { readPhone } from '@/uikit/fields/typed'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 import {
@@ -54,7 +55,13 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
 
 const toControl = (person: DomainPerson): PersonControl => ({
   fqdn: '',
-  person: { ...person, ...filledContacts(person) },
+  person: {
+    ...person,
+    ...filledContacts(person),
+    ...(person.sms_security_phone && {
+      sms_security_phone: { ...person.sms_security_phone, number: readPhone(person.sms_security_phone.number) },
+    }),
+  },
 })
 
 /** Nothing when the registrar agrees. */

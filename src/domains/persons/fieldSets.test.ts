@@ -59,7 +59,7 @@ describe('a saved person', () => {
 test('a text in Latin letters follows the other until the customer types his own', () => {
   const person = toPersonForm(saved({}))
   const latin = () => person.fields[Whole.INTERNATIONAL_NAME]
-  setPersonField(person, Whole.LOCAL_NAME, 'Щукина Юлия')
+  setPersonField(person, Whole.LOCAL_NAME, 'Щукина\u00A0Юлия')
   expect(latin()).toBe('Shchukina Iuliia')
   setPersonField(person, Whole.INTERNATIONAL_NAME, 'Shchukina Yuliia')
   setPersonField(person, Whole.LOCAL_NAME, 'Щукина Юлия Андреевна')

@@ -11,7 +11,7 @@ import {
 } from '@/service-definitions/registrantFields'
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import { formatStreetLine, readStreetLine, type Address } from './fields/address'
-import { latinTwinOf, setPersonField, toLatinText } from './fields/personFields'
+import { latinTwinOf, setPersonField, toLatinText, toStraightQuotes } from './fields/personFields'
 import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from './personForm'
 
 type Values = Partial<Record<string, string>>
@@ -25,7 +25,7 @@ export function splitName(name = '') {
 
 /** Two parts behind one input. Joining gives back exactly what was split, so that a blank just typed is not swallowed. */
 export function splitDocumentNumber(typed: string) {
-  const [, series = '', number = typed] = /^(\S+) (.*)$/.exec(typed) ?? []
+  const [, series = '', number = typed] = /^(\S+)\s(.*)$/.exec(typed) ?? []
   return { series, number }
 }
 export const joinDocumentNumber = (series = '', number = '') => (series ? `${series} ${number}` : number)
@@ -93,7 +93,7 @@ const names: Record<PersonType, Group> = {
     split: ([name]) => Object.values(splitName(name)),
     join: (parts) => [joined(parts)],
   },
-  LEGAL: same([[L.LOCAL_ORG, O.ORG]]),
+  LEGAL: { ...same([[L.LOCAL_ORG, O.ORG]]), split: (name) => name.map(toStraightQuotes) },
 }
 const groups: Record<PersonType, Group[]> = {
   PERSON: [
@@ -162,7 +162,8 @@ const savedValues = ({ field = [] }: Pick<RegistrarPerson, 'field'>): Values =>
  */
 function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: boolean): Values {
   const values = savedValues(person)
-  const nameOf = (texts: Values) => joined(names[person.type][inParts ? 'parts' : 'whole'].map((name) => texts[name]))
+  const nameOf = (texts: Values) =>
+    toStraightQuotes(joined(names[person.type][inParts ? 'parts' : 'whole'].map((name) => texts[name])))
   const ownName = nameOf(values)
   const otherName = nameOf(translate(names[person.type], values, inParts))
   if (ownName && ownName.toLowerCase() !== otherName.toLowerCase()) return {}

@@ -2,6 +2,7 @@
 import type { PersonType } from '@/service-definitions/domainRegistrar.v1'
 import { LegalField, PersonField } from '@/service-definitions/registrantFields'
 import { findByCode } from '@/uikit/fields/countries'
+import { readLine } from '@/uikit/fields/typed'
 import { toShownDate } from '../persons/fields/personFields'
 import type { TransferForm } from '../persons/payloads'
 import type { PersonForm } from '../persons/personForm'
@@ -50,9 +51,9 @@ const internationalFields = {
 export const administratorFields = (type: PersonType, isNational: boolean): string[] =>
   (isNational ? nationalFields : internationalFields)[type]
 
-/** Trimmed, and with the lines that the national registries take. */
+/** As read, and with the lines that the national registries take. */
 export function toTransferForm(person: PersonForm): TransferForm {
-  const fields = Object.fromEntries(Object.entries(person.fields).map(([name, value]) => [name, value.trim()]))
+  const fields = Object.fromEntries(Object.entries(person.fields).map(([name, value]) => [name, readLine(value)]))
   const value = (name: string) => fields[name] ?? ''
   function location(Field: FieldSet) {
     const [country = '', ...rest] = address(Field).map(value)

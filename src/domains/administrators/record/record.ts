@@ -11,6 +11,7 @@ import {
   type PersonControl,
 } from '@/service-definitions/domainPersons'
 import { findByCode } from '@/uikit/fields/countries'
+import { readLine } from '@/uikit/fields/typed'
 import { capitalize } from '@/uikit/utilities'
 import { readStreetLine } from '../../persons/fields/address'
 import { toLatinText, toStoredDate } from '../../persons/fields/personFields'
@@ -24,6 +25,10 @@ export const hasStructuredRecords = (controls: PersonControl[]) =>
   controls.some(({ person }) => person.is_normalized !== undefined && person.is_normalized !== null)
 
 export const copyOf = (person: DomainPerson): DomainPerson => JSON.parse(JSON.stringify(person))
+
+/** As it is judged and sent, without the blanks that no registry takes. */
+export const readCopyOf = (person: DomainPerson): DomainPerson =>
+  JSON.parse(JSON.stringify(person), (_, value: unknown) => (typeof value === 'string' ? readLine(value) : value))
 
 export const newPerson = (person_type: DomainPersonType): DomainPerson => ({
   id: NEW_PERSON_ID,

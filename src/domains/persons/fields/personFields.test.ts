@@ -13,6 +13,7 @@ describe('the fields of a person', () => {
   it.each<[string, string, string | true, Record<string, string>?]>([
     [PersonField.LOCAL_NAME, ' Я ', 'Поле должно содержать не менее 2 символов'],
     [PersonField.LOCAL_NAME, 'я'.repeat(256), 'Поле должно содержать не более 255 символов'],
+    [PersonField.LOCAL_NAME, "Лук'яненко И\u0306осип", true],
     [PersonField.LOCAL_NAME, 'Пётр 1', 'Допускаются только буквы и символы - .'],
     [PersonField.INTERNATIONAL_NAME, 'Пётр', 'Допускаются только символы латинского алфавита и - .'],
     [PersonField.INTERNATIONAL_ADDRESS, 'ul. Mira, 9/2', true],
@@ -20,6 +21,7 @@ describe('the fields of a person', () => {
     [PersonField.SECURITY_EMAIL, 'vera@почта.рф', true],
     [PersonField.SECURITY_EMAIL, 'вера@mail.ru', 'Email некорректен'],
     [PersonField.SECURITY_VOICE, '+7 921 5550110', true],
+    [PersonField.SECURITY_VOICE, '+7\u00A0(921) 555-01-10', true],
     [PersonField.SECURITY_VOICE, '89215550110', 'Некорректный номер телефона'],
     [PersonField.RUSSIAN_BIRTHDAY, '14.03.88', 'Неправильная дата'],
     [PersonField.POSTAL_CODE, '12345', 'Почтовый индекс должен состоять из 6 цифр'],

@@ -19,6 +19,7 @@ import {
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import type { Rule } from '@/uikit/fields/formField'
 import { dateMask, patternMask } from '@/uikit/fields/mask'
+import { readLine } from '@/uikit/fields/typed'
 import type { Form } from '@/uikit/fields/useForm'
 import { useValidators } from '@/uikit/fields/validators'
 import { toLatinLetters } from '@/uikit/text/transliterate'
@@ -206,7 +207,7 @@ export function describeField(person: PersonForm, name: string): DescribedField 
 /** The registries take no other quotes in a company's name. */
 export const toStraightQuotes = (name: string) => name.replace(/[«»]/g, '"')
 
-export const toLatinText = (value: string) => toLatinLetters(value.trim()).replace(/[^ -~]/g, '')
+export const toLatinText = (value: string) => toLatinLetters(readLine(value)).replace(/[^ -~]/g, '')
 
 export function latinTwinOf(name: string) {
   const { set, member } = placeOf(name)
@@ -217,7 +218,7 @@ export function latinTwinOf(name: string) {
 export function setPersonField(person: PersonForm, name: string, typed: string) {
   const { fields, ownLatin = [] } = person
   const { set, member } = placeOf(name)
-  const value = member.endsWith('VOICE') ? typed.replaceAll(' ', '') : typed
+  const value = member.endsWith('VOICE') ? typed.replace(/[\s()-]/g, '') : typed
   fields[name] = value
   if (member.startsWith('INTERNATIONAL_'))
     person.ownLatin = [...ownLatin.filter((own) => own !== name), ...(value.trim() ? [name] : [])]

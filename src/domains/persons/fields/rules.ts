@@ -15,8 +15,8 @@ export function validateLength(value: string) {
 
 const matching = (pattern: RegExp, message: () => string) => (value: string) => pattern.test(value.trim()) || message()
 
-export const validateLetters = matching(/^[\p{L}\s.-]+$/u, () => t('Допускаются только буквы и символы - .'))
-export const validateLatinLetters = matching(/^[a-z\s.-]+$/i, () =>
+export const validateLetters = matching(/^[\p{L}\p{M}\s.'’ʼ-]+$/u, () => t('Допускаются только буквы и символы - .'))
+export const validateLatinLetters = matching(/^[a-z\s.'-]+$/i, () =>
   t('Допускаются только символы латинского алфавита и - .'),
 )
 export const validateLettersAndDigits = matching(/^[\p{L}\d\s.-]+$/u, () =>
@@ -31,7 +31,8 @@ export const validateLatinLine = (value: string) => validateLatinLettersAndDigit
 export const validateEmail = matching(/^\w[\w.-]*@[a-zа-я\d][a-zа-я\d.-]*\.[a-zа-я]{2,9}$/i, () =>
   t('Email некорректен'),
 )
-export const validatePhoneNumber = matching(/^\+\d{1,5}\s?\d{1,6}\s?\d{4,8}$/, () => t('Некорректный номер телефона'))
+export const validatePhoneNumber = (value: string) =>
+  /^\+\d{6,19}$/.test(value.replace(/[\s()-]/g, '')) || t('Некорректный номер телефона')
 /** dd.MM.yyyy, and a day that the calendar has; 0201 is a slip and no year. */
 export function validateDate(value: string) {
   const typed = value.trim()

@@ -14,6 +14,7 @@ import {
   PersonField,
 } from '@/service-definitions/registrantFields'
 import type { OrganizationInfo } from '@/settings'
+import { readLine } from '@/uikit/fields/typed'
 import { isNationalZone, toShownName } from '../../domainRules'
 import { toStoredDate } from '../../persons/fields/personFields'
 import { getPersonFieldValue, type PersonForm } from '../../persons/personForm'
@@ -140,7 +141,7 @@ export function typedPersonRequest(
   const field = specification
     .filter(({ name }) => appliesTo(kind, name))
     .map(({ name }) => {
-      const value = fields[name]?.trim() ?? ''
+      const value = readLine(fields[name])
       return { name, value: dateFields.includes(name) ? toStoredDate(value) : value }
     })
   return { id, type, field }
