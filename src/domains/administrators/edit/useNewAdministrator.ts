@@ -62,6 +62,7 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     person.value = { ...copy, ...withOneRowAtLeast(copy), person_type }
     hasPostalAddress.value = !isStructured || kind.value !== LegalEntity || record.hasSeparatePostalAddress(copy)
     if (!isStructured) return
+    if (kind.value === PhysicalPerson) person.value.taxpayer_number = ''
     // What the form shows for an empty field is also what is sent.
     for (const path of ['post_address.country_code', 'legal_address.country_code'])
       record.writeField(person.value, path, record.readField(copy, path))

@@ -71,7 +71,8 @@ function structuredIndividual(person: DomainPerson, isSoleTrader: boolean): Reco
     'identity_document.issue_date': fieldLooks.ID_ISSUED_DATE(),
     'identity_document.issue_id': { label: t('Код подразделения'), rules: [], isShort: true },
     'identity_document.expiry_date': fieldLooks.ID_EXPIRY_DATE(),
-    taxpayer_number: personalTaxpayerNumber(countryOf(person), isSoleTrader),
+    // It makes a person a sole trader, so nobody else is asked for it.
+    ...(isSoleTrader && { taxpayer_number: personalTaxpayerNumber(countryOf(person), true) }),
   }
 }
 
