@@ -199,11 +199,25 @@ test('a paid certificate is ordered once more after the payment, and then no mor
   expect([paid, more]).toEqual([short, []])
 })
 
-test('a paid order whose answer is lost warns against a second one', async ({ page, request, login }) => {
+test('a paid order holds what was typed, and warns against a second one when its answer is lost', async ({
+  page,
+  request,
+  login,
+}) => {
   await openPaid(page, login)
+  await page.getByLabel('Фамилия').fill('Orlova')
+  const person = { hash: 'x', full_name: 'Орлов Олег Ильич', sms_security_phone: { number: '+79990001122' } }
+  const body = [{ id: 1, fqdn: `studio-${login}.ru`, person }]
+  await control(request, 'rule', { login, method: 'loadPersonControls', body })
+  const changed = page.waitForResponse(/get_persons_list/)
+  await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
+  await changed
   await control(request, 'rule', { login, method: 'buySslCertificate', lose: true })
   await install(page)
   await expect(page.getByText('заказ мог быть принят')).toBeVisible()
+  expect(await sent(page, login, 'buySslCertificate')).toMatchObject([
+    { person: { first_name: 'Vera', last_name: 'Orlova', phone: '+79215550110' } },
+  ])
 })
 
 test('who leaves during a paid order and comes back cannot send a second one', async ({ page, request, login }) => {

@@ -41,6 +41,13 @@ test.each([
 })
 
 test('the registrant fills the form', () => {
+  const international_post_address = { street: 'ul. Mira', house: '5', flat: '12', additional_info: '' }
+  expect(
+    fromRegistrant({ international_last_name: 'Abenov', last_name: 'Әбенов', international_post_address }),
+  ).toMatchObject({
+    last_name: 'Abenov',
+    address: 'ul. Mira, 5, 12',
+  })
   expect(fromRegistrant({ full_name: 'Климова Вера Андреевна' })).toMatchObject({
     first_name: 'Vera',
     last_name: 'Klimova',

@@ -30,10 +30,11 @@ export type Buyer = ReturnType<typeof newBuyer>
 
 export function fromRegistrant(person: DomainPerson): Partial<Buyer> {
   const { post_address: home, international_post_address: abroad } = person
+  const { street, house, building, frame, flat, additional_info } = abroad ?? {}
   const contacts = {
     phone: person.sms_security_phone?.number ?? '',
     postal: home?.postal_code ?? '',
-    address: abroad?.additional_info ?? '',
+    address: [street, house, building, frame, flat, additional_info].filter(Boolean).join(', '),
     city: abroad?.city || abroad?.locality || '',
     country: home?.country_code || 'RU',
   }
@@ -42,8 +43,8 @@ export function fromRegistrant(person: DomainPerson): Partial<Buyer> {
   const [last = '', first = ''] = (person.full_name ?? '').trim().split(/\s+/)
   return {
     ...contacts,
-    first_name: toLatinLetters(person.first_name || first),
-    last_name: toLatinLetters(person.last_name || last),
+    first_name: person.international_first_name || toLatinLetters(person.first_name || first),
+    last_name: person.international_last_name || toLatinLetters(person.last_name || last),
   }
 }
 
