@@ -43,6 +43,15 @@ export function returnFocusToFields() {
   })
 }
 
+/** In a field that is searched, what is typed takes the place of the chosen entry's name instead of going on behind it. */
+export function selectChosenName() {
+  document.addEventListener('focusin', ({ target }) => {
+    if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete')) return
+    // The click that brings the focus sets the cursor yet.
+    setTimeout(() => document.activeElement === target && target.select())
+  })
+}
+
 /** The scroll strategy of the widget set's dialogs: runs while one is open. */
 export function holdPage({ root }: { root: Ref<HTMLElement | undefined> }) {
   const overlay = root.value

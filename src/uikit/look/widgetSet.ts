@@ -4,7 +4,7 @@ import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 import { en, ru } from 'vuetify/locale'
 import { currentLocale } from '@/core/text/i18n'
-import { rememberFocus, returnFocusToFields } from '../dialogs/widgetDialogs'
+import { rememberFocus, returnFocusToFields, selectChosenName } from '../dialogs/widgetDialogs'
 import type { ThemeName } from './theme'
 import { widgetSetOptions } from './widgets'
 
@@ -19,5 +19,6 @@ export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
   rememberFocus()
   returnFocusToFields()
+  selectChosenName()
   app.use(widgetSet)
 }
