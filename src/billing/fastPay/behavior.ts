@@ -29,7 +29,12 @@ export interface FastPayAccount {
   /** Login of a linked account; empty: the own one. */
   recipientLogin: string
   /** In roubles; nothing while it is unknown. */
-  balance: { known(): number | undefined; read(): Promise<number | undefined> }
+  balance: {
+    known(): number | undefined
+    read(): Promise<number | undefined>
+    /** Whether it was read for this dialog. */
+    isFresh: boolean
+  }
 }
 
 /** The payment that a form has begun. */

@@ -17,12 +17,13 @@ async function loadOwnAccount(): Promise<FastPayAccount> {
   const customerStore = useCustomerStore()
   const known = () => customerStore.balance.realBalance
   const read = () => customerStore.loadBalance({ force: true }).then(known)
-  const [paymentMethods, paymentPersons = []] = await Promise.all([
+  const [paymentMethods, paymentPersons = [], newest] = await Promise.all([
     store.loadPaymentMethods(),
     ifSoon(store.loadPayers(), patience),
     ifSoon(read(), patience), // what is missing is counted from what is there now
   ])
-  return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '', balance: { known, read } }
+  const balance = { known, read, isFresh: newest !== undefined }
+  return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '', balance }
 }
 
 async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boolean }): Promise<FastPayAccount> {
@@ -52,7 +53,7 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
     paymentPersons,
     paymentPeriods: getPayablePeriods(periods, Currency.RUB),
     recipientLogin: login,
-    balance: { known: () => balance, read },
+    balance: { known: () => balance, read, isFresh: balance !== undefined },
   }
 }
 

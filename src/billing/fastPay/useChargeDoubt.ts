@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { computed, watch } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { getStorageItem, setStorageItem } from '@/core/storage/storage'
+import { getStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import type { FastPayAccount } from './behavior'
@@ -14,9 +14,13 @@ interface OpenCharge {
 }
 type OpenCharges = Partial<Record<string, OpenCharge>>
 
+/** In s. */
+const longestDoubt = 3_600
+
 /**
  * Charges of linked cards of which nobody knows yet how they end, by the login that gets the money. They outlive the
- * payment dialog and, for an hour, the page: who orders again, after a reload or in another tab, must not pay twice.
+ * payment dialog and, for an hour, the page and the session: who orders again, after a reload, a new sign-in or in another
+ * tab, must not pay twice.
  */
 export const useChargeStore = defineTopicStore('charge', (topic) => {
   const customerStore = useCustomerStore()
@@ -33,7 +37,7 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
 
   function note(login: string, charge: OpenCharge | undefined) {
     open.value = { ...open.value, [login]: charge }
-    setStorageItem(key(), open.value, prefix)
+    setStorageItem(key(), open.value, prefix, { lifetime: longestDoubt, tags: [StorageTag.KEPT] })
   }
   const forget = (login: string) => open.value[login] && note(login, undefined)
   // The money may arrive while no dialog looks, and be spent before the next one does.
@@ -76,9 +80,9 @@ export function useChargeDoubt({ recipientLogin: login, balance }: FastPayAccoun
     if (!(await isThere())) noteCheck(true)
   }
 
-  // Left open by an earlier dialog; this one has just read the balance.
+  // Left open by an earlier dialog. A balance that is known from before the charge says nothing of it.
   if (hasArrived(charge.value, balance.known())) store.forget(login)
-  else noteCheck(balance.known() !== undefined)
+  else noteCheck(balance.isFresh)
 
   return { state, begin, isThere, check }
 }

@@ -116,7 +116,8 @@ export function usePaymentMethodForm(
     } catch (error) {
       if (isUnansweredCharge(error)) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
       if (isAppError(error) && error.name === nothingMissing) return arrive()
-      takeBack?.()
+      // Who has signed out or switched accounts meanwhile has heard no answer either.
+      if (isAppError(error)) takeBack?.()
       throw error
     }
   })

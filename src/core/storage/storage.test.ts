@@ -63,17 +63,22 @@ describe.each([
     expect(await getStorageItem('kept', 'p')).toBe(1)
   })
 
-  it('drops entries by tag, and everything at once', async () => {
-    const { clearStorage, getStorageItem, removeStorageItemsByTags, setStorageItem } = await openPage(bridge)
+  it('drops entries by tag, and everything at once but what is kept', async () => {
+    const { clearStorage, getStorageItem, removeStorageItemsByTags, setStorageItem, StorageTag } =
+      await openPage(bridge)
     localStorage.setItem('of another owner', 'null')
     setStorageItem('menu', 1, 'p', { tags: ['customer', 'menu'] })
     setStorageItem('taken over', 1, 'p', { tags: ['customer'] })
     setStorageItem('taken over', 2, 'p')
+    setStorageItem('open charge', 3, 'p', { tags: [StorageTag.KEPT], lifetime: 10 })
     await removeStorageItemsByTags(['customer'])
     expect(await getStorageItem('menu', 'p')).toBeNull()
     expect(await getStorageItem('taken over', 'p')).toBe(2)
     await clearStorage()
     expect(await getStorageItem('taken over', 'p')).toBeNull()
+    expect(await getStorageItem('open charge', 'p')).toBe(3)
+    vi.advanceTimersByTime(11_000)
+    expect(await getStorageItem('open charge', 'p')).toBeNull()
   })
 })
 

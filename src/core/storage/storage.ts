@@ -12,6 +12,8 @@ export { forever }
 export enum StorageTag {
   /** Derived from the signed-in customer. */
   CUSTOMER = 'customer',
+  /** Outlives a sign-out, an account switch and another language, until it expires: without it money would be lost. */
+  KEPT = 'kept',
 }
 
 /** On phones a value and its expiry and tags are three preferences. */
@@ -61,23 +63,38 @@ export function removeStorageItem(key: string, prefix?: string) {
   for (const name of Object.values(phoneKeys(key, prefix))) void preferences.remove(name).catch(ignore)
 }
 
-/** Everything, the transport's cached replies and every other owner's keys included. */
+/** Everything but what is marked as kept; the transport's cached replies and every other owner's keys go too. */
 export async function clearStorage() {
   const preferences = native()?.preferences
-  if (preferences) await preferences.clear().catch(ignore)
-  else StorageAdapter.clear()
+  if (!preferences) return StorageAdapter.clear(StorageTag.KEPT)
+  const keys = await preferences.keys().catch(() => [])
+  const kept = await findTagged(keys, [StorageTag.KEPT])
+  await Promise.all(keys.filter((key) => !kept.includes(key)).map((key) => preferences.remove(key).catch(ignore)))
+}
+
+/** On phones: the preferences that make up the entries with one of the tags. */
+async function findTagged(keys: string[], tags: string[]) {
+  const preferences = native()!.preferences
+  const isMeant = async (tagKey: string) => {
+    const text = await preferences.get(tagKey).catch(() => null)
+    return hasTag(
+      quietly(() => JSON.parse(text ?? '') as unknown),
+      tags,
+    )
+  }
+  const tagKeys = keys.filter((key) => key.endsWith('_tags'))
+  const meant = await Promise.all(tagKeys.map(isMeant))
+  return tagKeys
+    .filter((_, index) => meant[index])
+    .flatMap((tagKey) => {
+      const key = tagKey.slice(0, -'_tags'.length)
+      return [tagKey, key, `${key}_expiration`]
+    })
 }
 
 export async function removeStorageItemsByTags(tags: string[]) {
   const preferences = native()?.preferences
   if (!preferences) return StorageAdapter.removeByTags(tags)
-  const drop = async (tagKey: string) => {
-    const text = await preferences.get(tagKey)
-    const own = quietly(() => JSON.parse(text ?? '') as unknown)
-    if (!hasTag(own, tags)) return
-    const key = tagKey.slice(0, -'_tags'.length)
-    await Promise.all([tagKey, key, `${key}_expiration`].map((name) => preferences.remove(name)))
-  }
-  const keys = await preferences.keys().catch(() => [])
-  await Promise.all(keys.filter((key) => key.endsWith('_tags')).map((key) => drop(key).catch(ignore)))
+  const meant = await findTagged(await preferences.keys().catch(() => []), tags)
+  await Promise.all(meant.map((key) => preferences.remove(key).catch(ignore)))
 }

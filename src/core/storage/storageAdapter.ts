@@ -70,6 +70,8 @@ function readEntry(key: string) {
   return entry && typeof entry === 'object' && typeof entry.timestamp === 'number' ? (entry as Entry) : undefined
 }
 
+const isAlive = ({ timestamp, lifetime }: Entry) => Date.now() <= timestamp + (lifetime ?? forever) * 1000
+
 function removeKey(key: string) {
   memory.removeItem(key)
   quietly(() => localStorage.removeItem(key))
@@ -82,7 +84,7 @@ function createNamespace(prefix: string, defaults: { lifetime: number }) {
     get<Value>(key: string): Value | null {
       const entry = readEntry(fullKey(key))
       if (!entry) return null
-      if (Date.now() <= entry.timestamp + (entry.lifetime ?? forever) * 1000) return entry.value as Value
+      if (isAlive(entry)) return entry.value as Value
       removeKey(fullKey(key))
       return null
     },
@@ -100,6 +102,15 @@ function createNamespace(prefix: string, defaults: { lifetime: number }) {
   }
 }
 
+/** Removes the entries of which this is true; they may be of other owners. */
+function removeWhere(isMeant: (entry: Entry | undefined) => boolean) {
+  quietly(() => {
+    const store = backing()
+    const keys = Array.from({ length: store.length }, (_, index) => store.key(index)!)
+    for (const key of keys) if (isMeant(readEntry(key))) store.removeItem(key)
+  })
+}
+
 const namespaces = new Map<string, ReturnType<typeof createNamespace>>()
 
 export const StorageAdapter = {
@@ -109,14 +120,8 @@ export const StorageAdapter = {
     if (!namespace) namespaces.set(prefix, (namespace = createNamespace(prefix, options)))
     return namespace
   },
-  removeByTags(tags: string[]) {
-    quietly(() => {
-      const store = backing()
-      const keys = Array.from({ length: store.length }, (_, index) => store.key(index)!)
-      for (const key of keys) if (hasTag(readEntry(key)?.tags, tags)) store.removeItem(key)
-    })
-  },
-  clear: () => void quietly(() => backing().clear()),
+  removeByTags: (tags: string[]) => removeWhere((entry) => hasTag(entry?.tags, tags)),
+  clear: (keptTag: string) => removeWhere((entry) => !entry || !isAlive(entry) || !hasTag(entry.tags, [keptTag])),
 }
 
 export const hasTag = (own: unknown, tags: string[]) => Array.isArray(own) && own.some((tag) => tags.includes(tag))
