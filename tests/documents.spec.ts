@@ -92,7 +92,7 @@ test('short money asks for a payment; a lost reply makes no second order', async
   await control(request, 'rule', { login, method: 'createOrder', lose: true })
   await control(request, 'rule', { login, method: 'getOrders', status: 400 })
   await button(page, 'Заказать').click()
-  await seeToast(page, 'При отправке запроса произошла ошибка')
+  await seeToast(page, 'запрос мог быть принят')
   await dialog(page).getByRole('combobox', { name: 'Адрес доставки' }).fill('Псков, ул. Ленина, 1')
   await button(page, 'Заказать').click()
   await seeToast(page, 'Предыдущий заказ принят, каким он был до изменений')

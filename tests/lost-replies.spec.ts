@@ -75,7 +75,7 @@ test('a ticket, and a reply that is sent again before anything could be looked u
   await control(request, 'rule', { login, method: 'createPost', lose: true })
   await message.fill('Помогите')
   await button(page, 'Отправить').click()
-  await seeToast(page, 'При отправке запроса')
+  await seeToast(page, 'запрос мог быть принят')
   await page.unrouteAll({ behavior: 'wait' })
   await button(page, 'Отправить').click()
   await expect(message).toHaveValue('')

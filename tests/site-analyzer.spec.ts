@@ -215,7 +215,7 @@ test('a check whose outcome could not be looked up is not bought again, although
   })
   await address(page).fill('tea.example')
   await startButton(page).click()
-  await seeToast(page, 'что-то пошло не так')
+  await seeToast(page, 'запрос мог быть принят')
   await endJobs(request, login)
   await page.unrouteAll()
   await expect(startButton(page)).toBeEnabled()

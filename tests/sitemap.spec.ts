@@ -165,7 +165,7 @@ test('a sitemap whose outcome could not be looked up is not bought again', async
   })
   await address(page).fill('tea.ru')
   await submit(page).click()
-  await seeToast(page, 'что-то пошло не так')
+  await seeToast(page, 'запрос мог быть принят')
   await endJobs(page.request, login)
   await page.unrouteAll()
   await submit(page).click()

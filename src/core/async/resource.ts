@@ -1,8 +1,9 @@
 import { getCurrentInstance, markRaw, onActivated, onDeactivated, shallowReactive } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler } from '../errors/errorHandler'
-import { createAbortError, isAppError } from '../errors/errors'
+import { createAbortError } from '../errors/errors'
 import { isUnanswered, unlessDone } from '../errors/lostReply'
+import { isRefusal } from '../errors/refusals'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, noInvalidateOptions } from '../transport/requestPresets'
 
@@ -184,7 +185,7 @@ export function createResource<Data, Key = void>(
             .catch(() => undefined))
         dropIfLeft()
         if (made) return made
-        if (!isAppError(error)) {
+        if (!isRefusal(error)) {
           tellOtherTabs()
           void refresh()
         }

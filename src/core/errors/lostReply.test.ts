@@ -67,8 +67,8 @@ test.each([
 test('nothing is ordered again until the fate of the first order is known, under whatever name', async () => {
   const { backend, send } = start(undefined, false)
   backend.isDown = true
-  await expect(send('web')).rejects.toThrow()
-  await expect(send('web')).rejects.toThrow()
+  await expect(send('web')).rejects.toThrow('мог быть принят')
+  await expect(send('web')).rejects.toThrow('мог быть принят')
   backend.isDown = false
   expect(await send('other')).toMatchObject({ created: { id: 'new1' }, request: 'web' })
   expect(backend.items).toHaveLength(2)

@@ -117,8 +117,14 @@ export function createOnce<Request, Item extends Made>({
     }
   }
 
+  const mayBeDone = warnsThat(() =>
+    t(
+      'Ответ сервера не получен, но запрос мог быть принят. Нажмите ещё раз: сначала мы проверим это и не отправим его дважды',
+    ),
+  )
+
   async function send(request: Request) {
-    const earlier = unanswered.length && (await findUnanswered())
+    const earlier = unanswered.length && (await findUnanswered().catch(mayBeDone))
     if (earlier && tellsEarlier && wordsOf(earlier.request) !== wordsOf(request)) {
       unanswered.length = 0 // who presses again wants both
       throw new AppError(
@@ -132,7 +138,9 @@ export function createOnce<Request, Item extends Made>({
     } catch (error) {
       if (!isUnanswered(error)) throw error
       unanswered.unshift({ request, isNew }) // looked for first
-      const found = await findUnanswered().catch(() => undefined)
+      const found = await findUnanswered().catch((failure: unknown) =>
+        mayBeDone(isInterruption(failure) ? failure : error),
+      )
       if (!found) throw error
       return found
     }
