@@ -27,6 +27,14 @@ export const mapLastEntry = (entry?: { created_at?: string; amount?: number }) =
 
 export type LastEntry = ReturnType<typeof mapLastEntry>
 
+/** What the overview tells beside the summary. */
+export interface PartnerFacts {
+  contractIsNotSigned: boolean
+  partnerRate: PartnerRate
+  lastTransaction: LastEntry
+  lastPayoutOrder: LastEntry
+}
+
 /** Screens count pages from 1. */
 export const toPagination = (page: number, pageSize: number) => ({ page: Math.max(0, page - 1), page_size: pageSize })
 

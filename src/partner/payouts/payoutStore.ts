@@ -103,12 +103,11 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
   }
 
   return {
+    settings,
     paymentSettings: computed(() => settings.data),
-    loadPaymentSettings: () => settings.load(),
     refreshPaymentSettings,
     removeYandexWallet,
     autoPayout,
-    loadAutoPayoutStatus: () => autoPayout.load(),
     saveAutoPayoutStatus,
     isOrdering,
     createPayout,
