@@ -13,6 +13,8 @@ export interface SbpState {
   /** Picture and link; both empty unless they can be paid with. */
   qrImg: string
   qrLink: string
+  /** Another one stood here for long enough to be scanned, and can still be paid. */
+  hasEarlierCode: boolean
   error: PaymentAmountError | null
   minAmount: number
   maxAmount: number
