@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, onActivated, reactive, ref, shallowRef } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { ifSoon } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
@@ -89,9 +89,13 @@ export function usePaymentMethodForm(
   const presence = usePresence()
   const arrive = () => succeed({ amount: 0, currency: Currency.RUB, paymentId: undefined, skipOtherStages: true })
   const doubt = useChargeDoubt(account, arrive)
-  const chargeDoubt = computed(() =>
-    paymentMethod.value?.type === PaymentType.LINKED_CARD && !form.isSending ? doubt.state.value : undefined,
-  )
+  /** The next stage tells of the charge; here it is news only for who comes back. */
+  const isAnswered = ref(false)
+  onActivated(() => (isAnswered.value = false))
+  const chargeDoubt = computed(() => {
+    const isTold = paymentMethod.value?.type === PaymentType.LINKED_CARD && !form.isSending && !isAnswered.value
+    return isTold ? doubt.state.value : undefined
+  })
   const form = useForm(async () => {
     const method = paymentMethod.value
     // While it fades out, the form must not take a second payment.
@@ -111,6 +115,7 @@ export function usePaymentMethodForm(
     }
     try {
       const place = await beginPayment(method, 'window', prepare, hasStayed)
+      isAnswered.value = isLinkedCard && Boolean(place)
       if (place && !isDocumentMethod(method))
         succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
     } catch (error) {
