@@ -244,3 +244,27 @@ test('an organisation is paid in full, and binds and removes a wallet', async ({
   await button(dialog(page), 'Удалить').click()
   await expect(tab(page, 'Привязать кошелек')).toBeVisible()
 })
+
+test('what fails to load closes neither the balance nor the other ways of payout', async ({ page, request, login }) => {
+  for (const method of ['getContract', 'getAvailableReferralList'])
+    await control(request, 'rule', { login, method, status: 400 })
+  await signIn(page, login, '/payout/self')
+  await expect(amount(page)).toHaveValue('3420.75')
+  await tab(page, 'На аккаунт реферала').click()
+  await expect(amount(page)).toHaveCount(0)
+  await button(page, 'Повторить').click()
+  await expect(amount(page)).toBeVisible()
+})
+
+test('a typed client who does not exist is nobody else', async ({ page, login }) => {
+  await signIn(page, login, '/payout/account')
+  const client = page.getByRole('combobox', { name: 'Аккаунт клиента' })
+  await client.fill('nobody')
+  await page.getByRole('heading', { name: 'Вывод средств' }).click()
+  await button(page, 'Заказать выплату').click()
+  await expect(page.getByText('Клиента nobody нет среди ваших клиентов')).toBeVisible()
+  await expect(dialog(page)).toBeHidden()
+  await client.fill('flo')
+  await button(page, 'Заказать выплату').click()
+  await expect(dialog(page)).toContainText('florist')
+})

@@ -148,8 +148,14 @@ test('while a linked card is charged the dialog stays, and the order waits for t
   const status = await holdReply(request, login, 'getStatus')
   await pay.press('Enter')
   await expect(dialog.getByRole('button', { name: 'Закрыть' })).toBeDisabled()
+  // An answered charge is no doubtful one, not even while the form fades.
+  await page.evaluate(() => {
+    const look = () => document.querySelector('[role=dialog] [role=alert]') && (document.title = 'doubted')
+    new MutationObserver(look).observe(document.body, { subtree: true, childList: true })
+  })
   await charge.release()
   await expect(dialog).toContainText('Ожидаем зачисления')
+  expect(await page.title()).not.toBe('doubted')
   expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(1)
 
   await control(request, 'rule', { login, method: 'order', code: 'INSUFFICIENT_FUNDS' })
@@ -184,7 +190,7 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   expect(await sentPayments(request, login)).toHaveLength(2)
 })
 
-test('a linked card that is being charged is known after a reload and in another tab; money from elsewhere is not paid again', async ({
+test('a linked card that is being charged is known in another tab and after a new sign-in; money from elsewhere is not paid again', async ({
   page,
   context,
   request,
@@ -203,7 +209,9 @@ test('a linked card that is being charged is known after a reload and in another
   await charge.asked()
   await expect(other.getByRole('alert')).toContainText('Ответ банка не получен')
   await control(request, 'customer', { login, money: { balance: 12_480.5 } }) // the bank takes its time
-  await page.reload()
+  await page.goto('/logout')
+  await page.waitForURL('/login')
+  await signIn(page, login, '/main/order')
   await page.getByRole('button', { name: 'Order', exact: true }).click()
   await linkedCard.click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
@@ -213,6 +221,25 @@ test('a linked card that is being charged is known after a reload and in another
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(page.getByText('Ordered: 1')).toBeVisible()
   expect(await sentPayments(request, login)).toHaveLength(1)
+})
+
+test('an order whose page was reloaded before its answer is told of before the next one', async ({
+  page,
+  request,
+  login,
+}) => {
+  await setFeatures(page, 'dev/kit')
+  await signIn(page, login, '/main/order')
+  const press = () => page.getByRole('button', { name: 'Order', exact: true }).click()
+  const reply = await holdReply(request, login, 'order')
+  await press()
+  await reply.asked()
+  await page.reload()
+  await press()
+  await seeToast(page, 'мог быть принят')
+  expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(1)
+  await press()
+  await expect(page.getByText('Ordered: 1')).toBeVisible()
 })
 
 test('whoever leaves a payment that was begun is told that the order was not sent', async ({ page, login }) => {

@@ -1,4 +1,5 @@
 export { isReadInTime, useOrder, type Order } from './useOrder'
+export { cutOffText, noted, wasCutOff } from './cutOff'
 export { usePayment } from './usePayment'
 export { usePaymentStore } from './paymentStore'
 export { useServicesStore } from './servicesStore'

@@ -10,6 +10,7 @@ import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Cost, Price } from '@/uikit/text/prices'
 import { sleep } from '@/uikit/utilities'
+import { cutOffText, noted, wasCutOff } from './cutOff'
 import type { FastPayService } from './fastPay/behavior'
 import { usePayment } from './usePayment'
 
@@ -109,7 +110,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     isAppError(error) && (order.shortCode ? error.code === order.shortCode : shortCodes.includes(error.code))
 
   async function send(request: Request, hasStayed: () => boolean) {
-    const result = await order.send(request, hasStayed)
+    const result = await noted(() => order.send(request, hasStayed))
     // A bare reply that nobody has looked into must not pass for an accepted order.
     const refusal = (result as { error?: { code?: string } } | undefined)?.error
     if (refusal) throw new RefusalError(refusal)
@@ -158,6 +159,10 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
 
   async function attempt(hasStayed: () => boolean) {
     const seen = String(sumsOf(order.price()))
+    if (await wasCutOff()) {
+      warn(cutOffText())
+      return false
+    }
     if ((order.before && !(await order.before())) || !hasStayed()) return false
     const fault = await findPriceFault(seen)
     if (!hasStayed()) return false
