@@ -32,5 +32,12 @@ test('a page is built from top to bottom, each piece with all that it holds, and
   await allBuilt()
   await nextTick()
   expect(page.textContent).toBe('headlatelaterbdfoot')
-  expect(built.slice(5).sort()).toEqual(['d', 'late', 'later'])
+  expect(built.splice(0).slice(5).sort()).toEqual(['d', 'late', 'later'])
+
+  rows.value = ['new', 'newer', 'newest', 'b', 'd']
+  await nextTick()
+  rows.value = ['new', 'newer', 'newest', 'b']
+  await nextTick()
+  expect(page.textContent).toBe('headlatelaternewnewernewestbfoot')
+  expect(built.sort()).toEqual(['new', 'newer', 'newest'])
 })

@@ -24,7 +24,7 @@ export default defineComponent({
       const isLowest = ({ type, key }: VNode, index: number) =>
         index >= lowest && type === shown[lowest]?.type && key === shown[lowest].key
       const standing = pieces.findIndex(isLowest) + 1
-      shown = pieces.slice(0, Math.max(due.value, standing))
+      shown = pieces.slice(0, Math.max(due.value, standing, shown.length))
       if (shown.length < pieces.length && !isWaiting) {
         isWaiting = true
         takeTurn(grow)
