@@ -44,9 +44,10 @@ export function builtFiles(): Plugin {
     configurePreviewServer(server) {
       const folder = join(server.config.root, server.config.build.outDir)
       server.middlewares.use((req, res, next) => {
-        // A page is left to the preview, and so is any name that the build doesn't give.
+        // A page is left to the preview, and so is any name that the build doesn't give. The settings are the demo provider's.
         const [address = ''] = req.url!.split('?')
-        const isPlain = req.method === 'GET' && /^(\/[\w@-][\w@.-]*)+\.(?!html$)\w+$/.test(address)
+        const isPlain =
+          req.method === 'GET' && address !== '/config.js' && /^(\/[\w@-][\w@.-]*)+\.(?!html$)\w+$/.test(address)
         const file = isPlain && read(join(folder, address))
         if (!file) return next()
         res.writeHead(200, { ...file.headers, 'content-length': file.body.length })
