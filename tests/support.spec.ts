@@ -87,8 +87,12 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await message(page).fill('Долгое письмо ')
   await link('Договор: изменение реквизитов').click()
   await message(page).fill('Ответ юристам')
+  const files = page.getByLabel('Прикрепить файл', { exact: true })
+  await files.setInputFiles({ name: 'act.txt', mimeType: 'text/plain', buffer: Buffer.from('1') })
+  await expect(files).toBeEnabled()
   await page.reload()
   await expect(message(page)).toHaveValue('Ответ юристам')
+  await expect(page.getByText('Прикрепите заново: act.txt')).toBeVisible() // or the letter would go without it
 
   // The session ends while the letter is sent, and the customer signs in again.
   await control(request, 'rule', { login, method: 'createPost', status: 401 })
@@ -109,6 +113,7 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await reply.release()
   await expect(message(page)).toHaveValue('')
   await expect(posts(page).first()).toContainText('Ответ юристам')
+  await expect(page.getByText('Прикрепите заново')).toBeHidden()
 
   // A link's letter comes first, the customer's own after it.
   await page.goto(generateTicketLink({ subject: 'Лимиты', text: 'Расширьте лимиты' }))

@@ -6,6 +6,8 @@ import { defineTopicStore } from '@/session/topicStore'
 interface Letter {
   subject: string
   text: string
+  /** The names of what is attached. The files themselves go with the page. */
+  files?: string[]
 }
 interface Draft extends Letter {
   /** The text that a link has brought along. */
@@ -36,7 +38,7 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   )
 
   const turnTo = (draft: Draft, next: Draft = { subject: '', text: '' }) =>
-    Object.assign(draft, { given: undefined, earlier: undefined }, next)
+    Object.assign(draft, { given: undefined, earlier: undefined, files: undefined }, next)
 
   /** `place` names the form. */
   function open(place: string): Letter {

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useFileUpload } from '@/core/transport/upload'
 import { t } from '@/core/text/i18n'
 import { useForm } from '@/uikit/fields/useForm'
@@ -6,6 +6,9 @@ import { useValidators } from '@/uikit/fields/validators'
 import { useLetterStore } from './letterStore'
 
 const longestText = 30_000
+
+const without = (names: string[] = [], files: File[]) =>
+  names.filter((name) => !files.some((file) => file.name === name))
 
 /**
  * The form of a letter with files to the support: the first one of a ticket or a reply. `place` names it: what was typed
@@ -18,6 +21,16 @@ export function useLetter(
   const store = useLetterStore()
   const letter = store.open(place)
   const upload = useFileUpload()
+
+  /** Attached on an earlier visit: a letter must not go out without them unnoticed. */
+  const missing = computed(() => without(letter.files, upload.files.value))
+  watch(
+    upload.files,
+    (files, before) => (letter.files = [...without(letter.files, before), ...files.map(({ name }) => name)]),
+  )
+  const filesHint = computed(() =>
+    missing.value.length ? t('Прикрепите заново: {0}', [missing.value.join(', ')]) : undefined,
+  )
 
   const { validateRequired } = useValidators()
   const textRules = [
@@ -38,5 +51,5 @@ export function useLetter(
   /** Also when it was sent from an earlier visit to this page. */
   const isSending = computed(() => form.isSending || store.isOnItsWay(place))
 
-  return { form, letter, isSending, textRules, upload }
+  return { form, letter, isSending, textRules, upload, filesHint }
 }
