@@ -43,7 +43,7 @@ const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), firstFiles(), builtFiles(), demoProvider()],
+  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider(), builtFiles()],
   resolve: {
     alias: { '@': `${import.meta.dirname}/src` },
     conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010

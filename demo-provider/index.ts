@@ -29,6 +29,8 @@ export async function handler(req: IncomingMessage, res: ServerResponse, next: (
   if (target.startsWith(objectStorePath))
     return answerObjectStore(req, res, url).catch((error) => send(res, reply(400, { message: String(error) })))
 
+  if (target.startsWith('/dist/')) return next() // a page asks for a hundred of the panel's own files
+
   const route = findRoute(req.method, target)
   const isControl = target.startsWith('/__demo/')
   if (!route && !isControl) return isOwnPath(target) ? send(res, reply(404, { message: target })) : next()
