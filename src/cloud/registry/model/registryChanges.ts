@@ -74,6 +74,7 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
     /** The sender of one form's order. */
     registryOrder() {
       const send = createOnce({
+        tellsEarlier: true, // it may have been made open to all
         create: async (request: CreateRegistryRequest) =>
           resultOf((await api.registry.createRegistry(request)).registry),
         findNamesakes: async ({ name }) =>
