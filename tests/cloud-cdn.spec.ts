@@ -25,6 +25,7 @@ test('a resource before a bucket: quick changes all stay, also those of another 
   await button(page, 'Создать CDN-ресурс').click()
   await expect(page).toHaveURL(/\/cloud\/cdn\/list\/papers\?source=/)
   await expect(page.getByRole('link', { name: 'documents' })).toBeVisible()
+  await expect(page.getByText('Хранилище приватное')).toBeVisible()
   await endJobs(request, login)
 
   await page.getByRole('main').getByRole('link', { name: 'Настройки', exact: true }).click()
