@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { defineComponent, onUnmounted, reactive, ref, type Ref } from 'vue'
 import { createNamedError, RequestError } from '@/core/errors/errors'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { sleep } from '@/uikit/utilities'
 import { useOrder, type Order } from './useOrder'
 import { usePayment } from './usePayment'
 
@@ -106,6 +107,16 @@ describe('before it goes out, the price is read anew', () => {
     await vi.runAllTimersAsync()
     expect([await placed, order.isLocked, toasts()]).toEqual([false, false, [expect.stringContaining(told)]])
     expect(send).not.toHaveBeenCalled()
+    vi.useRealTimers()
+  })
+
+  test('and on a slow line the order waits for it', async () => {
+    vi.useFakeTimers()
+    const send = vi.fn()
+    const { piece: order } = onPage(() => useOrder({ price: () => 90, reloadPrice: () => sleep(25_000), send }))
+    const placed = order.place()
+    await vi.runAllTimersAsync()
+    expect([await placed, send.mock.calls.length, toasts()]).toEqual([true, 1, []])
     vi.useRealTimers()
   })
 

@@ -4,6 +4,7 @@ import { isAbortError, isAppError, type AppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
+import { readPatience } from '@/core/transport/http'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -52,10 +53,10 @@ function snapshot<Value>(value: Value): Value {
   return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, snapshot(field)])) as Value
 }
 
-/** In ms. A silent price service must not hold the order for ever. */
-const longestReading = 5_000
-
-/** For prices that a question before the order names: whether they could be read. What is refused is thrown on. */
+/**
+ * For prices that a question before the order names: whether they could be read. What is refused is thrown on. A slow line
+ * gets as long as for any other read: given up earlier, the price would come too late for each press, and nobody could order.
+ */
 export function isReadInTime(read: () => Promise<unknown>) {
   const reading = read().then(
     () => true,
@@ -64,7 +65,7 @@ export function isReadInTime(read: () => Promise<unknown>) {
       throw error
     },
   )
-  return Promise.race([reading, sleep(longestReading).then(() => false)])
+  return Promise.race([reading, sleep(readPatience).then(() => false)])
 }
 
 const sumsOf = (price: Price | Cost) => (typeof price === 'object' ? Object.values(price) : [price])
