@@ -6,10 +6,11 @@ import type {
   CreateVpsResponse,
   InstallRefusal,
   ReinstallRequest,
+  SoftwareLicense,
   VpsConfiguration,
   VpsInfo,
 } from '@/service-definitions/vps.v1'
-import { customer } from '../account/customer'
+import { customer, money } from '../account/customer'
 import { nextId, worldState, type World } from '../server/world'
 import { canAfford, isBlocked, isValidName, kopecks, now, pricesOf, refusal, slugOf } from './account'
 import { findNetwork, newAddress } from './addresses'
@@ -79,14 +80,23 @@ function refuseSource(world: World, order: CreateVpsRequest, configuration: VpsC
   return refuseSoftware(findSoftware(order.software?.id), order.software?.variable, { configuration, hasIpv4 })
 }
 
-/** A licence that is paid by the month is charged at once; otherwise the balance only has to last a day. */
+type Licensed = Pick<CreateVpsRequest, 'license_id' | 'software'>
+const licenceOf = ({ license_id, software }: Licensed) =>
+  findSoftware(software?.id)?.license?.find(({ id }) => id === license_id)
+
+/** A licence that is paid by the month is charged at once. */
+export function payMonth(world: World, licence?: SoftwareLicense) {
+  money(world).balance = kopecks(money(world).balance - (licence?.billing?.monthly?.price_month ?? 0))
+}
+
+/** Of a licence by the month the balance has to hold the price; otherwise it only has to last a day. */
 function refuseFunds(
   world: World,
-  order: Pick<CreateVpsRequest, 'license_id' | 'software' | 'network_interfaces'>,
+  order: Licensed & Pick<CreateVpsRequest, 'network_interfaces'>,
   serverDay = 0,
 ): InstallRefusal<'INSUFFICIENT_FUNDS'> | undefined {
-  const { license_id, software, network_interfaces = [] } = order
-  const license = findSoftware(software?.id)?.license?.find(({ id }) => id === license_id)
+  const { network_interfaces = [] } = order
+  const license = licenceOf(order)
   const charge = license?.billing?.monthly?.price_month
   const newAddresses = network_interfaces.filter(
     (choice) =>
@@ -131,6 +141,7 @@ export function createServer(order: CreateVpsRequest, world: World): CreateVpsRe
     refuseSource(world, order, configuration) ??
     refuseFunds(world, order, configuration.price_day)
   if (error) return { error }
+  payMonth(world, licenceOf(order))
 
   const source = findSoftware(order.software?.id) ?? findSnapshot(world, order.snapshot_id)?.installed_software
   const server = newServer(display_name, [], {
@@ -161,6 +172,7 @@ export function reinstall(world: World, server: VpsInfo, order: ReinstallRequest
     refuseSoftware(software, order.software.variable, target) ??
     refuseFunds(world, order)
   if (error) return { error }
+  payMonth(world, licenceOf(order))
   server.software = installed(software!, order.software.variable, order.license_id)
   server.software_domain = domainOf(server.software)
   server.ssh_keys = keysOf(world, order.ssh_keys)

@@ -8,6 +8,7 @@ import {
 import { canAfford, refusal, removeFrom } from '../cloud/account'
 import { findImage, needOf } from '../cloud/images'
 import { announceServer, isDisabled } from '../cloud/serverJobs'
+import { payMonth } from '../cloud/serverOrders'
 import { findServer, fingerprintOf, serverOr404, servers, sshKeys } from '../cloud/servers'
 import { findSnapshot } from '../cloud/snapshots'
 import { findSoftware, licenses, marketplace } from '../cloud/software'
@@ -73,9 +74,11 @@ export default [
       const license = findLicense(new_license_id)
       if (isDisabled(world, server)) return refusal('SERVICE_DISABLED')
       if (!license || position < 0) return refusal('INTERNAL_ERROR')
-      const needed_balance = (license.billing?.hourly ?? license.billing?.daily)?.price_day
+      const { hourly, daily, monthly } = license.billing ?? {}
+      const needed_balance = monthly?.price_month ?? (hourly ?? daily)?.price_day
       if (!canAfford(world, needed_balance))
         return { error: { code: 'INSUFFICIENT_FUNDS', insufficient_funds_error: { needed_balance } } }
+      payMonth(world, license)
       held[position] = license
       announceServer(world, server)
       return { license }
