@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { createOnce, unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce, createOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -125,13 +125,13 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     return () => snapshots.change(() => start({ id, vps_id }), { show: markRestoring, reload: true })
   }
 
-  function restoreFiles(request: Message<typeof BackupServiceHttpClient.endpoints.restoreFile>) {
-    const start = createOnce({
-      create: () => accept(backupService.restoreFile(request), 'order', backupRefusals.restoreFiles()),
-      findNamesakes: async () => (await vpsOrders.load()).filter((order) => order.vps_id === request.id),
-    })
-    return vpsOrders.change(() => start(request))
-  }
+  type FileRestore = Message<typeof BackupServiceHttpClient.endpoints.restoreFile>
+  const startFileRestore = createEachOnce({
+    create: (request: FileRestore) =>
+      accept(backupService.restoreFile(request), 'order', backupRefusals.restoreFiles()),
+    findNamesakes: async ({ id }) => (await vpsOrders.load()).filter((order) => order.vps_id === id),
+  })
+  const restoreFiles = (request: FileRestore) => vpsOrders.change(() => startFileRestore(request))
 
   /** Of the whole copy; its link comes by mail. */
   async function createVpsBackupDownloadOrder(copy_id: string) {

@@ -76,6 +76,7 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     vpsStore.newServerAccessInfo = accessInfoOf(server, password)
     useEventBus().emit('restart:terminal')
     useGlobalEvents().emit('vps.create', { id: server.id })
+    if (costOf(items.value).now) void customerStore.reloadCustomer(true) // the balance
     showNotification({ type: 'success', message: t('Запущено создание VPS') })
   }
 
