@@ -1,6 +1,18 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
 
+test('the ways to pay stand there although prices, payers and the bound card are silent', async ({ page, login }) => {
+  const spare = ['PaymentServiceHttpClient.calculate', 'getPayers', 'RecurringServiceHttpClient.getInfo']
+  for (const method of spare) await control(page.request, 'rule', { login, method, hold: true, times: 9 })
+  await setFeatures(page, 'auto-payment,dev/kit')
+  await control(page.request, 'customer', { login, money: { balance: 0 } })
+  await signIn(page, login, '/pay')
+  await expect(page.getByRole('main').locator('a[href*="/type/"]').first()).toBeVisible()
+  await page.goto('/main/order')
+  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: /^Оплатить/ })).toBeEnabled()
+})
+
 test('a promised payment opens a blocked account, asked for once however often the button is pressed', async ({
   page,
   request,

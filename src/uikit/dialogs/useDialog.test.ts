@@ -75,6 +75,12 @@ test('a question stays after a failure, and its late success does not close the 
   expect(dialog.isOpen).toBe(false)
 })
 
+test.each([false, true])('a question begins at its button, unless that destroys: %s', async (danger) => {
+  openPage().dialog.open(ConfirmCard, { title: '', confirmText: '', goal: 'ask', danger, action: async () => {} })
+  await flushPromises()
+  expect(document.querySelector('[st=ask-submit-button]')!.matches('[autofocus]')).toBe(!danger)
+})
+
 test('nothing covers the page when the script is missing or the owner is in the background', async () => {
   const { dialog, isShown } = openPage()
   dialog.open(
