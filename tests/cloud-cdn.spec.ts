@@ -13,6 +13,8 @@ test('a resource before a bucket: quick changes all stay, also those of another 
 }) => {
   const calls = (method: string) => control(request, 'requests', { login, method })
   await signIn(page, login, '/cloud/s3/documents')
+  // On a slow line the form comes before the buckets.
+  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.getList', delay: 2500, times: 6 })
   await page.getByRole('link', { name: 'Подключить' }).click()
   await expect(page.getByText('Хранилище приватное')).toBeVisible()
   await page.getByLabel('Название', { exact: true }).fill('papers')

@@ -4,13 +4,26 @@ import { useResource } from '@/core/async/useResource'
 import { CLOUD_REGION } from '@/core/constants'
 import { useService } from '@/core/services'
 import { createServiceClient } from '@/core/transport/clients'
-import { CloudServiceHttpClient, type ServiceConfiguration, type ServiceType } from '@/service-definitions/cloud.v1'
+import {
+  CloudServiceHttpClient,
+  type Service,
+  type ServiceConfiguration,
+  type ServiceType,
+} from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { PendingActionQueue, type PendingActionType } from '@/shell/routing/pendingActions'
 import { toPrice } from '@/uikit/text/prices'
 import { listCloudServices } from '../dialogs/cloudServices'
 import { generateDefaultName } from '../names/generateDefaultName'
 import { singleServiceOrder } from './serviceOrders'
+
+/** What the customer has of one kind. It only suggests: load it with `ifSoon`, and what comes later still counts. */
+export const useOwnServices = (type: ServiceType) =>
+  useResource({
+    waits: true,
+    empty: (): Service[] => [],
+    read: (options) => listCloudServices(type, options),
+  })
 
 export type OrderBasics<Own> = ReturnType<typeof useOrderBasics<Own>>
 
@@ -25,11 +38,15 @@ export function useOrderBasics<Own>(
 ) {
   const fields = reactive({ displayName: generateDefaultName(25), description: '', projectId: '', uiPinned: true })
 
-  async function read(options: RequestOptions) {
-    const [existing = [], own] = await Promise.all([ifSoon(listCloudServices(type, options)), readOwn(options)])
-    return { existing, own }
-  }
-  const offer = useResource<Awaited<ReturnType<typeof read>> | undefined>({ waits: true, empty: () => undefined, read })
+  const existing = useOwnServices(type)
+  const offer = useResource<{ own: Own } | undefined>({
+    waits: true,
+    empty: () => undefined,
+    async read(options) {
+      const [own] = await Promise.all([readOwn(options), ifSoon(existing.load())])
+      return { own }
+    },
+  })
   /** Apart from the rest: an order reads it anew, and must not wait for more than the price. */
   const configuration = useResource({
     waits: true,
@@ -56,6 +73,7 @@ export function useOrderBasics<Own>(
 
   return {
     fields,
+    existing,
     offer,
     configuration,
     load,
