@@ -99,7 +99,7 @@ export { default as CloudCommonProjectSelect } from './projectChoice/CloudCommon
 export { useProjectPageDialog } from './projects/page/pageDialog'
 export { useCloudSidebarStore } from './sidebar/sidebarStore'
 export { usePinning } from './sidebar/usePinning'
-export { readCloudService } from './dialogs/cloudServices'
+export { listCloudServices, readCloudService } from './dialogs/cloudServices'
 export { useServiceChanges } from './dialogs/serviceChanges'
 export { default as CloudAddDomainCard } from './domains/CloudAddDomainCard.vue'
 export { default as CloudDomainTrouble } from './domains/CloudDomainTrouble.vue'
