@@ -1,6 +1,5 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError, isAppError } from '@/core/errors/errors'
-import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { showNotification } from '@/uikit/feedback/notifications'
 
@@ -20,10 +19,3 @@ export function warnOfFailure(error?: unknown, message = generalFailure()) {
 /** The same, but a refusal and whatever else has words of its own is told in them. */
 export const warnOfAnything = (error: unknown) =>
   void warnOfFailure(error, isAppError(error) ? error.message : undefined)
-
-/** For a change: a refusal is a warning, all else goes on to the global handler. False keeps a `ConfirmCard` open. */
-export function warnOfRefusal(error: unknown) {
-  if (!isRefusal(error)) throw error
-  warn(error.message)
-  return false
-}
