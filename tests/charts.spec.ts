@@ -31,6 +31,17 @@ test('charts of a group show the same moment in one tooltip', async ({ page, log
   await expect(tooltip).toHaveCount(0)
   expect(await changed()).toEqual([false, false, false, false])
 
+  // By keyboard, from the newest values to the ones before.
+  const values = section.getByRole('slider').nth(1)
+  await values.focus()
+  const newest = await tooltip.textContent()
+  expect(await changed()).toEqual([true, true, true, false])
+  await page.keyboard.press('ArrowLeft')
+  await expect(tooltip).not.toHaveText(newest!)
+  await expect(values).toHaveAttribute('aria-valuetext', /мар.*Disk, Read .*%/)
+  await values.blur()
+  await expect(tooltip).toHaveCount(0)
+
   // A hidden line stays hidden when the data change, and leaves the tooltip.
   await section.getByRole('button', { name: 'Memory' }).click()
   await section.getByRole('button', { name: 'Empty' }).click()

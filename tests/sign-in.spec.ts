@@ -69,6 +69,7 @@ test('a code whose answer is lost may be used up: a new one is offered at once',
   await expect(page.getByText('если код уже не подойдёт, запросите новый')).toBeVisible()
   await button(page, 'Отправить код повторно').click()
   await expect(button(page, 'Отправить код повторно')).toBeHidden()
+  await expect(page.getByLabel('Код подтверждения')).toBeFocused()
   await page.getByLabel('Код подтверждения').fill('123456')
   await expect(page).toHaveURL('/main')
 })

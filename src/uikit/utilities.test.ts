@@ -1,7 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { findByCode } from './fields/countries'
 import { generatePassword } from './fields/passwords'
-import { animateProgress, generateRandomId, shortenFileName } from './utilities'
+import { useNotifications } from './feedback/notifications'
+import { animateProgress, generateRandomId, shortenFileName, useCopyToClipboard } from './utilities'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -43,3 +44,12 @@ it('pads a small random id', () => {
 })
 
 it('finds a country by its code', () => expect(findByCode('kz')).toEqual({ code: 'KZ', name: 'Казахстан' }))
+
+it('says that a text has not reached the clipboard', async () => {
+  vi.stubGlobal('navigator', { clipboard: { writeText: () => Promise.reject(new Error('refused')) } })
+  expect(await useCopyToClipboard()('secret', 'Copied')).toBe(false)
+  expect(useNotifications().notificationQueue.value).toMatchObject([
+    { type: 'error', message: expect.stringContaining('копирования') },
+  ])
+  vi.unstubAllGlobals()
+})

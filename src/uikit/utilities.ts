@@ -43,13 +43,14 @@ export const normalizeArray = <Item>(value: Item | Item[]) => (Array.isArray(val
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** The copying function shows a toast once the text is in the clipboard; otherwise only if it is given words for that. It tells whether it is. */
+/** The copying function tells in a toast whether the text is in the clipboard now, and gives that to its caller. */
 export const useCopyToClipboard = () => async (text: string, message?: string, failure?: string) => {
   if (!text) return false
   try {
     await navigator.clipboard.writeText(text)
   } catch {
-    if (failure) showNotification({ type: 'error', message: failure })
+    const words = failure ?? t('При операции копирования произошла ошибка. Попробуйте еще раз')
+    showNotification({ type: 'error', message: words })
     return false
   }
   showNotification({ type: 'success', message: message ?? t('Скопировано в буфер обмена') })

@@ -1,7 +1,6 @@
 import { useRoute, useRouter } from 'vue-router'
 import { parseAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
-import { useCopyToClipboard } from '@/uikit/utilities'
 
 export const clientPath = (login: string) => `/partners/clients/transactions/${encodeURIComponent(login)}`
 
@@ -15,13 +14,6 @@ export function outsideLink(address: string) {
 export function useBackToPartnership() {
   const [route, router] = [useRoute(), useRouter()]
   return () => router.push({ path: '/partnership', query: route.query })
-}
-
-/** What is copied here goes into a site, so a failure is told too. */
-export function useCopy() {
-  const copy = useCopyToClipboard()
-  return (text: string, message: string) =>
-    copy(text, message, t('При операции копирования произошла ошибка. Попробуйте еще раз'))
 }
 
 export const programDescription = () =>

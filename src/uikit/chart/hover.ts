@@ -1,5 +1,6 @@
 /** Which moment the charts of the page point at. One tooltip is open at a time; charts of a group point together. */
-import { shallowRef } from 'vue'
+import { capitalize, shallowRef } from 'vue'
+import { formatDate } from '@/core/text/dates'
 import { overlayAround } from '../dialogs/overlayAround'
 import { measured, notMeasured } from '../text/figures'
 import type { ChartConfig, LineChart, OpenTooltip } from './types'
@@ -77,6 +78,23 @@ export function followPointer(chart: LineChart) {
   for (const other of group) if (other !== chart) point(other, data[0]!.index)
   if (mode === 'mobile' && offMobileTooltip) return
   openTooltip.value = { chart, data, mode, position: findPlace(chart, size === 'small') }
+}
+
+/** The same by keyboard. */
+export function pointAt(chart: LineChart, index: number) {
+  point(chart, index)
+  followPointer(chart)
+}
+
+/** The moment that a place of the data stands for, in words. */
+export function momentAt(chart: LineChart, index: number) {
+  const x = chart.data.datasets
+    .map(({ data }) => data[index])
+    .map((point) => (typeof point === 'object' ? point?.x : undefined))
+    .find((moment) => moment != null)
+  if (x == null) return ''
+  const { isDaily, tooltip } = optionsOf(chart)?.zorun ?? {}
+  return tooltip?.callbacks?.title?.(new Date(x)) ?? capitalize(formatDate(x, `EEE, d MMM${isDaily ? '' : ', HH:mm'}`))
 }
 
 /** A value as it came, in the customer's language. */
