@@ -1,5 +1,5 @@
 import { createServiceClient } from '@/core/transport/clients'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import {
   PaymentServiceHttpClient,
@@ -68,11 +68,8 @@ const longestCreation = 40_000
 export const usePaymentCreateStore = defineTopicStore('payment-create', (topic) => {
   const payment = createServiceClient(PaymentServiceHttpClient)
 
-  async function create(request: CreatePaymentRequest): Promise<PaymentLocation> {
-    const { location, error } = await topic.unlessLeft(payment.create(request, { timeout: longestCreation }))
-    if (location) return location
-    throw new RefusalError(error, refusals())
-  }
+  const create = (request: CreatePaymentRequest): Promise<PaymentLocation> =>
+    accept(topic.unlessLeft(payment.create(request, { timeout: longestCreation })), 'location', refusals())
 
   return {
     createBillPayment: (model: CreatePaymentModel) =>

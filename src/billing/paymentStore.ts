@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { noCacheOptions, noInvalidateOptions, spareOptions } from '@/core/transport/requestPresets'
 import { InfoServiceHttpClient } from '@/service-definitions/customerProtected.v1'
@@ -137,12 +137,12 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
   }
   async function calculatePaymentPeriods({ months, optionTemplate, token }: Calculation = {}) {
     const templates = [optionTemplate ?? []].flat().filter(Boolean)
-    const { success, error } = await payment.calculate(
+    const calculation = payment.calculate(
       { months: months ?? DEFAULT_PAYMENT_MONTHS, ...(templates.length > 0 && { option_template: templates }) },
       { ...noInvalidateOptions(), ...slow, ...onBehalfOf(token) },
     )
-    if (success) return (success.period ?? []).map(mapPaymentPeriod)
-    throw new RefusalError(error, calculateRefusals())
+    const { period = [] } = await accept(calculation, 'success', calculateRefusals())
+    return period.map(mapPaymentPeriod)
   }
 
   async function getPaymentStatus(reference: PaymentReference, options = noInvalidateOptions()) {

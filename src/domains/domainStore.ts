@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
+import { RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { DomainPersonType, type PersonControl } from '@/service-definitions/domainPersons'
@@ -139,9 +139,8 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     })),
   )
   const changeOrderList = list(async (options) => {
-    const { success, error } = await createServiceClient(AdministratorServiceHttpClient).getChangeOrders({}, options)
-    if (error) throw new RefusalError(error)
-    return asList(success?.change_administrator_order).map((order) => ({
+    const reply = await unlessRefused(createServiceClient(AdministratorServiceHttpClient).getChangeOrders({}, options))
+    return asList(reply?.success?.change_administrator_order).map((order) => ({
       ...order,
       fqdn: asList(order.fqdn).map(toDomainKey),
     }))

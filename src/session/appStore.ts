@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { platform } from '@/core/native/native'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
@@ -58,8 +58,8 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
 
   const inTurn = topic.queue()
   async function store(name: string, value: string) {
-    const { setting } = await inTurn(() => topic.unlessLeft(service.upsertSetting({ name, value })))
-    if (!setting) throw new RefusalError()
+    const request = inTurn(() => topic.unlessLeft(service.upsertSetting({ name, value })))
+    await accept(request, 'setting')
     uiSettings.update((all) => [...all.filter((other) => other.name !== name), { name, value }])
     showNotification({ type: 'success', message: t('Настройки применены') })
   }

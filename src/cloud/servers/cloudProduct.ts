@@ -6,7 +6,7 @@ import {
   type EntityChange,
   type EntityKind,
 } from '@/cloud/console'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -45,11 +45,8 @@ const serverKind: EntityKind = {
   async setPinned(id, ui_pinned, after_rank) {
     await accept(client().changePinned({ id, ui_pinned, after_rank }), 'vps')
   },
-  async updateRank(vps_id, update) {
-    const { display_rank } = await createServiceClient(VpsServiceHttpClient).updateVpsDisplayRank({ vps_id, ...update })
-    if (!display_rank) throw new RefusalError()
-    return display_rank
-  },
+  updateRank: (vps_id, update) =>
+    accept(createServiceClient(VpsServiceHttpClient).updateVpsDisplayRank({ vps_id, ...update }), 'display_rank'),
   async moveToProject(id, project_id) {
     return accept(client().bindProject({ id, project_id }), 'vps')
   },

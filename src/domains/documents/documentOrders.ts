@@ -1,6 +1,6 @@
 /** Papers about a domain, which its registrar sends by post. */
 import { AppError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -46,11 +46,11 @@ export async function readDocumentService(name: DocumentName, { registrar = '' }
 }
 
 export async function orderDocument({ service, domain }: DocumentOffer, { id: personId, ...address }: Recipient) {
-  const { id, error } = await createServiceClient(LegacyDomainsClient).createServiceOrder({
+  const order = createServiceClient(LegacyDomainsClient).createServiceOrder({
     serviceId: service.id,
     domainId: domain.id!,
     personId,
     attributes: { country: 'RU', ...address },
   })
-  if (error || !id) throw new RefusalError(error)
+  await accept(order, 'id')
 }

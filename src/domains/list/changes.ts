@@ -108,9 +108,7 @@ export async function cancelTransfer({ fqdn }: Domain) {
 
 /** The letter by which the administrator confirms his e-mail. */
 export async function resendVerification({ fqdn }: Domain) {
-  const { order, error } = await createServiceClient(RegistrationServiceHttpClient).resendVerification({ fqdn })
-  if (order) return
-  throw new RefusalError(error, {
+  await accept(createServiceClient(RegistrationServiceHttpClient).resendVerification({ fqdn }), 'order', {
     ALREADY_SENDING: t('Письмо отправляется'),
     ALREADY_VERIFIED: t('E-mail данного домена уже подтверждён'),
     OUT_OF_LIMIT: t('Превышен лимит отправок писем. Попробуйте позднее'),

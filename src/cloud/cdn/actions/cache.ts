@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CdnReply } from '@/service-definitions/cloudCdn.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -21,7 +21,7 @@ export function usePaths() {
   }
 }
 
-export function tellOutcome({ cdn, error }: CdnReply<string>, success: string) {
-  if (!cdn) throw new RefusalError(error, {}, t('Ошибка операции'))
+export async function tellOutcome(request: Promise<CdnReply<string>>, success: string) {
+  await accept(request, 'cdn', {}, t('Ошибка операции'))
   showNotification({ type: 'success', message: success })
 }

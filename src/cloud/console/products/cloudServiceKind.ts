@@ -1,5 +1,5 @@
 /** Databases, storages, CDN resources and drives share one back end, which the console asks itself. */
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type Service, type ServiceType } from '@/service-definitions/cloud.v1'
@@ -44,12 +44,11 @@ export const cloudServiceKind: EntityKind = {
   async setPinned(service_id, ui_pinned, after_rank) {
     await accept(client().changePinned({ service_id, ui_pinned, after_rank }), 'service')
   },
-  async updateRank(service_id, update) {
-    const ranks = createServiceClient(ServiceServiceHttpClient)
-    const { display_rank } = await ranks.updateServiceDisplayRank({ service_id, ...update })
-    if (!display_rank) throw new RefusalError()
-    return display_rank
-  },
+  updateRank: (service_id, update) =>
+    accept(
+      createServiceClient(ServiceServiceHttpClient).updateServiceDisplayRank({ service_id, ...update }),
+      'display_rank',
+    ),
   async moveToProject(service_id, project_id) {
     return accept(client().bindProject({ service_id, project_id }), 'service')
   },

@@ -1,7 +1,7 @@
 import { useGlobalEvents } from '@/core/async/buses'
 import { RequestError } from '@/core/errors/errors'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { Project } from '@/service-definitions/cloud.v1'
@@ -93,8 +93,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     const choice = list.key!
     return inTurn(async () => {
       const ranks = await topic.unlessLeft(readNeighbourRanks(choice, drop))
-      const { display_rank } = await topic.unlessLeft(saveRank(drop.entry, ranks))
-      if (!display_rank) throw new RefusalError()
+      const display_rank = await accept(topic.unlessLeft(saveRank(drop.entry, ranks)), 'display_rank')
       list.update((data) => ({ ...data, items: patched(data, drop.entry.id, { display_rank }).items.sort(byRank) }))
     })
   }

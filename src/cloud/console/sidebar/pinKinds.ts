@@ -3,7 +3,7 @@ import { accept, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { ProjectServiceHttpClient, UiServiceHttpClient, type RankReply } from '@/service-definitions/cloudProtected.v1'
+import { ProjectServiceHttpClient, UiServiceHttpClient } from '@/service-definitions/cloudProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import type { CloudEntity, EntityKind, EntityKindType } from '../products/cloudProduct'
 import { loadEntityKind, loadEntityKinds } from '../products/cloudProducts'
@@ -23,11 +23,6 @@ export interface PinKind extends Pick<EntityKind, 'setPinned' | 'updateRank' | '
   changeOf?: EntityKind['changeOf']
   listPinned(options?: RequestOptions): Promise<Pin[]>
   find(id: string, options?: RequestOptions): Promise<Pin | undefined>
-}
-
-function rankIn({ display_rank }: RankReply) {
-  if (!display_rank) throw new RefusalError()
-  return display_rank
 }
 
 async function projectPins(filter: string, options?: RequestOptions) {
@@ -59,7 +54,10 @@ const projectKind: PinKind = {
   pinnedText: () => t('Проект успешно закреплен'),
   unpinnedText: () => t('Проект успешно откреплен'),
   updateRank: async (project_id, update) =>
-    rankIn(await createServiceClient(ProjectServiceHttpClient).updateProjectDisplayRank({ project_id, ...update })),
+    accept(
+      createServiceClient(ProjectServiceHttpClient).updateProjectDisplayRank({ project_id, ...update }),
+      'display_rank',
+    ),
 }
 
 const ui = () => createServiceClient(UiServiceHttpClient)
@@ -91,12 +89,11 @@ const categoryKind: PinKind = {
   listPinned: categoryPins,
   find: async (id, options) => (await categoryPins(options)).find((pin) => pin.id === id),
   async setPinned(id, ui_pinned, after_rank) {
-    const { menu } = await ui().changeCategoryPinned({ id, ui_pinned, after_rank })
-    if (!menu) throw new RefusalError()
+    await accept(ui().changeCategoryPinned({ id, ui_pinned, after_rank }), 'menu')
   },
   pinnedText: () => t('Раздел успешно прикреплен'),
   unpinnedText: () => t('Раздел успешно откреплен'),
-  updateRank: async (component_id, update) => rankIn(await ui().updateDisplayRank({ component_id, ...update })),
+  updateRank: (component_id, update) => accept(ui().updateDisplayRank({ component_id, ...update }), 'display_rank'),
 }
 
 /** Pinned items of equal rank stand in this order. */

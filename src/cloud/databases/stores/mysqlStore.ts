@@ -1,5 +1,5 @@
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, type RefusalTable, unlessRefused } from '@/core/errors/refusals'
 import type { AccessPassword, MysqlDb, NewMysqlDb, OfAccess } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
@@ -41,18 +41,10 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
     send: () => Promise<Reply>,
     field: Field,
     refusals: RefusalTable<string>,
-  ) =>
-    databases.change(async () => {
-      const { [field]: result, error } = await send()
-      if (!result) throw new RefusalError(error, refusals)
-      return result
-    })
+  ) => databases.change(() => accept(send(), field, refusals))
 
   const remove = (send: () => Promise<Refusable>, isThere: () => Promise<unknown>) =>
-    databases.change(async () => {
-      const { error } = await removal(send(), isThere)
-      if (error) throw new RefusalError(error)
-    })
+    databases.change(() => unlessRefused(removal(send(), isThere)))
 
   return {
     databases,

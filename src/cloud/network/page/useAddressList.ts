@@ -2,7 +2,7 @@ import { afterLeadingRow, isCloudPageOpen, useCloudList } from '@/cloud/console'
 import { balancerListPath } from '@/cloud/lb'
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { RefusalError } from '@/core/errors/refusals'
+import { unlessRefused } from '@/core/errors/refusals'
 import { search } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { BalancerServiceHttpClient } from '@/service-definitions/lb.v1'
@@ -15,9 +15,8 @@ import { addressRows, type AddressRow } from './addressRows'
 async function readBalancers(options: RequestOptions) {
   if (!(await isCloudPageOpen(balancerListPath))) return []
   try {
-    const { data, error } = await createServiceClient(BalancerServiceHttpClient).getBalancerList({}, options)
-    if (error) throw new RefusalError(error)
-    return data?.balancer ?? []
+    const reply = await unlessRefused(createServiceClient(BalancerServiceHttpClient).getBalancerList({}, options))
+    return reply?.data?.balancer ?? []
   } catch (error) {
     GlobalErrorHandler.handleError(error)
     return []

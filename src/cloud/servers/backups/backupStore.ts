@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createEachOnce, createOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -93,9 +93,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
           const snapshot = newest.find((known) => known.id === id && known.description === description)
           return snapshot && { snapshot }
         }
-        const { snapshot } = await snapshotService.edit({ id, description }).catch(snapshots.unlessShown(find))
-        if (!snapshot) throw new RefusalError()
-        return snapshot
+        return accept(snapshotService.edit({ id, description }).catch(snapshots.unlessShown(find)), 'snapshot')
       },
       { show: (all, renamed) => all.map((snapshot) => (snapshot.id === id ? renamed : snapshot)) },
     )

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Edit } from '@/core/async/edits'
 import { CLOUD_REGION } from '@/core/constants'
 import { unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -99,10 +99,9 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
   }
 
   async function getDownloadLink(id: string) {
-    const { download_link_info, error } = await topic.unlessLeft(service.getDownloadLink({ id }))
-    if (download_link_info?.link) return download_link_info.link
+    const request = topic.unlessLeft(service.getDownloadLink({ id }))
     const fallback = t('Не удалось получить ссылку для скачивания, попробуйте позже')
-    throw new RefusalError(error, imageRefusals.migrating(), fallback)
+    return (await accept(request, 'download_link_info', imageRefusals.migrating(), fallback)).link
   }
 
   return {

@@ -2,7 +2,7 @@ import { onBeforeMount } from 'vue'
 import { cloudServiceEvents, useCloudChanges, useCoalescedReload } from '@/cloud/console'
 import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { RefusalError } from '@/core/errors/refusals'
+import { unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { NetworkDriveServiceHttpClient, type NetworkDrive } from '@/service-definitions/cloud.v1'
@@ -15,9 +15,8 @@ export function useDriveMounts(resource_id: string) {
     empty: (): NetworkDrive[] => [],
     async read(options) {
       const service = createServiceClient(NetworkDriveServiceHttpClient)
-      const { network_drive_list = [], error } = await service.getMounts({ resource_id }, options)
-      if (error) throw new RefusalError(error)
-      return network_drive_list
+      const reply = await unlessRefused(service.getMounts({ resource_id }, options))
+      return reply?.network_drive_list ?? []
     },
   })
 

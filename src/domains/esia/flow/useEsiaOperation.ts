@@ -3,7 +3,7 @@ import { useRoute, useRouter } from 'vue-router'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { OperationServiceHttpClient } from '@/service-definitions/esiaProtected'
@@ -63,8 +63,7 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
 
   async function confirm() {
     const isApproved = async () => (await fetchOperation(token)).status === 'APPROVED' && { success: {} }
-    const reply = await service.confirm({ access_token: token }).catch(unlessDone(isApproved))
-    if (!reply.success) throw new RefusalError()
+    await accept(service.confirm({ access_token: token }).catch(unlessDone(isApproved)), 'success')
   }
 
   async function relogin({ onRevoked }: { onRevoked: () => void }) {

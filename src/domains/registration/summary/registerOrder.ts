@@ -1,6 +1,6 @@
 import { isInterruption } from '@/core/errors/errorHandler'
 import { isUnanswered } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -61,9 +61,8 @@ export function buildRegisterRequest(domain: RegisterDomain, choices: Choices): 
 }
 
 async function send(request: RegisterRequest) {
-  const { order, error } = await createServiceClient(RegistrationServiceHttpClient).register(request)
-  if (order) return order.token
-  throw new RefusalError(error, {
+  const registration = createServiceClient(RegistrationServiceHttpClient).register(request)
+  const order = await accept(registration, 'order', {
     ALREADY_REGISTERED: t('Такой домен уже зарегистрирован.'),
     INVALID_PERIOD: t('Некорректный период регистрации домена.'),
     INVALID_PERSON: t('Некорректная персона.'),
@@ -79,6 +78,7 @@ async function send(request: RegisterRequest) {
     MIN_NS_COUNT: t('Вы указали меньше допустимого количества DNS-серверов'),
     MAX_NS_COUNT: t('Вы указали больше допустимого количества DNS-серверов'),
   })
+  return order.token
 }
 
 /**

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createEachOnce, warnsThat } from '@/core/errors/lostReply'
-import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -28,9 +28,8 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
   })
 
   async function getSyncEdit({ imap_sync_id }: ImapSyncRecord) {
-    const { task } = await topic.unlessLeft(service.getImapTask({ task_id: String(imap_sync_id) }))
-    if (!task) throw new RefusalError()
-    return toSyncEdit(task)
+    const request = topic.unlessLeft(service.getImapTask({ task_id: String(imap_sync_id) }))
+    return toSyncEdit(await accept(request, 'task'))
   }
 
   /** Empty when none is known for the address. */
