@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { generateTicketLink } from '../src/core/links/ticketLink'
 import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
-import { field, press, pressInDialog } from './screen'
+import { button, field, press, pressInDialog } from './screen'
 
 const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
 const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
@@ -86,6 +86,7 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await field(page, 'Тема').fill('Перенос')
   await message(page).fill('Долгое письмо ')
   await link('Договор: изменение реквизитов').click()
+  await expect(button(page, 'Отправить')).toBeVisible() // the list's form has such a field too
   await message(page).fill('Ответ юристам')
   const files = page.getByLabel('Прикрепить файл', { exact: true })
   await files.setInputFiles({ name: 'act.txt', mimeType: 'text/plain', buffer: Buffer.from('1') })
