@@ -4,7 +4,7 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { createServiceError } from '../createServiceError'
 import * as rules from './organization/requisiteRules'
 import { signatoryOf } from './organizationInfo'
-import { splitFullName } from './owner/ownerName'
+import { splitFullName, toOwnerContact, toOwnerName } from './owner/ownerName'
 import { tidyTypedDate } from './owner/typedDate'
 import { useSettingsInfoStore } from './settingsInfoStore'
 
@@ -14,6 +14,15 @@ it.each([
   ['Климова Вера Андреевна ', ['Климова', 'Вера', 'Андреевна']],
   ['Алиев Рашид Мамед оглы', ['', 'Алиев Рашид Мамед оглы', '']],
 ])('splits the name %j', (name, parts) => expect(Object.values(splitFullName(name))).toEqual(parts))
+
+it.each([
+  ['Müller Max', ['middleName']],
+  ['Алиев Рашид Мамед оглы', ['lastName', 'middleName']],
+  ['', []],
+])('the name %j can be kept as it is', (fullName, optional) => {
+  const name = toOwnerName(fullName, '')
+  expect([name.optional, toOwnerContact(name).cont_fio]).toEqual([optional, fullName])
+})
 
 it.each([
   ['1.3.1988', '01.03.1988'],

@@ -5,6 +5,8 @@ export interface OwnerName {
   firstName: string
   middleName: string
   email: string
+  /** Not every name has a surname and a patronymic: what the stored one lacks is not demanded. */
+  optional?: string[]
 }
 
 /** Surname, name, patronymic. What has one word or more than three can't be told apart and counts as the name. */
@@ -14,7 +16,13 @@ export function splitFullName(fullName: string) {
   return { lastName, firstName, middleName }
 }
 
+export function toOwnerName(fullName: string, email: string): OwnerName {
+  const parts = splitFullName(fullName)
+  const lacking = Object.entries(parts).flatMap(([key, part]) => (part ? [] : key))
+  return { ...parts, email, optional: parts.firstName ? lacking : [] }
+}
+
 export const toOwnerContact = ({ lastName, firstName, middleName, email }: OwnerName) => ({
-  cont_fio: [lastName, firstName, middleName].join(' '),
+  cont_fio: [lastName, firstName, middleName].filter(Boolean).join(' '),
   cont_mail: toAsciiDomain(email),
 })
