@@ -296,7 +296,7 @@ test('what another tab has changed is not undone by an edit that was begun befor
   })
 })
 
-test('a scaling that the page has not heard of outlasts a resizing that had to be paid for', async ({
+test('a scaling that the page has not heard of is shown with its price, and outlasts a resizing that had to be paid for', async ({
   page,
   browser,
   login,
@@ -314,12 +314,14 @@ test('a scaling that the page has not heard of outlasts a resizing that had to b
   await seeToast(elsewhere, 'Запущено обновление worker-группы')
   await elsewhere.close()
 
-  await control(page.request, 'rule', { login, method: 'updateWorkerGroupConfiguration', code: 'INSUFFICIENT_FUNDS' })
   await button(page, 'Применить изменения').click()
   await expect(dialog(page).locator('s')).toBeVisible()
   await button(dialog(page), 'Обновить конфигурацию').click()
-  await pay(page, login, /Оплатить 74\s₽/)
-  await expect(field(page, 'Количество нод')).toHaveValue('5')
+  await seeToast(page, 'Цена изменилась')
+  await control(page.request, 'rule', { login, method: 'updateWorkerGroupConfiguration', code: 'INSUFFICIENT_FUNDS' })
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await pay(page, login, /Оплатить 370\s₽/)
+  await seeToast(page, 'Запущено обновление worker-группы')
   const configuration = { node_count: 5, worker_group_node_config: { cpu: 4 } }
   expect(await sent(page, login, 'updateWorkerGroupConfiguration')).toMatchObject([
     {},
