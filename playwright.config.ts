@@ -19,7 +19,7 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   retries: 0, // a second try hides a race that a customer will meet
-  workers: process.env.WORKERS ? Number(process.env.WORKERS) : '75%',
+  workers: process.env.WORKERS ? Number(process.env.WORKERS) : '100%', // each spends a good part of its time waiting
   reporter: 'list',
   use: {
     // Over plain http a browser keeps the secure session cookie only on localhost.

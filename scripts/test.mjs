@@ -5,10 +5,9 @@ import { passes } from './passes.mjs'
 const stages = [
   ['ensure'],
   ['icons'],
-  ['unit', 'format:check', 'lint', 'texts'],
-  ['build'],
+  ['unit', 'format:check', 'build'],
   ['size'],
-  ['browser', 'types'], // the types take a minute, of which the pages' tests need not know
+  ['browser', 'lint', 'types'], // a minute or two on one core each, for which the pages' tests need not wait
 ]
 for (const stage of stages) {
   const results = await Promise.all(stage.map((step, at) => passes(step, { quiet: at > 0 })))

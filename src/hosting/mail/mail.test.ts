@@ -103,7 +103,7 @@ test('a mailbox whose reply is lost counts as created, unless one of its name wa
   const create = (name: string) => store.createMailbox(toMailDomain({ domain_id: 5 }), name, 'Winter-2026')
   await expect(create('old')).rejects.toMatchObject({ status: 502 })
   expect(await create('New')).toMatchObject({ mailbox: 'new' })
-  await expect(create('far')).rejects.toMatchObject({ status: 502 })
+  await expect(create('far')).rejects.toThrow('Ответ сервера не получен')
   isOffline = false
   expect(await create('far')).toMatchObject({ mailbox: 'far' })
 })
@@ -128,7 +128,7 @@ test('an import whose reply is lost counts as begun, at once or with the next pr
       'INBOX',
     )
   await start('near@other.example')
-  await expect(start('far@other.example')).rejects.toMatchObject({ status: 502 })
+  await expect(start('far@other.example')).rejects.toThrow('Ответ сервера не получен')
   isOffline = false
   await start('far@other.example')
   expect(tasks).toHaveLength(3)
