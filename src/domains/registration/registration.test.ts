@@ -28,6 +28,7 @@ test.each([
   [`${'я'.repeat(60)}.рф`, 'Некорректная длина'],
   ['примеp.рф', 'только символы кириллицы'],
   ['пример.ru', 'только символы латиницы'],
+  ['m\u043Ebile.com', 'смешаны кириллица и латиница'],
 ])('the name %s', (fqdn, fault) => {
   const found = findNameFault(fqdn, findZone(zones, splitName(fqdn).zone) ?? null)
   expect(found).toEqual(fault && expect.stringContaining(fault))

@@ -16,6 +16,10 @@ const maxLength = 63
 export const isValidLabel = (name: string) => label.test(name)
 export const isInternational = (name: string) => toDomainKey(name) !== name.toLowerCase()
 
+/** One letter typed in the other layout makes another name, which looks the same and which nobody can type. */
+const mixesAlphabets = (name: string) => /[a-z]/i.test(name) && new RegExp(`[${cyrillic}]`, 'i').test(name)
+const mixedAlphabets = () => t('В имени смешаны кириллица и латиница. Проверьте раскладку клавиатуры')
+
 const wrongCharacters = () => t('Доменное имя может содержать только буквы, цифры, дефис и точку')
 
 export function findNameFault(fqdn: string, zone: Zone | null) {
@@ -29,12 +33,14 @@ export function findNameFault(fqdn: string, zone: Zone | null) {
   const isCyrillicZone = toShownName(zone.name) === 'рф' // ru only
   if (isCyrillicZone && !cyrillicName.test(fqdn)) return t('Разрешены только символы кириллицы')
   if (isInternational(name) && !zone.is_idn) return t('Разрешены только символы латиницы')
+  if (mixesAlphabets(name)) return mixedAlphabets()
 }
 
 export function findGiftFault(fqdn: string) {
   const { name, zone } = splitName(fqdn)
   if (!allowedName.test(name)) return wrongCharacters()
   if (!isValidLabel(name)) return t('Некорректный домен')
+  if (mixesAlphabets(name)) return mixedAlphabets()
   if (zone !== giftTerms.targetZone)
     return t('В рамках акции можно зарегистрировать только домены в зоне {0}', [
       `.${giftTerms.targetZone.toUpperCase()}`,
