@@ -11,6 +11,7 @@ import type { MaskitoOptions } from '@maskito/core'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import {
+  ExtraRegistrationField,
   LegalField,
   NormalizedOrgField,
   NormalizedPersonField,
@@ -186,12 +187,23 @@ export const fieldLooks = {
   FLAT: () => optional(t('Квартира / офис')),
   ADDITIONAL_INFO: () => optional(t('Дополнительная информация')),
 
+  KAZAKHSTAN_SERVER_REGION: () => text(t('Регион сервера')),
+  KAZAKHSTAN_SERVER_CITY: () => text(t('Город сервера')),
+  KAZAKHSTAN_SERVER_ADDRESS: () => text(t('Адрес сервера')),
+  DOMAIN_PURPOSE: () => text(t('Назначение домена')),
+
   SECURITY_EMAIL: () => short(t('E-mail'), rules.validateEmail, { kind: 'email', placeholder: 'mail@example.com' }),
   SECURITY_VOICE: () => short(t('Телефон'), rules.validatePhoneNumber, { kind: 'tel', placeholder: '+79999999999' }),
 } satisfies Record<string, (country: string, person: PersonForm) => FieldLook>
 
 type FieldSet = Partial<Record<string, string>>
-const fieldSets: FieldSet[] = [PersonField, LegalField, NormalizedPersonField, NormalizedOrgField]
+const fieldSets: FieldSet[] = [
+  PersonField,
+  LegalField,
+  NormalizedPersonField,
+  NormalizedOrgField,
+  ExtraRegistrationField,
+]
 /** By the registrar's name of a field. */
 const places = new Map(fieldSets.flatMap((set) => Object.entries(set).map(([member, name]) => [name, { set, member }])))
 const placeOf = (name: string): { set: FieldSet; member: string } => places.get(name) ?? { set: {}, member: name }

@@ -1,8 +1,8 @@
 /** The flat form is what the registrar's specification makes it. */
-import { currentLocale } from '@/core/text/i18n'
+import { currentLocale, t } from '@/core/text/i18n'
 import type { DomainPersonType } from '@/service-definitions/domainPersons'
 import { FieldType, type FieldSpecification } from '@/service-definitions/domainRegistrar.v1'
-import { LegalField, PersonField } from '@/service-definitions/registrantFields'
+import { ExtraRegistrationField, LegalField, PersonField } from '@/service-definitions/registrantFields'
 import { useValidators } from '@/uikit/fields/validators'
 import { patternMask } from '@/uikit/fields/mask'
 import {
@@ -15,7 +15,7 @@ import {
 } from '../../persons/fields/personFields'
 import { validateDate, validatePassportNumber, validateRuPostalCode } from '../../persons/fields/rules'
 import { getPassportMaskForPerson } from '../../persons/passportMasks'
-import type { PersonForm } from '../../persons/personForm'
+import { DEFAULT_PERSON_FORM, type PersonForm } from '../../persons/personForm'
 import { FLAT_ADDRESSES } from './filling'
 import { appliesTo } from './registrant'
 
@@ -53,6 +53,28 @@ function lookOf({ name, field_type }: FieldSpecification, person: PersonForm, co
   return address && person.fields[address.country] === 'RU' ? { rules: [validateRequired, validateRuPostalCode] } : {}
 }
 
+const isEnglish = () => currentLocale() === 'en'
+
+/** The registrar has Russian words only. */
+export function labelOf({ name, label = '' }: FieldSpecification, person = DEFAULT_PERSON_FORM) {
+  const ours = describeField(person, name).label
+  return isEnglish() && ours !== name ? ours : label || ours
+}
+
+/** A group is known by what stands in it. */
+export function titleOf(fields: { name: string }[], given = '') {
+  const titles: [string, string[]][] = [
+    [t('Администратор домена'), [PersonField.LOCAL_NAME, LegalField.LOCAL_ORG]],
+    [t('Паспортные данные'), [PersonField.RUSSIAN_ID_NUMBER]],
+    [t('Данные о компании'), [LegalField.RUSSIAN_TAXPAYER_NUMBER]],
+    [t('Почтовый адрес'), [PersonField.LOCAL_CITY, LegalField.LOCAL_CITY]],
+    [t('Контакты'), [PersonField.SECURITY_VOICE, LegalField.SECURITY_VOICE]],
+    [t('Сервер в Казахстане'), [ExtraRegistrationField.KAZAKHSTAN_SERVER_CITY]],
+  ]
+  const ours = isEnglish() && titles.find(([, known]) => fields.some(({ name }) => known.includes(name)))?.[0]
+  return ours || given
+}
+
 /** The fields to show, under their headings. */
 export function flatFieldGroups(
   specification: FieldSpecification[],
@@ -66,13 +88,10 @@ export function flatFieldGroups(
     const fields = groups.get(group_title) ?? []
     groups.set(group_title, fields)
     if (weight <= 0 || neverShown.includes(name) || !appliesTo(kind, name)) continue
-    const { label, isShort } = describeField(person, name)
-    // The registrar has Russian words only.
-    const isTranslated = currentLocale() === 'en' && label !== name
     fields.push({
       name,
-      label: (!isTranslated && field.label) || label,
-      isShort,
+      label: labelOf(field, person),
+      isShort: describeField(person, name).isShort,
       placeholder: field.description,
       rules: [validateRequired],
       goal: `domains-edit-register-text-field-${name}`,
@@ -80,5 +99,7 @@ export function flatFieldGroups(
       ...lookOf(field, person, countries),
     })
   }
-  return [...groups].map(([title, fields]) => ({ title, fields })).filter(({ fields }) => fields.length)
+  return [...groups]
+    .filter(([, fields]) => fields.length)
+    .map(([title, fields]) => ({ title: titleOf(fields, title), fields }))
 }

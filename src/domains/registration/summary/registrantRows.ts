@@ -11,6 +11,7 @@ import { findByCode } from '@/uikit/fields/countries'
 import { ADDRESS_DETAILS } from '../../persons/fields/address'
 import { wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue } from '../../persons/personForm'
+import { labelOf, titleOf } from '../person/flatFields'
 import { fieldSetOf } from '../person/registrant'
 import { identityDocumentKinds, toShownDate } from '../../persons/fields/personFields'
 import {
@@ -92,8 +93,8 @@ export const latinGroup = (person: RegistrarPerson, isNormalized: boolean) =>
 export function ownGroup(person: RegistrarPerson, specifications: FieldSpecification[]) {
   const names: string[] = Object.values(ExtraRegistrationField)
   const asked = specifications.filter(({ name }) => names.includes(name))
-  const rows = asked.map(({ name, label = '' }) => row(label, getPersonFieldValue(person, name)))
-  return withoutEmpty([{ title: asked[0]?.group_title, rows }])
+  const rows = asked.map((field) => row(labelOf(field), getPersonFieldValue(person, field.name)))
+  return withoutEmpty([{ title: titleOf(asked, asked[0]?.group_title), rows }])
 }
 
 type Read = (name: string) => string
