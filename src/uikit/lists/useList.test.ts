@@ -1,6 +1,6 @@
-import { nextTick, ref } from 'vue'
+import { createApp, defineComponent, nextTick, ref } from 'vue'
 import { expect, test } from 'vitest'
-import { useList } from './useList'
+import { useList, type List } from './useList'
 
 interface Account {
   login: string
@@ -48,4 +48,25 @@ test('a filter starts at the first page, and a page that no longer exists gives 
   accounts.value = accounts.value.slice(0, 1)
   await nextTick()
   expect(logins()).toEqual(['site10'])
+})
+
+test('who comes back to the page finds his view of the list, and who opens it anew does not', async () => {
+  const rows = ['site1', 'site2', 'shop1', 'site3']
+  let list!: List<string>
+  const AccountList = defineComponent({
+    setup() {
+      list = useList({ rows: () => rows, search: (row) => [row], pageSize: 2 })
+      return () => list.rows.join()
+    },
+  })
+  const open = () => createApp(AccountList).mount(document.createElement('div')).$el.textContent
+  expect(open()).toBe('site1,site2')
+  list.query = 'site'
+  await nextTick()
+  list.page = 2
+  await nextTick()
+  dispatchEvent(new Event('popstate'))
+  expect(open()).toBe('site3')
+  dispatchEvent(new Event('pointerdown'))
+  expect(open()).toBe('site1,site2')
 })

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { currentLocale } from '@/core/text/i18n'
+import { rememberView } from './rememberedView'
 
 export interface ListSort {
   key: string
@@ -51,7 +52,8 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const chosenSort = ref<ListSort>()
   /** Without a choice, or after it was taken back, the list's own. */
   const sort = computed({ get: () => chosenSort.value ?? options.sort, set: (sort) => (chosenSort.value = sort) })
-  const page = ref(1)
+  const chosenPage = ref(1)
+  rememberView(query, chosenSort, chosenPage)
 
   const texts = computed(() =>
     options.rows().map((row) => (options.search?.(row) ?? []).filter(Boolean).join('\n').toLowerCase()),
@@ -85,8 +87,13 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const pageSize = options.pageSize ?? Infinity
   const pages = computed(() => Math.max(1, Math.ceil(found.value.length / pageSize)))
 
+  const page = computed({
+    get: () => Math.min(chosenPage.value, pages.value),
+    set: (number) => (chosenPage.value = number),
+  })
+
   watch([query, sort], () => (page.value = 1))
-  watch(pages, (count) => (page.value = Math.min(page.value, count)))
+  watch(pages, (count) => (chosenPage.value = Math.min(chosenPage.value, count)))
 
   const shown = computed(() => {
     const rows = options.rows()
