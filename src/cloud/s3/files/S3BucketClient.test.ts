@@ -1,15 +1,20 @@
+import { S3Client } from '@aws-sdk/client-s3'
 import { afterEach, expect, test, vi } from 'vitest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { toS3ServiceModel } from '../storageModel'
 import { S3BucketClient } from './S3BucketClient'
 
 vi.mock('@/core/native/native', async (original) => ({ ...(await original<object>()), native: () => ({}) }))
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+const shop = toS3ServiceModel({ slug: 'shop', s3: { access_key: 'id', secret_key: 'secret' } })
 
 test("on a phone a file goes to a signed address without the session, and the storage's 403 ends none", async () => {
   const fetch = vi.fn<typeof window.fetch>(async () => new Response('', { status: 403 }))
   vi.stubGlobal('fetch', fetch)
-  const client = new S3BucketClient(toS3ServiceModel({ slug: 'shop', s3: { access_key: 'id', secret_key: 'secret' } }))
+  const client = new S3BucketClient(shop)
   const file = new File(['tea'], 'a b.txt')
 
   const failure = await client
@@ -21,4 +26,30 @@ test("on a phone a file goes to a signed address without the session, and the st
   const [url, request] = fetch.mock.calls[0]
   expect(url).toMatch(/\/shop\/docs\/a%20b\.txt\?.*X-Amz-Expires=900.*x-amz-acl=private/)
   expect(request).toEqual({ method: 'PUT', body: file, credentials: 'omit', signal: expect.anything() })
+})
+
+test('a file that is too large for one copy is copied in parts, with its headers', async () => {
+  const size = 12 * 1024 ** 3
+  const sent: [name: string, input: Record<string, unknown>][] = []
+  vi.spyOn(S3Client.prototype, 'send').mockImplementation(async (command: object) => {
+    const { input } = command as { input: Record<string, unknown> }
+    const name = command.constructor.name.replace('Command', '')
+    sent.push([name, input])
+    if (name === 'CopyObject') throw new Error('EntityTooLarge')
+    if (name === 'HeadObject') return { ContentLength: size, ContentType: 'application/zip', Metadata: { by: 'anna' } }
+    return { UploadId: 'one', CopyPartResult: { ETag: `of ${String(input.CopySourceRange)}` } }
+  })
+  await new S3BucketClient(shop).copyFile('a b.zip', 'c.zip')
+
+  const inputsOf = (name: string) => sent.filter(([other]) => other === name).map(([, input]) => input)
+  expect(inputsOf('CreateMultipartUpload')).toMatchObject([
+    { Key: 'c.zip', ContentType: 'application/zip', Metadata: { by: 'anna' } },
+  ])
+  const ranges = ['bytes=0-5368709119', 'bytes=5368709120-10737418239', `bytes=10737418240-${size - 1}`]
+  expect(inputsOf('UploadPartCopy').map((input) => [input.CopySource, input.CopySourceRange])).toEqual(
+    ranges.map((range) => ['shop/a%20b.zip', range]),
+  )
+  expect(inputsOf('CompleteMultipartUpload')).toMatchObject([
+    { MultipartUpload: { Parts: ranges.map((range, index) => ({ PartNumber: index + 1, ETag: `of ${range}` })) } },
+  ])
 })

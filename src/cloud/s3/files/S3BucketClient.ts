@@ -13,13 +13,16 @@ import {
   PutObjectCommand,
   S3Client,
   UploadPartCommand,
+  UploadPartCopyCommand,
   type CompletedPart,
   type CopyObjectRequest,
+  type CreateMultipartUploadRequest,
 } from '@aws-sdk/client-s3'
 import { getSignedUrl } from '@aws-sdk/s3-request-presigner'
 import { native } from '@/core/native/native'
 import { storageEndpoint } from '../endpoint'
 import type { S3ServiceModel } from '../storageModel'
+import { headersOf } from './headers'
 import { hasNoRights, toGrantHeaders } from './rights'
 import { rememberUpload, removeLeftovers, type UnfinishedUpload } from './leftovers'
 import { isGone, persistently, type Watch } from './persistently'
@@ -29,6 +32,8 @@ const MAX_FILE_SIZE_BYTES = 100 * 1024 ** 2
 const MIN_CHUNK_SIZE_BYTES = 5 * 1024 ** 2
 /** The storage takes no more parts of one file. */
 const mostParts = 10_000
+/** What the storage copies in one request. */
+const largestCopy = 5 * 1024 ** 3
 
 export interface UploadWatch extends Watch {
   signal: AbortSignal
@@ -181,7 +186,38 @@ export class S3BucketClient {
     const replaced = headers && { ...headers, MetadataDirective: 'REPLACE' as const }
     const rights = await this.getRights(source)
     const request = { ...replaced, ...rights, ...this.at(target), CopySource }
-    return this.s3.send(new CopyObjectCommand(request), this.options)
+    try {
+      await this.s3.send(new CopyObjectCommand(request), this.options)
+    } catch (error) {
+      const stored = await this.getFileDetails(source)
+      if (!stored.ContentLength || stored.ContentLength <= largestCopy) throw error
+      await this.copyInParts(CopySource, stored.ContentLength, {
+        ...(headers ?? headersOf(stored)),
+        ...rights,
+        ...this.at(target),
+      })
+    }
+  }
+
+  private async copyInParts(CopySource: string, size: number, object: CreateMultipartUploadRequest) {
+    const { UploadId } = await this.s3.send(new CreateMultipartUploadCommand(object), this.options)
+    const upload = { ...this.at(object.Key!), UploadId: UploadId! }
+    const leftover = await rememberUpload(upload)
+    try {
+      const Parts: CompletedPart[] = []
+      for (let start = 0; start < size; start += largestCopy) {
+        const CopySourceRange = `bytes=${start}-${Math.min(start + largestCopy, size) - 1}`
+        const request = { ...upload, CopySource, CopySourceRange, PartNumber: Parts.length + 1 }
+        const { CopyPartResult } = await this.s3.send(new UploadPartCopyCommand(request), this.options)
+        Parts.push({ PartNumber: request.PartNumber, ETag: CopyPartResult?.ETag })
+      }
+      const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
+      await this.s3.send(complete, this.options)
+      leftover.forget()
+    } catch (error) {
+      void this.removeUpload(upload).then(leftover.forget, leftover.release)
+      throw error
+    }
   }
 
   private async getRights(key: string) {

@@ -1,6 +1,6 @@
 import { storageEndpoint } from '../endpoint'
 import type { S3ServiceModel } from '../storageModel'
-import { encodeDisposition, readHeader } from './headers'
+import { encodeDisposition, headersOf, readHeader } from './headers'
 import { nameOf, type S3ObjectListPage, type S3ObjectMetadata, type S3ObjectModel } from './objects'
 import { S3BucketClient, type UploadWatch } from './S3BucketClient'
 
@@ -121,9 +121,9 @@ export class S3FileManagerService {
 
   async renameFile(bucket: S3ServiceModel, object: S3ObjectModel, key: string): Promise<S3ObjectModel> {
     const client = this.getS3Client(bucket)
-    const { CopyObjectResult } = await client.copyFile(object.key, key)
+    await client.copyFile(object.key, key)
     await client.deleteFile(object.key)
-    return { ...object, key, date: CopyObjectResult?.LastModified ?? new Date() }
+    return { ...object, key, date: new Date() }
   }
 
   async getFileLink(bucket: S3ServiceModel, key: string, expiresIn: number) {
@@ -144,15 +144,8 @@ export class S3FileManagerService {
   /** The copy replaces all headers, so those that are not edited here are read and sent along. */
   async setFileDetails(bucket: S3ServiceModel, { key }: S3ObjectModel, details: S3ObjectMetadata) {
     const client = this.getS3Client(bucket)
-    const { Metadata, ContentLanguage, Expires, StorageClass, WebsiteRedirectLocation, ServerSideEncryption } =
-      await client.getFileDetails(key)
     await client.copyFile(key, key, {
-      Metadata,
-      ContentLanguage,
-      Expires,
-      StorageClass,
-      WebsiteRedirectLocation,
-      ServerSideEncryption,
+      ...headersOf(await client.getFileDetails(key)),
       CacheControl: details.cacheControl.trim() || undefined,
       ContentDisposition: encodeDisposition(details.contentDisposition.trim()) || undefined,
       ContentEncoding: details.contentEncoding.trim() || undefined,

@@ -1,4 +1,5 @@
 /** A browser sends and reads headers as single bytes. */
+import type { HeadObjectOutput } from '@aws-sdk/client-s3'
 
 export const isAscii = (text: string) => /^[ -~]*$/.test(text)
 
@@ -19,3 +20,17 @@ export const encodeDisposition = (value: string) =>
     const encoded = encodeURIComponent(name).replace(/['()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`)
     return `filename*=UTF-8''${encoded}`
   })
+
+/** What a copy has to be given where the storage doesn't take it over by itself. */
+export const headersOf = (stored: HeadObjectOutput) => ({
+  Metadata: stored.Metadata,
+  CacheControl: stored.CacheControl,
+  ContentDisposition: encodeDisposition(readHeader(stored.ContentDisposition)) || undefined,
+  ContentEncoding: stored.ContentEncoding,
+  ContentLanguage: stored.ContentLanguage,
+  ContentType: stored.ContentType,
+  Expires: stored.Expires,
+  StorageClass: stored.StorageClass,
+  WebsiteRedirectLocation: stored.WebsiteRedirectLocation,
+  ServerSideEncryption: stored.ServerSideEncryption,
+})
