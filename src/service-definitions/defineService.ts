@@ -20,6 +20,9 @@ type Extras = Partial<Pick<Endpoint<unknown, unknown>, 'payload' | 'defaults'>>
 /** For a read whose reply is kept nowhere: secrets, personal data, what the customer has written. */
 export const confidential: Extras = { defaults: { clientCacheable: false } }
 
+/** For a read that travels as POST: it leaves the cache alone, and is given up when nobody answers. */
+export const asRead: Extras = { defaults: { invalidateCache: false, disableCache: true } }
+
 /** What is left of a message's types after a trip through path, query or form. */
 export type Texts<T> = { [K in keyof T]: NonNullable<T[K]> extends infer V ? AsText<V> : never }
 type AsText<V> = V extends readonly unknown[] ? string | string[] : V extends object ? Texts<V> : string

@@ -1,4 +1,4 @@
-import { defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
+import { asRead, defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
 import type { AddressRemovalCode, InsufficientFunds } from './vpsManage'
 import type {
   AdditionalIp,
@@ -145,7 +145,7 @@ export class NetworkServiceHttpClient extends defineService('zorun.vps.v1.networ
   ),
   suggestPrivateAddress: post<{ network_id: string; vps_id?: string }, { ip?: string }>(
     '/v1/vps/private-network/{network_id}/suggested-address',
-    { defaults: { invalidateCache: false } },
+    asRead,
   ),
   removePrivateNetwork: del<{ network_id: string }, Refused<'NETWORK_IN_USE'>>('/v1/vps/private-network/{network_id}'),
 }) {}
@@ -171,7 +171,7 @@ export class SnapshotServiceHttpClient extends defineService('zorun.vps.v1.snaps
   /** `size` in gigabytes. */
   createCalculator: post<{ vps_id: string }, Prices & { price_month_gb?: number; size?: number }>(
     '/v1/vps/snapshot/calculator',
-    { defaults: { invalidateCache: false } },
+    asRead,
   ),
   getAllRestores: get<Empty, { restore?: Restore[] }>('/v1/vps/snapshot/restore'),
   restore: post<{ id: string; vps_id: string }, { restore?: Restore } & Refused<RestoreSnapshotCode>>(

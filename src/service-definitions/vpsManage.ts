@@ -1,5 +1,5 @@
 /** The management service of the package `vps.v1`. Its paths have a prefix of their own: "/v1/vps/{id}" would swallow "network". */
-import { defineService, get, post, type Empty, type Refusal } from './defineService'
+import { asRead, defineService, get, post, type Empty, type Refusal } from './defineService'
 import type {
   AddressFamily,
   ConfigurationGroup,
@@ -192,9 +192,7 @@ export class ManageServiceHttpClient extends defineService('zorun.vps.v1.manage.
   bindProject: post<OfServer & { project_id: string }, VpsReply<'PROJECT_NOT_FOUND'>>(
     '/v1/vps/manage/server/{id}/project',
   ),
-  reserveVpsSubdomain: post<Empty, { vps_subdomain?: string }>('/v1/vps/manage/subdomain', {
-    defaults: { invalidateCache: false },
-  }),
+  reserveVpsSubdomain: post<Empty, { vps_subdomain?: string }>('/v1/vps/manage/subdomain', asRead),
   getAvailableConfiguration: get<
     Empty,
     { configurations?: VpsConfiguration[]; configuration_groups?: ConfigurationGroup[] }
@@ -202,6 +200,6 @@ export class ManageServiceHttpClient extends defineService('zorun.vps.v1.manage.
   getRegionList: get<Empty, { regions?: Region[] }>('/v1/vps/manage/regions'),
   checkSoftwareRequirements: post<{ info: SoftwareInstallInfo }, { error?: { domain_error?: DomainError } }>(
     '/v1/vps/manage/software-requirements',
-    { defaults: { invalidateCache: false } },
+    asRead,
   ),
 }) {}

@@ -15,7 +15,8 @@ import { addressRows, type AddressRow } from './addressRows'
 async function readBalancers(options: RequestOptions) {
   if (!(await isCloudPageOpen(balancerListPath))) return []
   try {
-    const reply = await unlessRefused(createServiceClient(BalancerServiceHttpClient).getBalancerList({}, options))
+    const client = createServiceClient(BalancerServiceHttpClient)
+    const reply = await unlessRefused(client.getBalancerList({}, { ...options, timeout: 10_000 }))
     return reply?.data?.balancer ?? []
   } catch (error) {
     GlobalErrorHandler.handleError(error)
