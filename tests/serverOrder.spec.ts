@@ -60,6 +60,22 @@ test('the price follows every choice, and one order goes out with all of them', 
   ])
 })
 
+test('a slow price is awaited, and the balance follows a licence that is charged at once', async ({
+  page,
+  request,
+  login,
+}) => {
+  const price = await holdReply(request, login, 'getNetworkPricing')
+  await signIn(page, login, `${path}/marketplace/software/calldesk`)
+  await button(page.getByRole('dialog'), 'Выбрать').click()
+  await expect(total(page)).toContainText('Узнаём цену')
+  await price.release()
+  await expect(total(page)).toContainText(/16,00/)
+  await expect(summary(page)).toContainText(/Спишется сейчас:\s*1\s500,00/)
+  await create(page).click()
+  await expect(page.locator('header')).toContainText(/110\s980,50/)
+})
+
 test('with too little money: pay, and exactly one server comes', async ({ page, request, login }) => {
   await control(request, 'customer', { login, money: { balance: 1 } })
   await page.clock.install()
