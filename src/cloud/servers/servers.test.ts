@@ -4,7 +4,7 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { sshAddressesOf } from './addresses'
 import { serversProduct } from './cloudProduct'
 import { getSpecsInfo } from './order/configurations'
-import { sizesOf } from './sizes'
+import { sizesInWords } from './sizes'
 import { useVpsAvailability } from './useVpsAvailability'
 import { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'
 
@@ -40,7 +40,7 @@ test.each([
 test('a server whose empty lists come as null is shown all the same', () => {
   const server = JSON.parse('{"additional_ip_address":null,"private_network":null,"configuration":null}') as VpsInfo
   expect(sshAddressesOf(server)).toEqual([])
-  expect([sizesOf(server.configuration).cpu, getSpecsInfo(server.configuration)]).toEqual(['0 ядер', ''])
+  expect([sizesInWords(server.configuration).cpu, getSpecsInfo(server.configuration)]).toEqual(['0 ядер', ''])
 })
 
 test('the console learns which server a live event is about, and of a refusal', async () => {

@@ -6,7 +6,7 @@ import { formatNumber } from '@/uikit/text/formatters'
 export const gigabytes = (megabytes = 0) =>
   `${formatNumber(megabytes / 1024, { fraction: 1, trailingZero: false, locale: currentLocale() })} ${t('ГБ')}`
 
-export function sizesOf(configuration?: VpsConfiguration) {
+export function sizesInWords(configuration?: VpsConfiguration) {
   const { cpu_count = 0, memory, disk_size } = configuration ?? {} // it may come as null
   return {
     cpu: `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`,

@@ -18,7 +18,7 @@ export const displayType = (type: BannerType | undefined): DisplayType =>
   displayTypes[type as keyof typeof displayTypes] ?? 'info'
 
 /** A banner record's text of the interface's language. */
-export const inLanguage = (texts: { ru?: string; en?: string }) => texts[currentLocale()] ?? ''
+export const translationOf = (texts: { ru?: string; en?: string }) => texts[currentLocale()] ?? ''
 
 /** For whom the promotion does not open, its banner is one like any other. */
 export const isNewYearBanner = ({ id, name }: Pick<Banner, 'id' | 'name'>) =>

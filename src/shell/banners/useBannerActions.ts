@@ -10,7 +10,7 @@ import { loadMarkdown, mayHoldMarkup } from '@/uikit/text/markdown'
 import { hasDialog } from '../sections/dialogs'
 import { collectConditionFunctions, evaluateBannerCondition, renderBannerText } from './conditions'
 import { expressionsOf, loadConditionSources } from './conditionSources'
-import { inLanguage, type Banner } from './display'
+import { translationOf, type Banner } from './display'
 import { billingCompensationText, isRegisteredByCutoff } from './billingCompensation'
 import { useMysqlOversize } from './useMysqlOversize'
 
@@ -118,7 +118,7 @@ export function useBannerActions() {
     const context = { page, sources, functions: conditionFunctions }
     const showsMarkup = ({ condition = '', text_ru, text_en }: Banner) =>
       evaluateBannerCondition(condition, context) &&
-      mayHoldMarkup(renderBannerText(inLanguage({ ru: text_ru, en: text_en }), context) ?? '')
+      mayHoldMarkup(renderBannerText(translationOf({ ru: text_ru, en: text_en }), context) ?? '')
     if (banners.some(showsMarkup)) await loadMarkdown().catch(() => {})
     return sources
   }
