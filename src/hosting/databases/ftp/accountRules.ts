@@ -1,5 +1,6 @@
 /** What the service accepts of a new account, told before anything is sent. */
 import { t } from '@/core/text/i18n'
+import { trimmed } from '@/uikit/fields/typed'
 import { useValidators } from '@/uikit/fields/validators'
 
 /** Hosting login, underscore and suffix together. */
@@ -21,6 +22,9 @@ export function validateFtpPassword(password: string) {
     ['!\\";%#@^&*_()-+'],
   )
 }
+
+/** A pasted path may name the account's root in its own way, and bring blanks along. */
+export const readHome = (typed: string) => `/${trimmed(typed).replace(/^[\s/]*(?:~(?=\/|$))?\/*/, '')}`
 
 const serviceDirectories = ['/.zorun', '/.service']
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { isHomeAllowed, validateFtpPassword, validateSuffix } from './accountRules'
+import { isHomeAllowed, readHome, validateFtpPassword, validateSuffix } from './accountRules'
 import { buildDirectoryRows } from './directoryRows'
 
 describe('rules for a new account', () => {
@@ -31,6 +31,15 @@ describe('rules for a new account', () => {
     ['/.zorun', false],
     ['/.service', false],
   ])('home directory %j', (path, fits) => expect(isHomeAllowed(path)).toBe(fits))
+
+  it.each([
+    ['/ /shop/public_html ', '/shop/public_html'],
+    ['/~/shop', '/shop'],
+    ['//.service', '/.service'],
+    ['/~shop', '/~shop'],
+    ['/~', '/'],
+    ['/ ', '/'],
+  ])('%j is read as %j', (typed, path) => expect(readHome(typed)).toBe(path))
 })
 
 it('gives a row to every site and to every other home directory, once', () => {
