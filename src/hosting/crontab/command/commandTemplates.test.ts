@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import {
   commandTemplates,
   escapePath,
+  isCutByCron,
   readTyped,
   recognizeCommand,
   splitScriptPath,
@@ -14,9 +15,9 @@ const templates = commandTemplates([{ file: '/usr/local/bin/php8.3', version: '8
 const named = (name: string) => templates.find(({ st }) => st === name)!
 const wget = 'wget -O /dev/null -t 1 -q'
 
-/** The words that the shell makes of each command. One shell for all: it takes long to start. */
+/** The words that the shell makes of each command. One shell for all: on a busy machine each takes a second to start. */
 function wordsOf(...commands: string[]) {
-  const script = `for command; do (eval "printf '%s\\n' $command"); echo =; done`
+  const script = `for command; do eval "printf '%s\\n' $command"; echo =; done`
   const printed = execFileSync('/bin/sh', ['-c', script, 'sh', ...commands], { env: { HOME: '/me' }, encoding: 'utf8' })
   return printed.split(/^=\n/m).map((words) => words.split('\n').slice(0, -1))
 }
@@ -57,8 +58,9 @@ test('what is typed or pasted is what runs', () => {
   })
   // Cron ends a command at a bare "%"; a command that is run at once goes to the shell alone.
   const fromCron = commands.map((command) => command.replace(/(?<!\\)%.*/s, '').replaceAll('\\%', '%'))
-  for (const words of [wordsOf(...commands), wordsOf(...fromCron)])
-    expect(cases.map(([kind, typed], index) => [kind, typed, words[index]])).toEqual(cases)
+  const words = wordsOf(...commands, ...fromCron)
+  const found = [...cases, ...cases].map(([kind, typed], index) => [kind, typed, words[index]])
+  expect(found).toEqual([...cases, ...cases])
   // Opened again, each is the same command.
   const opened = commands.map((command) => recognizeCommand(command, templates))
   expect(opened.map(({ template, text }) => writeCommand(text, template))).toEqual(commands)
@@ -93,6 +95,13 @@ test.each([
   ['/usr/bin/php a.php 1 2 3 4 5 6', true],
   ['7z a 1 2 3 4 5', true],
 ])('"%s" is a command alone: %s', (typed, isCommand) => expect(validateNoSchedule(typed) === true).toBe(isCommand))
+
+test('a bare "%" cuts a command short, an address with one does not', () =>
+  expect(
+    ['tar czf ~/$(date +%F).tgz ~/site', String.raw`date +\%F`, writeCommand('a.ru/%D0', named('wget_https'))].map(
+      isCutByCron,
+    ),
+  ).toEqual([true, false, false]))
 
 test('a command without its script or address is none', () =>
   expect(templates.map((template) => writeCommand(' ', template).trim()).join('')).toBe(''))

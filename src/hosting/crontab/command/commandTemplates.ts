@@ -109,6 +109,9 @@ export const validateNoSchedule = (command: string) =>
   !/^\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command) ||
   t('Оставьте только команду: расписание задается отдельно')
 
+/** Cron ends a command at a bare "%" and hands it the rest as its input: a nightly copy named by `date +%F` is never made. */
+export const isCutByCron = (command: string) => /(?<!\\)%/.test(command)
+
 /** What is written of a script's command: the path as the shell will read it, and the arguments and redirections after it. */
 export function splitScriptPath(text: string) {
   const [written] = /^(\\.?|[^\\\s;&|<>])*/.exec(text)!
