@@ -57,7 +57,7 @@ test('a banner without a text is not shown, and one with gaps keeps none of the 
   request,
   login,
 }) => {
-  const gaps = { condition: null, text_en: null } as unknown as Partial<Banner>
+  const gaps = { condition: null, text_en: null, buttons: [null] } as unknown as Partial<Banner>
   await openWith(page, request, login, [
     banner('mute', critical, { text_ru: '', text_en: 'English only' }),
     banner('gaps', critical, gaps),

@@ -20,7 +20,13 @@ const unlimited = 9999
 export const withoutGaps = (banners: (Banner | null | undefined)[] = []): Banner[] =>
   banners
     .filter((banner) => banner != null)
-    .map((banner) => Object.fromEntries(Object.entries(banner).filter(([, value]) => value != null)) as Banner)
+    .map((banner) => {
+      const filled = Object.entries(banner).filter(([, value]) => value != null)
+      // One that can't be read would take all others along.
+      return Object.fromEntries(
+        filled.map(([name, value]) => [name, Array.isArray(value) ? value.filter((item) => item != null) : value]),
+      ) as Banner
+    })
 
 /** The panel's banners, and what this customer has closed and seen of them. Nothing here ever reports a failure. */
 export const useBannerStore = defineStore('banner', () => {
