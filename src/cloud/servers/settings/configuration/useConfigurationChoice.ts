@@ -1,4 +1,6 @@
 import { computed, onMounted, reactive, ref, watch } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
+import { latest } from '@/core/async/latest'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
@@ -58,16 +60,23 @@ export function useConfigurationChoice(server: () => VpsInfo) {
   })
 
   const isPreparing = ref(true)
+  const starts = latest()
   async function startSliders() {
     const context = { vps: { id: server().id }, regionId: server().region, group: current.value.group }
     configurator.setProps(context)
-    // Without a calculation the fixed configurations remain, so its failure needs no message.
-    const calculation = await configurator
+    const isNewest = starts.begin()
+    const starting = configurator
       .getCalculation({ ...context, params: sizesOf(current.value) }, freshReadOptions())
       .catch(() => undefined)
-    if (calculation) configurator.adopt(calculation)
-    else if (isCustom.value) group.value = ownGroup.value
-    configurator.isAvailable.value = !!calculation
+      .then((calculation) => {
+        if (!isNewest()) return
+        // Without a calculation the fixed configurations remain, so its failure needs no message.
+        if (calculation) configurator.adopt(calculation)
+        else if (isCustom.value) group.value = ownGroup.value
+        configurator.isAvailable.value = !!calculation
+      })
+    // The fixed ones can do without it.
+    await (isCustom.value ? starting : ifSoon(starting))
     isPreparing.value = false
   }
   watch(() => getSpecsInfo(current.value), startSliders, { immediate: true })
