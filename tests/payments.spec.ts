@@ -162,7 +162,8 @@ test('while a linked card is charged the dialog stays, and the order waits for t
   await expect(dialog.getByRole('button', { name: 'Закрыть' })).toBeDisabled()
   // An answered charge is no doubtful one, not even while the form fades.
   await page.evaluate(() => {
-    const look = () => document.querySelector('[role=dialog] [role=alert]') && (document.title = 'doubted')
+    const isDoubted = () => document.querySelector('[role=dialog]')?.textContent?.includes('Ответ банка не получен')
+    const look = () => isDoubted() && (document.title = 'doubted')
     new MutationObserver(look).observe(document.body, { subtree: true, childList: true })
   })
   await charge.release()

@@ -7,18 +7,29 @@ import { t } from '@/core/text/i18n'
 
 const prefix = 'order'
 const lifetime = 3_600
-const underWay = new Set<string>()
+/** In ms. A reload fails what is under way a moment before the page goes. */
+const lastMoment = 1_000
+/** By page, the newest of this window's own. */
+const underWay = new Map<string, symbol>()
 
 /** Runs what spends money. */
 export async function noted<Result>(send: () => Promise<Result>) {
   const page = location.pathname
-  underWay.add(page)
+  const own = Symbol(page)
+  underWay.set(page, own)
   setStorageItem(page, true, prefix, { lifetime })
-  try {
-    return await send()
-  } finally {
+  function forget() {
+    if (underWay.get(page) !== own) return
     underWay.delete(page)
     removeStorageItem(page, prefix)
+  }
+  try {
+    const result = await send()
+    forget()
+    return result
+  } catch (error) {
+    setTimeout(forget, lastMoment)
+    throw error
   }
 }
 
