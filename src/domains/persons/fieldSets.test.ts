@@ -32,6 +32,7 @@ describe('a saved person', () => {
       [Parts.ID_SERIES]: '4012',
       [Parts.ID_NUMBER]: '345678',
     })
+    expect(toPersonForm(saved(whole)).fields).toMatchObject({ [Whole.INTERNATIONAL_CITY]: 'Kokshetau' })
     const parts = toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields
     expect(wholeValues(saved(parts), true)).toMatchObject(whole)
   })

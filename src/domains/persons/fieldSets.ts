@@ -204,7 +204,12 @@ function keepLatinNames({ type, fields, ...form }: PersonForm, inParts: boolean)
 
 /** A saved person over the blank record: what he lacks is empty or has its default. */
 export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DEFAULT_PERSON_FORM): PersonForm {
-  const fields = Object.assign({ ...blankForm.fields }, savedValues(person)) as PersonForm['fields']
+  const saved = savedValues(person)
+  const fields = Object.assign({ ...blankForm.fields }, saved) as PersonForm['fields']
+  for (const [name, value = ''] of Object.entries(saved)) {
+    const latinTwin = latinTwinOf(name)
+    if (latinTwin && !saved[latinTwin]) fields[latinTwin] = toLatinText(value)
+  }
   const form = { type: person.type, fields }
   const inParts = blankForm === DEFAULT_NORMALIZED_PERSON_FORM
   const others = valuesOfOtherSet(person, inParts)

@@ -60,6 +60,7 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     // The registrar checks a sole trader's passport only under the type of a natural person.
     const person_type = kind.value === LegalEntity ? LegalEntity : PhysicalPerson
     person.value = { ...copy, ...withOneRowAtLeast(copy), person_type }
+    record.completeLatin(person.value)
     hasPostalAddress.value = !isStructured || kind.value !== LegalEntity || record.hasSeparatePostalAddress(copy)
     if (!isStructured) return
     if (kind.value === PhysicalPerson) person.value.taxpayer_number = ''

@@ -6,7 +6,7 @@ import { checkGroups, dataGroups } from './dataRows'
 import { describeAdministrator } from './fields'
 import { buildOlderChangeOrderPayload } from './olderPayloads'
 import { readOlderProblems, readStructuredProblems } from './problems'
-import { followLegalAddress, structuredCopy, writeOlderField } from './record'
+import { completeLatin, followLegalAddress, structuredCopy, writeOlderField } from './record'
 
 const company: DomainPerson = { person_type: 'LEGAL_ENTITY' }
 const from = (country_code: string, person: DomainPerson = {}) => ({ ...person, post_address: { country_code } })
@@ -84,6 +84,14 @@ describe('the structured record', () => {
       identity_document: { series: '4012', number: '345678' },
       post_address: { region: 'Омская обл', city: 'Омск', street: 'ул Мира', house: '9', flat: '4' },
     })
+  })
+
+  it('gets the Latin texts that it lacks, and keeps those that it has', () => {
+    const post_address = { city: 'Омск' }
+    const person: DomainPerson = { last_name: 'Ким', first_name: 'Юлия', international_last_name: 'Kim', post_address }
+    completeLatin(person)
+    expect(person).toMatchObject({ international_last_name: 'Kim', international_post_address: { city: 'Omsk' } })
+    expect(person.international_first_name).toBeUndefined()
   })
 
   it("takes an organisation's postal address and the phones' country from the legal address", () => {

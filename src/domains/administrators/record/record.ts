@@ -126,6 +126,31 @@ export function writeField(person: DomainPerson, path: string, value: string) {
     put(person, `international_${path}`, toLatinText(value))
 }
 
+/** A record may come without what the registry gets in Latin letters. A part that is there was perhaps put right by hand. */
+export function completeLatin(person: DomainPerson) {
+  const address = [
+    'region',
+    'area',
+    'city',
+    'locality',
+    'street',
+    'house',
+    'building',
+    'frame',
+    'flat',
+    'additional_info',
+  ]
+  const groups = [
+    ['last_name', 'first_name', 'middle_name'],
+    ['company_name'],
+    address.map((part) => `post_address.${part}`),
+  ]
+  for (const paths of groups)
+    if (!paths.some((path) => get(person, `international_${path}`)))
+      for (const path of paths) if (get(person, path)) writeField(person, path, get(person, path))
+  if (person.full_name && !person.international_name) writeField(person, 'full_name', person.full_name)
+}
+
 /** The older record holds a country's name beside its code. */
 export function writeOlderField(person: DomainPerson, path: string, value: string) {
   writeField(person, path, value)
