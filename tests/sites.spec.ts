@@ -130,6 +130,9 @@ test('Redis starts after the customer has seen its price and paid', async ({ pag
   const login = loginOf('company')
   await control(page.request, 'customer', { login, money: { balance: 0 } })
   await signIn(page, login, '/sites')
+  // Since the dialog was opened the service has been removed elsewhere.
+  const body = { php_version: '8.3', redis_service: true }
+  await control(page.request, 'rule', { login, method: 'getPhpSettings', body })
   await openSettings(page, `blog-${login}.example`)
   await dialog(page).getByRole('switch', { name: 'Хранить сессии в redis' }).click()
   await expect(dialog(page).getByText(/2,00\s₽\/день/)).toBeVisible()
