@@ -17,12 +17,12 @@ async function enter(page: Page, login: string, path: string, features = 'esia')
   await signIn(page, login, path)
 }
 
-/** Skips the pauses between the panel's polls. */
+/** Skips the pauses between the panel's polls, but not so fast that it gives up a reply that is on its way. */
 const pollUntil = (page: Page, shown: Locator) =>
   expect(async () => {
     await page.clock.fastForward(3000)
     expect(await shown.isVisible()).toBe(true)
-  }).toPass({ intervals: [30] })
+  }).toPass({ intervals: [100] })
 
 /** Signs in at the portal and lets the panel poll until the data are there. Gives the return address. */
 async function passPortal(page: Page, account = 'Администратор') {
@@ -333,20 +333,26 @@ test('each failure has its screen and a way on', async ({ page, login }) => {
   await expect(heading(page, 'Данные не получены')).toBeVisible()
   const polls = (await calls(page, login, reads)).filter(({ url }) => url.includes('endless'))
   expect(polls).toHaveLength(40)
-  await press(page, 'Попробовать ещё раз')
+})
+
+test('a failed poll ends nothing, and whose data differ gets to the support', async ({ page, login }) => {
+  await openBind(page, login)
+  await page.locator('[st=domains-esia-confirm]').click()
   await expect(heading(page, 'Демо-портал')).toBeVisible()
   const first = await holdReply(page.request, login, reads)
-  const arrival = passPortal(page, 'Другой человек')
+  await press(page, 'Другой человек')
   await first.asked()
   await control(page.request, 'rule', { login, method: reads, status: 500 })
   await first.release() // of the polls that follow one fails, and ends nothing
-  await arrival
+  await pollUntil(page, page.getByRole('row', { name: /Не совпадает/ }).first())
   await expect(page.getByRole('row', { name: /Не совпадает/ })).toHaveCount(2)
   await press(page, 'Написать в поддержку')
   await expect(page.getByRole('textbox', { name: 'Тема' })).toHaveValue(/данные не совпали/)
   await expect(page.locator('textarea').first()).toHaveValue(/ФИО - Соколов Игорь Петрович/)
+})
 
-  await page.goto('/domains/esia/bind/bind-limited')
+test('what can no longer be confirmed says why and leads on', async ({ page, login }) => {
+  await enter(page, login, '/domains/esia/bind/bind-limited')
   await seeToast(page, 'Лимит попыток подтверждения исчерпан')
   await expect(button(page, 'Написать в поддержку')).toBeVisible()
   await page.goto('/domains/esia/renew/renew-revoked')
