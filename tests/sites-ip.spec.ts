@@ -9,6 +9,8 @@ async function tickDomain(page: Page, last: number, name: string) {
   await field.click()
   await field.fill(name)
   await chooseInMenu(page, new RegExp(`^${name}`))
+  // Clearing the search with a press too many leaves the chosen names alone.
+  for (const key of ['Control+a', 'Backspace', 'Backspace', 'Backspace']) await field.press(key)
   await page.getByRole('heading', { level: 1 }).click({ force: true })
 }
 
