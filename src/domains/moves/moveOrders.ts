@@ -1,6 +1,6 @@
 /** Handing a domain to another account of the provider. */
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainMoveOrderError as Code, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
@@ -41,16 +41,14 @@ export async function createMoveOrder(
   }
   await useDomainStore().moveOrderList.change(
     async () => {
-      const { error, order } = await createServiceClient(LegacyDomainsClient)
-        .createMoveOrder({
-          fullFqdn: fqdn,
-          custLogin: login,
-          withSubdomain: withSubdomains ? 1 : 0,
-          withEmail: withEmail ? 1 : 0,
-        })
-        .catch(unlessDone(findMade))
-      if (error || !order) throw new RefusalError<number>(error, refusals(name, login))
-      const { orderID } = order.params
+      const request = createServiceClient(LegacyDomainsClient).createMoveOrder({
+        fullFqdn: fqdn,
+        custLogin: login,
+        withSubdomain: withSubdomains ? 1 : 0,
+        withEmail: withEmail ? 1 : 0,
+      })
+      const { params } = await accept(request.catch(unlessDone(findMade)), 'order', refusals(name, login))
+      const { orderID } = params
       return {
         domain: fqdn,
         params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
@@ -76,12 +74,7 @@ async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderI
     return Boolean(store.getDomainByFqdn(order.domain)) === isToBeOwn && {}
   }
   await store.moveOrderList.change(
-    async () => {
-      const reply: { error?: unknown } | undefined = await createServiceClient(LegacyDomainsClient)
-        [method]({ orderID })
-        .catch(unlessDone(isAnswered))
-      if (reply?.error) throw new RefusalError()
-    },
+    () => unlessRefused(createServiceClient(LegacyDomainsClient)[method]({ orderID }).catch(unlessDone(isAnswered))),
     { show: (orders) => orders.filter(({ params }) => params.orderID !== orderID) },
   )
   await useCustomerStore().clearCache()

@@ -2,7 +2,7 @@
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
 import { editOf } from '@/core/async/edits'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { Service } from '@/service-definitions/cloud.v1'
@@ -10,10 +10,10 @@ import { S3ServiceHttpClient, type CorsRule, type S3Reply, type S3Storage } from
 
 const client = () => createServiceClient(S3ServiceHttpClient)
 
-function changed(service: Service, { s3, error }: S3Reply<string>, failure: string): Service {
-  if (!s3) throw new RefusalError(error, {}, failure)
-  return { ...service, s3 }
-}
+const changed = async (service: Service, request: Promise<S3Reply<string>>, failure: string): Promise<Service> => ({
+  ...service,
+  s3: await accept(request, 's3', {}, failure),
+})
 
 /** After a lost reply `isDone` tells from the newest record whether the change was made. */
 function change(
@@ -26,8 +26,8 @@ function change(
     const s3 = (await readCloudService(service.id))?.s3
     return s3 && isDone(s3) && { s3 }
   }
-  return useServiceChanges().change(service.id, async () =>
-    changed(service, await send(service.id).catch(unlessDone(findChanged)), failure),
+  return useServiceChanges().change(service.id, () =>
+    changed(service, send(service.id).catch(unlessDone(findChanged)), failure),
   )
 }
 
@@ -83,7 +83,7 @@ const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
       const s3 = (await readCloudService(id))?.s3
       return isResized && s3 && origins(s3.cors) === origins(cors) && { s3 }
     }
-    return changed(newest, await client().changeCors({ service_id: id, cors }).catch(unlessDone(findSaved)), failure)
+    return changed(newest, client().changeCors({ service_id: id, cors }).catch(unlessDone(findSaved)), failure)
   })
 
 /** Without the rule that was `opened`, or when that has gone meanwhile, the values become a new one. */
