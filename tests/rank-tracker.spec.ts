@@ -6,8 +6,8 @@ const root = '/cloudservices/rank-tracker'
 const tab = (page: Page, name: string) => page.getByRole('link', { name, exact: true })
 const keywordsField = (page: Page) => page.getByRole('textbox', { name: 'Ключевые слова' })
 
-async function reachKeywords(page: Page, login: string, inRegionStep?: () => Promise<void>) {
-  await signIn(page, login, `${root}?openSites=1&domain=tea.ru`)
+async function reachKeywords(page: Page, login: string, inRegionStep?: () => Promise<void>, site = 'tea.ru') {
+  await signIn(page, login, `${root}?openSites=1&domain=${site}`)
   await expect(page).toHaveURL(root)
   await button(page, 'Проверить позиции').click()
   await button(page, 'Продолжить').click()
@@ -181,6 +181,19 @@ test('an order whose outcome could not be looked up is not bought again by a sec
   expect(await sent(page, login, 'createDomain')).toHaveLength(1)
 })
 
+test('an order that never arrived does not pass for accepted because the site is tracked already', async ({
+  page,
+  login,
+}) => {
+  await reachKeywords(page, login, undefined, 'coffee-roasters.ru')
+  await keywordsField(page).fill('чай')
+  await control(page.request, 'rule', { login, method: 'createDomain', status: 500 })
+  await button(page, 'Добавить и начать проверку').click()
+  await button(page, 'Начать проверку').click()
+  await seeToast(page, /не так|не получен/)
+  await expect(keywordsField(page)).toHaveValue('чай')
+})
+
 test('a check counts the keywords that another tab adds; a failed one does not pass for that of the new words', async ({
   page,
   login,
@@ -202,6 +215,31 @@ test('a check counts the keywords that another tab adds; a failed one does not p
   await button(page, 'Начать проверку').click()
   await seeToast(page, 'проверка могла начаться')
   await expect(page.getByRole('dialog')).toBeVisible()
+})
+
+test('keywords that another device has added are shown before their check is paid for', async ({
+  page,
+  browser,
+  login,
+}) => {
+  await signIn(page, login, `${root}/domains`)
+  await act(page, 'coffee-roasters.ru', 'Проверить текущие позиции')
+  const count = page.getByRole('dialog').getByRole('definition').nth(3)
+  const before = Number(await count.textContent())
+
+  const device = await (await browser.newContext()).newPage()
+  await signIn(device, login, `${root}/domains`)
+  await tab(device, 'coffee-roasters.ru').click()
+  await button(device, 'Добавить ключевые слова').click()
+  await keywordsField(device).fill('a, b')
+  await button(device, 'Добавить и начать проверку').click()
+  await seeToast(device, 'Ключевые слова добавлены')
+  await device.context().close()
+
+  await button(page, 'Начать проверку').click()
+  await seeToast(page, 'Цена изменилась')
+  await expect(count).toHaveText(String(before + 2))
+  expect(await sent(page, login, 'trackDomainOnce')).toEqual([])
 })
 
 test('an unknown price is not 0; typed keywords outlast news of a server; an account switch leaves the tool', async ({

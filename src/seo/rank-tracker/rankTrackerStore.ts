@@ -108,6 +108,10 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   }
   const showBalance = () => void customerStore.reloadCustomer(true)
 
+  /** A check is paid for by the keyword, and another device may have added some. */
+  const reloadPriceOf = (domain_id: string) =>
+    Promise.all([summary.load(), details.key === domain_id ? details.load(domain_id) : domainList.load()])
+
   async function validateDomain(host: string) {
     const { error } = await topic.unlessLeft(service.validateDomain({ host }, noInvalidateOptions()))
     if (error) throw new RefusalError('_', { _: { text: t('Введите корректный домен'), field: 'fqdn' } })
@@ -124,7 +128,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
         ((await readList()).domains ?? [])
           .filter(({ host }) => asciiHost(host) === asciiHost(request.host))
           .filter(({ search_engine }) => search_engine === request.search_engine)
-          .map(({ domain_id }) => ({ id: domain_id })),
+          .map(({ domain_id, created_at }) => ({ id: domain_id, created_at })),
       known: () => domains.value.map(({ domain_id }) => ({ id: domain_id })),
     })
     return async (request: CreateDomainRequest) => {
@@ -193,6 +197,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     costOf,
     chargeFor,
     priceOf,
+    reloadPriceOf,
     domainList,
     domains,
     totalKeywords: computed(() => domainList.data.total_keywords ?? 0),
