@@ -140,15 +140,15 @@ test('a client whose login was typed gets the payout, not the one offered before
   await signIn(page, login, '/payout/account')
   const client = page.locator('[st=payout-account-referral]')
   for (const { typed, expected, key } of [
-    { typed: 'Studio', expected: 'studio' },
+    { typed: 'Studio', expected: 'studio', key: 'Tab' },
     { typed: 'flo', expected: 'florist', key: 'Enter' },
     { typed: 'studio', expected: 'studio', key: 'Enter' },
+    { typed: 'atelier', expected: 'atelier' }, // the list is still open
   ]) {
     await client.click()
     await client.fill(typed)
     await expect(page.getByRole('option').first()).toHaveText(expected)
     if (key) await client.press(key)
-    await page.getByRole('heading', { name: 'Вывод средств' }).click({ force: true }) // the open list's scrim takes it
     await button(page, 'Заказать выплату').click()
     await expect(dialog(page).getByText(expected, { exact: true })).toBeVisible()
     await button(dialog(page), 'Закрыть').click()
