@@ -1,6 +1,7 @@
 import { chromium, type Page } from '@playwright/test'
 import { launchOptions } from '../scripts/chromium.mjs'
 import {
+  callCount,
   chooseInMenu,
   control,
   endJobs,
@@ -186,6 +187,21 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   await page.goto(`${list}/create`)
   await expect(page.getByRole('form', { name: 'MySQL' })).toContainText('Достигнут лимит облачных баз данных')
   await expect(button(page, 'Создать базу данных')).toBeDisabled()
+})
+
+test('an offer that has ended since the page was opened orders nothing at the full price', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('freedays')
+  await control(page.request, 'customer', { login, freeDays: 0 })
+  await signIn(page, login, `${list}/create?activateCloud1RublePromo=true`)
+  await expect(sizes(page).last()).toContainText('за 3 месяца')
+  await control(page.request, 'customer', { login, userNotice: { cloud1Ruble2022Promo: 'ended' } })
+  await button(page, 'Создать базу данных').click()
+  await seeToast(page, 'Цена изменилась')
+  await expect(page.getByRole('form', { name: 'MySQL' })).toContainText('46 ₽')
+  expect(await callCount(page, login, 'CloudServiceHttpClient.create')).toBe(0)
 })
 
 test('what was changed elsewhere survives: addresses, parameters and a password', async ({

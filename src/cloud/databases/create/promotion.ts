@@ -18,6 +18,10 @@ const promotionState = () => useCustomerStore().customer.getUserNotice().cloud1R
 /** Only the promotion's first service takes the hosting's databases. */
 export const isFirstOfPromotion = () => promotionState() === 'activeFirst'
 
+/** It can end while the order's page is open. */
+export const isPromotionOn = () =>
+  useCustomerStore().customer.cloud1RublePromoIsAvailable() && promotionState() !== null
+
 /** Nothing for a customer who doesn't take part. A failure is told, and the page goes on without. */
 export async function loadCloud1RublePromotion(activate: boolean) {
   const customerStore = useCustomerStore()
@@ -29,7 +33,7 @@ export async function loadCloud1RublePromotion(activate: boolean) {
       await client.init({})
       await customerStore.reloadCustomer(true)
     }
-    if (!isFirstOfPromotion() && promotionState() !== 'active') return
+    if (!isPromotionOn()) return
     promotion = {}
     promotion.databases = (await client.getInfo({}, freshReadOptions())).database ?? []
   } catch (error) {
