@@ -28,20 +28,29 @@ test("on a phone a file goes to a signed address without the session, and the st
   expect(request).toEqual({ method: 'PUT', body: file, credentials: 'omit', signal: expect.anything() })
 })
 
-test('a file that is too large for one copy is copied in parts, with its headers', async () => {
-  const size = 12 * 1024 ** 3
+const size = 12 * 1024 ** 3
+
+/** A storage with one file, of 12 GB, that is replaced after `replacedAfter` copied parts. */
+function storeLargeFile(replacedAfter = Infinity) {
   const sent: [name: string, input: Record<string, unknown>][] = []
+  const inputsOf = (name: string) => sent.filter(([other]) => other === name).map(([, input]) => input)
   vi.spyOn(S3Client.prototype, 'send').mockImplementation(async (command: object) => {
     const { input } = command as { input: Record<string, unknown> }
     const name = command.constructor.name.replace('Command', '')
     sent.push([name, input])
     if (name === 'CopyObject') throw new Error('EntityTooLarge')
-    if (name === 'HeadObject') return { ContentLength: size, ContentType: 'application/zip', Metadata: { by: 'anna' } }
+    const ETag = inputsOf('UploadPartCopy').length < replacedAfter ? 'old' : 'new'
+    if (name === 'HeadObject')
+      return { ETag, ContentLength: size, ContentType: 'application/zip', Metadata: { by: 'anna' } }
     return { UploadId: 'one', CopyPartResult: { ETag: `of ${String(input.CopySourceRange)}` } }
   })
+  return inputsOf
+}
+
+test('a file that is too large for one copy is copied in parts, with its headers', async () => {
+  const inputsOf = storeLargeFile()
   await new S3BucketClient(shop).copyFile('a b.zip', 'c.zip')
 
-  const inputsOf = (name: string) => sent.filter(([other]) => other === name).map(([, input]) => input)
   expect(inputsOf('CreateMultipartUpload')).toMatchObject([
     { Key: 'c.zip', ContentType: 'application/zip', Metadata: { by: 'anna' } },
   ])
@@ -52,4 +61,11 @@ test('a file that is too large for one copy is copied in parts, with its headers
   expect(inputsOf('CompleteMultipartUpload')).toMatchObject([
     { MultipartUpload: { Parts: ranges.map((range, index) => ({ PartNumber: index + 1, ETag: `of ${range}` })) } },
   ])
+})
+
+test('a file that is replaced while its parts are copied gives no copy', async () => {
+  const inputsOf = storeLargeFile(2)
+  await expect(new S3BucketClient(shop).copyFile('a b.zip', 'c.zip')).rejects.toThrow('replaced')
+  expect(inputsOf('CompleteMultipartUpload')).toEqual([])
+  expect(inputsOf('AbortMultipartUpload')).toHaveLength(1)
 })

@@ -17,6 +17,7 @@ import {
   type CompletedPart,
   type CopyObjectRequest,
   type CreateMultipartUploadRequest,
+  type HeadObjectCommandOutput,
 } from '@aws-sdk/client-s3'
 import { getSignedUrl } from '@aws-sdk/s3-request-presigner'
 import { native } from '@/core/native/native'
@@ -180,9 +181,13 @@ export class S3BucketClient {
     return this.s3.send(new DeleteObjectsCommand({ Bucket: this.bucket, Delete }), this.options)
   }
 
+  private sourceOf(key: string) {
+    return `${this.bucket}/${encodeURIComponent(key)}`
+  }
+
   /** Without `headers` the copy keeps those of its source. Who may read it is never copied by the storage itself. */
   async copyFile(source: string, target: string, headers?: Partial<CopyObjectRequest>) {
-    const CopySource = `${this.bucket}/${encodeURIComponent(source)}`
+    const CopySource = this.sourceOf(source)
     const replaced = headers && { ...headers, MetadataDirective: 'REPLACE' as const }
     const rights = await this.getRights(source)
     const request = { ...replaced, ...rights, ...this.at(target), CopySource }
@@ -191,7 +196,7 @@ export class S3BucketClient {
     } catch (error) {
       const stored = await this.getFileDetails(source)
       if (!stored.ContentLength || stored.ContentLength <= largestCopy) throw error
-      await this.copyInParts(CopySource, stored.ContentLength, {
+      await this.copyInParts(source, stored, {
         ...(headers ?? headersOf(stored)),
         ...rights,
         ...this.at(target),
@@ -199,7 +204,12 @@ export class S3BucketClient {
     }
   }
 
-  private async copyInParts(CopySource: string, size: number, object: CreateMultipartUploadRequest) {
+  private async copyInParts(
+    source: string,
+    { ContentLength: size = 0, ETag: version }: HeadObjectCommandOutput,
+    object: CreateMultipartUploadRequest,
+  ) {
+    const CopySource = this.sourceOf(source)
     const { UploadId } = await this.s3.send(new CreateMultipartUploadCommand(object), this.options)
     const upload = { ...this.at(object.Key!), UploadId: UploadId! }
     const leftover = await rememberUpload(upload)
@@ -211,6 +221,9 @@ export class S3BucketClient {
         const { CopyPartResult } = await this.s3.send(new UploadPartCopyCommand(request), this.options)
         Parts.push({ PartNumber: request.PartNumber, ETag: CopyPartResult?.ETag })
       }
+      // That takes minutes. Parts of two files make neither, and the source is removed after a renaming.
+      if ((await this.getFileDetails(source)).ETag !== version)
+        throw new Error('The file was replaced while it was copied')
       const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
       await this.s3.send(complete, this.options)
       leftover.forget()
