@@ -1,6 +1,6 @@
 /**
- * An order whose page went while it was under way, by a reload or a closed window: nobody has heard how it ended, and the
- * next press would buy the same once more. So it is noted for an hour, by its page.
+ * An order whose page went while it was under way, by a reload, a closed window or a customer who waited for too long:
+ * nobody has heard how it ended, and the next press would buy the same once more. So it is noted for an hour, by its page.
  */
 import { getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
@@ -9,13 +9,13 @@ const prefix = 'order'
 const lifetime = 3_600
 /** In ms. A reload fails what is under way a moment before the page goes. */
 const lastMoment = 1_000
-/** By page, the newest of this window's own. */
-const underWay = new Map<string, symbol>()
+/** By page, the newest of this window's own. It is watched while somebody is there to hear how it ends. */
+const underWay = new Map<string, { isWatched: () => boolean }>()
 
 /** Runs what spends money. */
-export async function noted<Result>(send: () => Promise<Result>) {
+export async function noted<Result>(send: () => Promise<Result>, hasStayed = () => true) {
   const page = location.pathname
-  const own = Symbol(page)
+  const own = { isWatched: hasStayed }
   underWay.set(page, own)
   setStorageItem(page, true, prefix, { lifetime })
   function forget() {
@@ -28,6 +28,7 @@ export async function noted<Result>(send: () => Promise<Result>) {
     forget()
     return result
   } catch (error) {
+    own.isWatched = () => true // it has ended, and that is told
     setTimeout(forget, lastMoment)
     throw error
   }
@@ -39,7 +40,7 @@ export const cutOffText = () =>
 /** Whether the last order was cut off. It is told only once: who presses again wants another. */
 export async function wasCutOff() {
   const page = location.pathname
-  if (underWay.has(page) || !(await getStorageItem(page, prefix))) return false
+  if (underWay.get(page)?.isWatched() || !(await getStorageItem(page, prefix))) return false
   removeStorageItem(page, prefix)
   return true
 }

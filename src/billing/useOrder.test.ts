@@ -183,3 +183,17 @@ test('a newer payment gets a dialog of its own, which the end of the older one d
   expect(dialogs.map(({ behavior }) => behavior)).toEqual([{ service: { cost: 20 } }])
   expect(ended).not.toHaveBeenCalled()
 })
+
+test('who has left an order that stays silent is told of it once before the next one', async () => {
+  const send = vi.fn(() => new Promise(() => {}))
+  const open = () => onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
+  const { piece: silent, page } = open()
+  void silent.place()
+  await flushPromises()
+  page.unmount()
+  const { piece: next } = open()
+  expect([await next.place(), toasts()]).toEqual([false, [expect.stringContaining('Прошлый заказ')]])
+  void next.place()
+  await flushPromises()
+  expect(send).toHaveBeenCalledTimes(2)
+})

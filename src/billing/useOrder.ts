@@ -111,7 +111,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     isAppError(error) && (order.shortCode ? error.code === order.shortCode : shortCodes.includes(error.code))
 
   async function send(request: Request, hasStayed: () => boolean) {
-    const result = await noted(() => order.send(request, hasStayed))
+    const result = await noted(() => order.send(request, hasStayed), hasStayed)
     // A bare reply that nobody has looked into must not pass for an accepted order.
     const refusal = (result as { error?: { code?: string } } | undefined)?.error
     if (refusal) throw new RefusalError(refusal)
