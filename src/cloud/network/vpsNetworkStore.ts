@@ -52,8 +52,6 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
     customerNetworkLimits: computed(() => limits.data),
     networkPricing: computed(() => pricing.data),
     getCustomerNetworkLimits: () => limits.load(),
-    /** Throws: who orders a public address must know its price. */
-    requireNetworkPricing: () => pricing.load(),
     /** When it fails, the prices stay as they were. */
     loadNetworkPricing: () => pricing.load().catch(() => undefined),
     loadNetworkInfo,

@@ -24,7 +24,7 @@ export const addPrices = (prices: Price[]): Price =>
 export const multiplyPrice = (price: Price, count: number): Price =>
   price === undefined ? undefined : exact(price * count)
 
-export const unknownPriceText = () => t('Цена неизвестна')
+export const unknownPriceText = (isLoading = false) => (isLoading ? t('Узнаём цену…') : t('Цена неизвестна'))
 
 /** In the panel's language. */
 export const formatPrice = (price: Price, format?: NumberFormat) =>

@@ -1,12 +1,13 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useOrder } from '@/billing'
-import { reachCloudGoal, type BillingPeriod } from '@/cloud/console'
+import { formatPricePerPeriod, reachCloudGoal, type BillingPeriod } from '@/cloud/console'
 import { isAbortError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { unknownPriceText } from '@/uikit/text/prices'
 import { isIpv6 } from '../addresses'
 import { linkEnds } from '../addressRefusals'
 import { useAddressStore } from '../addressStore'
@@ -46,6 +47,12 @@ export function useAddIp(
   const networkStore = useVpsNetworkStore()
   const priceOf = (period: BillingPeriod) =>
     networkStore.networkPricing?.pricing?.[vps.region ?? '']?.[`price_ipv4_per_${period}`]
+  /** It may come after the dialog. */
+  function priceText(period: BillingPeriod) {
+    const price = priceOf(period)
+    const { isLoading } = networkStore.resources.pricing
+    return price === undefined ? unknownPriceText(isLoading) : formatPricePerPeriod(price, period)
+  }
 
   const free = isForceIpv6 ? freeIpList.filter(isIpv6) : freeIpList
   const choices = computed(() => [
@@ -114,5 +121,5 @@ export function useAddIp(
     }
   }
 
-  return { choices, choice, isListed, priceOf, manualStep, submit }
+  return { choices, choice, isListed, priceText, manualStep, submit }
 }
