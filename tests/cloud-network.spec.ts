@@ -177,6 +177,17 @@ test.describe('addresses', () => {
     await seeToast(page, 'достигнут лимит IP-адресов')
   })
 
+  test('while nobody tells the price of a new address, a free one is attached', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/servers/blog')
+    await holdReply(request, login, 'getNetworkPricing')
+    await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
+    await expect(dialog(page)).toContainText('Узнаём цену')
+    await dialog(page).locator('.v-select').click()
+    await chooseInMenu(page, '198.51.100.201')
+    await confirm(page, 'Подключить')
+    await seeToast(page, '198.51.100.201 успешно подключен')
+  })
+
   test('after a payment for a month, one address comes', async ({ page, request, login }) => {
     await control(request, 'customer', { login, money: { balance: 1 } })
     await page.clock.install()
