@@ -243,6 +243,8 @@ test('another region keeps the size that it sells, and tells what it can’t tak
   await expect(summary(page)).toContainText('4 ядра / 6 ГБ памяти / 80 ГБ')
   await page.goto(`${path}/snapshot/gone`)
   await seeToast(page, 'Снапшот удален или еще не готов')
+  await page.goto(`${path}/lv1_normal_cpu_4_6_80`)
+  await seeToast(page, /В регионе Латвия.* нельзя создать сервер/)
   expect(await sent(page, login)).toEqual([])
 })
 

@@ -161,12 +161,14 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
 
     if (drive) draft.regionId = drive.regionId
     const isOpen = vpsStore.findRegionById(draft.regionId)?.available
-    if (!isOpen && (draft.snapshot ?? draft.image))
+    if (!isOpen) {
+      const name = inLanguage(vpsStore.findRegionById(draft.regionId), 'name') || draft.regionId
       warn(
-        t('В регионе {0} сейчас нельзя создать сервер, а снапшоты и образы остаются в своём регионе', [
-          inLanguage(vpsStore.findRegionById(draft.regionId), 'name') || draft.regionId,
-        ]),
+        draft.snapshot || draft.image
+          ? t('В регионе {0} сейчас нельзя создать сервер, а снапшоты и образы остаются в своём регионе', [name])
+          : t('В регионе {0} сейчас нельзя создать сервер. Проверьте регион и цену заказа', [name]),
       )
+    }
     selection.enterRegion(isOpen ? draft.regionId : vpsStore.defaultRegionId)
     if (drive && isOpen) draft.drives = [drive]
     else if (named) warn(t('Сетевой диск нельзя подключить к новому серверу'))
