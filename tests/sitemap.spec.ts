@@ -140,7 +140,7 @@ test('an unknown price is not shown as 0 and orders nothing; a schedule whose re
   await seeToast(page, 'Не удалось узнать цену')
   expect(await sent(page.request, login, 'createOrder')).toEqual([])
 
-  await page.route('**/v1/sitemap/plan/billing-summary', (route) => route.fulfill({ json: { rate: 80 } }))
+  await page.route('**/v1/sitemap/plan/billing-summary', (route) => route.fulfill({ json: { rate: 70 } }))
   await submit(page).click()
   await button(page, 'Создать').click()
   await closeProgress(page)
@@ -149,6 +149,9 @@ test('an unknown price is not shown as 0 and orders nothing; a schedule whose re
   await choose(page, '1 раз в день')
   await page.unrouteAll()
   await control(page.request, 'rule', { login, method: 'manageSchedule', lose: true })
+  await button(page, 'Применить').click()
+  await seeToast(page, 'Цена изменилась')
+  await expect(page.getByRole('dialog')).toContainText('80')
   await button(page, 'Применить').click()
   await seeToast(page, 'Изменения сохранены')
   await endJobs(page.request, login)
