@@ -19,7 +19,7 @@ test('three papers are ordered once, although the list fails to reload, and the 
   await openOrder(page, login)
   await dialog(page).getByRole('combobox', { name: 'Адрес доставки' }).fill('  Псков, ул. Ленина, 1 ')
   await dialog(page).getByLabel('Сохранить как почтовый адрес').check()
-  await control(request, 'rule', { login, method: 'getDocuments', status: 400 })
+  await control(request, 'rule', { login, method: 'getDocuments', status: 400, times: 2 })
   await button(page, 'Заказать').dblclick()
   await seeToast(page, 'Заказ на документы успешно создан')
   await expect(dialog(page)).toBeHidden()
@@ -61,6 +61,25 @@ test('who leaves while an order is on its way is told of it, and finds nothing p
   await seeToast(page, 'Заказ на документы успешно создан')
   await page.goBack()
   await expect(boxes(page).first()).not.toBeChecked()
+})
+
+test('papers that another device has ordered meanwhile are not paid for again unseen', async ({
+  page,
+  browser,
+  login,
+}) => {
+  await openOrder(page, login)
+  const device = await (await browser.newContext()).newPage()
+  await openOrder(device, login)
+  await button(device, 'Заказать').click()
+  await seeToast(device, 'Заказ на документы успешно создан')
+  await device.context().close()
+
+  await button(page, 'Заказать').click()
+  await seeToast(page, 'уже заказана с другого устройства')
+  expect(await sent(page, login, 'createOrder')).toHaveLength(1)
+  await button(page, 'Заказать').click()
+  await seeToast(page, 'Заказ на документы успешно создан')
 })
 
 test('papers are posted in the order in which the dialog shows them', async ({ page, login }) => {

@@ -106,6 +106,10 @@ export function getDocumentOrderStatusName(status?: PaperOrderStatus) {
   return status === 'NEW' || status === 'PRINTING' || status === 'POST' ? t('В обработке') : ''
 }
 
+/** Ordered and not sent yet. */
+export const isOnOrder = ({ order_status = 'NO_STATUS' }: PaperDocument) =>
+  ['NEW', 'PRINTING', 'POST', 'GROUP', 'TRACK'].includes(order_status)
+
 export const getPaperDocumentSearchText = ({ type, order_status, document_number = '' }: PaperDocument) =>
   [getDocumentTypeName(type), getDocumentOrderStatusName(order_status), document_number].join(' ')
 
