@@ -2,6 +2,7 @@
  * An order whose page went while it was under way, by a reload, a closed window or a customer who waited for too long:
  * nobody has heard how it ended, and the next press would buy the same once more. So it is noted for an hour, by its page.
  */
+import { isRefusal } from '@/core/errors/refusals'
 import { getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
 
@@ -29,7 +30,8 @@ export async function noted<Result>(send: () => Promise<Result>, hasStayed = () 
     return result
   } catch (error) {
     own.isWatched = () => true // it has ended, and that is told
-    setTimeout(forget, lastMoment)
+    if (isRefusal(error)) forget()
+    else setTimeout(forget, lastMoment)
     throw error
   }
 }
