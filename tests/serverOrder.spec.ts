@@ -330,6 +330,15 @@ test('the drive block makes a drive of the size shown, once, and the address pre
   await button(page, /Казахстан/).click()
   await expect(summary(page)).not.toContainText('Сетевой')
   await seeToast(page, 'Сетевой диск archive к серверу не подключится')
+
+  await page.goto(`${path}?network_drive_id=${disk_configuration![0].network_disk.uuid}`)
+  await expect(summary(page)).toContainText('Сетевой')
+  // Another device has taken it meanwhile.
+  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', body: {} })
+  await create(page).click()
+  await seeToast(page, 'Сетевой диск archive к серверу не подключится')
+  await expect(summary(page)).not.toContainText('Сетевой')
+  expect(await sent(page, login)).toHaveLength(1)
 })
 
 test('a drive that could not be attached is not ordered again', async ({ page, request, login }) => {

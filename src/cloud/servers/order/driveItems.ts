@@ -21,3 +21,6 @@ export const toDriveItem = ({
 
 export const describeDrive = ({ storageClass, sizeGb }: DriveItem) =>
   t('Сетевой {0} диск, {1} ГБ', [storageClass, sizeGb])
+
+export const takenDriveText = ({ displayName }: DriveItem) =>
+  t('Сетевой диск {0} к серверу не подключится: он занят или в другом регионе', [displayName])

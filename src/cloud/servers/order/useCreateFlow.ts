@@ -1,11 +1,13 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { useCloudOrder } from '@/cloud/console'
-import { useVpsNetworkStore } from '@/cloud/network'
+import { findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { isInterruption } from '@/core/errors/errorHandler'
-import { isAppError } from '@/core/errors/errors'
+import { AppError, isAppError } from '@/core/errors/errors'
+import { ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
+import type { Service } from '@/service-definitions/cloud.v1'
 import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
@@ -18,6 +20,7 @@ import { useVpsStore } from '../vpsStore'
 import { getSpecsInfo } from './configurations'
 import { explainFailure, paymentFor } from './createFailures'
 import type { Draft } from './draft'
+import { takenDriveText, toDriveItem } from './driveItems'
 import { backendGroup } from './matching'
 import { ExternalIpOption, ordersIpv4, privateInterfaces, publicInterfaces } from './networkChoice'
 import { costOf, paidItems } from './priceItems'
@@ -88,12 +91,24 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     throw isTold || isOwnWord || isInterruption(error) ? error : explainFailure()
   }
 
+  /** Their prices are part of the server's. One that is no longer free is told: perhaps the server was meant for it. */
+  async function reloadDrives() {
+    const newest = await Promise.all(draft.drives.map(({ id }) => findFreeDrive(id).catch(ifNotFound<Service>())))
+    const taken = draft.drives.find((_, index) => !newest[index])
+    draft.drives = newest.flatMap((drive) => (drive ? toDriveItem(drive) : []))
+    if (taken) throw new AppError(takenDriveText(taken))
+  }
+
   const order = useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать сервер, необходимо <b>подтвердить отмену бесплатного периода</b>.'),
     request: () => toInput({ ...draft, configuration: selection.configuration! }).catch(explain),
     price: () => costOf(items.value),
     reloadPrice: () =>
-      Promise.all([selection.reloadPrice(), ordersIpv4(draft.externalIp) && networkStore.resources.pricing.load()]),
+      Promise.all([
+        selection.reloadPrice(),
+        ordersIpv4(draft.externalIp) && networkStore.resources.pricing.load(),
+        reloadDrives(),
+      ]),
     toPay: (refusal) => paymentFor((refusal as CreateVpsRefusal).details?.insufficient_funds_error),
     async send(input) {
       const isFirst = !customerStore.customer.isVpsCreated()
