@@ -4,8 +4,11 @@ import { holdPage } from '../dialogs/widgetDialogs'
 import { themeColors, themeVariables, type ThemeName } from './theme'
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
-/** Who types a whole name and presses Enter or Tab means that one, and not the first that contains it. */
-const search = { ...field, filteredOrder: 'prefix' }
+/**
+ * Who types a whole name and presses Enter or Tab means that one, and not the first that contains it. Whoever has typed goes
+ * on to the button beside, which an open list must not take the press from.
+ */
+const search = { ...field, filteredOrder: 'prefix', VMenu: { scrim: false } }
 const control = { density: 'compact', color: 'primary', hideDetails: 'auto' }
 
 /** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
