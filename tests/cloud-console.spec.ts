@@ -106,13 +106,14 @@ test('a category is pinned, a failed move holds up no later one, a folded group 
   await category.getByRole('button', { name: 'Закрепить' }).click()
   await expect(pinned(page).last()).toHaveText('Проекты')
 
+  await management.getByRole('button', { name: 'Управление' }).click()
+  await expect(category).toBeHidden()
+
   await control(page.request, 'rule', { login, method: 'updateDisplayRank', body: {} })
   await grip(pinned(page).last()).focus()
   await page.keyboard.press('ArrowUp')
   await page.keyboard.press('ArrowUp')
   await expect.poll(() => calls(page, login, 'updateDisplayRank')).toHaveLength(2)
-  await management.getByRole('button', { name: 'Управление' }).click()
-  await expect(category).toBeHidden()
 
   await page.reload()
   await expect(pinned(page).nth(-3)).toHaveText('Проекты')

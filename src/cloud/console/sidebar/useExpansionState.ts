@@ -37,11 +37,12 @@ const write = (record: Expansion) =>
 /** Which groups of a component this customer has folded. A browser that can't store them only forgets them. */
 export async function useExpansionState(expansion_id: string) {
   const customer_id = String(useCustomerStore().customer.getId())
-  const reading = withItems('readonly', (items) =>
-    promisifyRequest<Expansion[]>(items.index(byOwner).getAll([customer_id, expansion_id])),
-  )
-  const stored = (await ifSoon(reading, 500)) ?? [] // it may never answer
-  const states = reactive(new Map(stored.map(({ item_id, expanded }) => [item_id, expanded])))
+  const states = reactive(new Map<string, boolean>())
+  const reading = withItems('readonly', async (items) => {
+    const stored = await promisifyRequest<Expansion[]>(items.index(byOwner).getAll([customer_id, expansion_id]))
+    for (const { item_id, expanded } of stored) if (!states.has(item_id)) states.set(item_id, expanded)
+  })
+  await ifSoon(reading, 500) // it may answer late or never
 
   const isExpanded = (itemId: string) => states.get(itemId) !== false
   function setExpand(item_id: string, expanded: boolean) {
