@@ -142,6 +142,18 @@ test('a private network that another tab has made meanwhile is taken, not made a
   expect(await sent(page, login, 'createPrivateNetwork')).toEqual([])
 })
 
+test('while nobody proposes a private address, one is typed and ordered', async ({ page, request, login }) => {
+  await holdReply(request, login, 'suggestPrivateAddress')
+  await signIn(page, login, path)
+  await page.getByLabel('Подключить сервер к приватной сети').check()
+  await page.locator('#private-network-ip').fill('10.16.3.7')
+  await create(page).click()
+  await expect(page).not.toHaveURL(path)
+  expect(await sent(page, login)).toMatchObject([
+    { network_interfaces: [{ private: { specific: { address: '10.16.3.7' } } }, {}] },
+  ])
+})
+
 test('refusals are told where they can be mended, and retries make one private network', async ({
   page,
   request,

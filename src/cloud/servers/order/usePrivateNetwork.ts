@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { filterPrivateNetworksByRegion, useVpsNetworkStore } from '@/cloud/network'
+import { ifSoon } from '@/core/async/ifSoon'
 import { latest } from '@/core/async/latest'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { createNamedError } from '@/core/errors/errors'
@@ -55,9 +56,12 @@ export function usePrivateNetwork(draft: Draft) {
     if (!isPreparing.value) return
     try {
       const privateNetwork = await networkOf(draft.regionId)
-      // Without a proposal the customer types an address.
-      const privateIp = await store.getFreePrivateNetworkIp(privateNetwork).catch(() => '')
-      if (isNewest()) Object.assign(draft, { privateNetwork, privateIp })
+      if (!isNewest()) return
+      // Without a proposal the customer types an address, which a late one leaves alone.
+      await ifSoon(
+        store.getFreePrivateNetworkIp(privateNetwork).then((free) => isNewest() && (draft.privateIp ||= free)),
+      )
+      if (isNewest()) draft.privateNetwork = privateNetwork
     } catch (error) {
       if (!isNewest()) return
       draft.joinsPrivateNetwork = false
