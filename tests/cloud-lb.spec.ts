@@ -142,6 +142,7 @@ test('a private address: outside targets go, and taken or missing addresses stop
 
   await choose(page, 'Астана', 'Санкт-Петербург')
   await expect(address).toHaveValue('10.16.0.4')
+  await holdReply(request, login, 'checkPrivateIp', 2) // the order goes out without the verdict
   await address.fill('10.16.0.99')
   await control(request, 'rule', { login, method: 'createBalancer', code: 'IP_NOT_AVAILABLE' })
   await order(page).click()

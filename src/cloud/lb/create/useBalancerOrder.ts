@@ -2,6 +2,7 @@ import { onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 import { reachCloudGoal, useCloudOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
+import { ifSoon } from '@/core/async/ifSoon'
 import { createOnce, failsAs } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -52,7 +53,7 @@ export function useBalancerOrder(
   }
 
   return useCloudOrder({
-    before: () => address.checkTaken().then(form.check),
+    before: () => ifSoon(address.checkTaken()).then(form.check),
     freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     request: () => ({ ...draft, name: draft.name.trim(), description: draft.description?.trim() || undefined }),
     price: () => toPrice(store.price.data.total_month),
