@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { fakeBackend } from '@/session/fakeBackend'
 import { SoftwareFieldType } from '../software'
@@ -44,4 +44,20 @@ test.each([
   const Picker = { setup: () => (useDomainChoice(value, field), () => null) }
   mount({ setup: () => (provideServerForm({ vps: vps && (() => vps) }), () => h(Picker)) })
   await vi.waitFor(() => expect(value.value).toBe(expected))
+})
+
+test('a form waits 5 seconds at most for the verdict on a domain', async () => {
+  await fakeBackend({
+    'domains.get_domains_list': [{ id: 1, fqdn: 'shop.ru' }],
+    '/v1/vps/manage/software-requirements': new Promise(() => {}),
+  })
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const field = { type: SoftwareFieldType.Domain, common: { variable: 'fqdn' } }
+  const Picker = { setup: () => (useDomainChoice(ref('shop.ru'), field), () => null) }
+  let form!: ReturnType<typeof provideServerForm>
+  mount({ setup: () => ((form = provideServerForm({})), () => h(Picker)) })
+  await vi.waitFor(() => expect(form.isCheckingDomain.value).toBe(true))
+  vi.advanceTimersByTime(5_000)
+  expect(form.isCheckingDomain.value).toBe(false)
 })

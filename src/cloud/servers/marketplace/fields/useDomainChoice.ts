@@ -32,6 +32,9 @@ const statusOf: Partial<Record<DomainError, DomainCheckStatus>> = {
   DOMAIN_IS_NEW: 'IsNew',
 }
 
+/** In ms. A form waits no longer for a verdict: its order has the last word. A late one still counts. */
+const patience = 5_000
+
 /** The very test by which the order replaces a name with one reserved for it. */
 const isTechnical = (fqdn: string) => !!settings.applicationDomain && fqdn.endsWith(settings.applicationDomain)
 
@@ -96,16 +99,18 @@ export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwa
       status.value = domainStatusCache?.get(String(id))
       if (!id || id === RESERVED_DOMAIN_ITEM_ID || status.value) return
       let isOutdated = false
+      const release = () => isOutdated || checkedVariables.delete(variable)
       onCleanup(() => {
+        release()
         isOutdated = true
-        checkedVariables.delete(variable)
       })
       checkedVariables.add(variable)
+      setTimeout(release, patience)
       const { error } = await createServiceClient(ManageServiceHttpClient)
         .checkSoftwareRequirements({
           info: { id: softwareId, variable: { [variable]: current.value!.fqdn } },
         })
-        .finally(() => isOutdated || checkedVariables.delete(variable))
+        .finally(release)
       if (isOutdated || !error) return
       const verdict = error.domain_error && statusOf[error.domain_error]
       status.value = verdict ?? 'Invalid'
