@@ -64,7 +64,10 @@ test('a new person: a refusal names its field, and the code creates him once', a
   await proceed(page)
 
   const code = codeDialog(page).getByRole('textbox')
-  await code.pressSequentially('9999')
+  await code.fill('12')
+  await code.press('Enter')
+  await expect(codeDialog(page).getByText('Код должен состоять из 4 цифр')).toBeVisible()
+  await code.fill('9999')
   await expect(codeDialog(page).getByText('Введен некорректный код')).toBeVisible()
   const held = await holdReply(request, login, 'domainPersonVerifyConfirm')
   await code.pressSequentially('1234')

@@ -144,6 +144,13 @@ export const fieldLooks = {
     }),
 
   RUSSIAN_KPP_NUMBER: () => required(t('КПП')),
+  RUSSIAN_LEGAL_ADDRESS: () => text(t('Юридический адрес')),
+  RUSSIAN_LEGAL_COUNTRY: () => ({
+    label: t('Страна регистрации'),
+    rules: [validateRequired],
+    kind: 'country',
+    isShort: true,
+  }),
   RUSSIAN_LEGAL_POSTAL_CODE: () => required(t('Почтовый индекс')),
   RUSSIAN_LEGAL_STATE: () => required(t('Регион')),
   RUSSIAN_LEGAL_CITY: () => required(t('Город')),
