@@ -142,7 +142,12 @@ test('a private network that another tab has made meanwhile is taken, not made a
   expect(await sent(page, login, 'createPrivateNetwork')).toEqual([])
 })
 
-test('while nobody proposes a private address, one is typed and ordered', async ({ page, request, login }) => {
+test('a server is ordered while its sliders have no limits, and nobody proposes a private address', async ({
+  page,
+  request,
+  login,
+}) => {
+  await holdReply(request, login, 'getConfiguratorInfo')
   await holdReply(request, login, 'suggestPrivateAddress')
   await signIn(page, login, path)
   await page.getByLabel('Подключить сервер к приватной сети').check()

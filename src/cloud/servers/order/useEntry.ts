@@ -176,7 +176,8 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     selection.match(draft.fixedConfiguration)
     if (draft.joinsPrivateNetwork && draft.privateNetwork?.region !== draft.regionId) void privateNetwork.prepare()
     if (draft.snapshot) void selection.checkSnapshotLicence()
-    await selection.refresh(sliders ?? selection.need)
+    const refreshing = selection.refresh(sliders ?? selection.need)
+    await (selection.isCustom ? refreshing : ifSoon(refreshing)) // only the sliders need their limits
 
     const isAsAsked = isOpen && (asked?.configurable ? selection.isCustom : asked?.id === draft.fixedConfiguration?.id)
     const hasFreeDays = useCustomerStore().customer.getFreeDays() > 0
