@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { GlobalErrorHandler } from '../errors/errorHandler'
-import { isAbortError } from '../errors/errors'
+import { AppError, isAbortError } from '../errors/errors'
 import { RefusalError } from '../errors/refusals'
 import { createResource } from './resource'
 
@@ -65,7 +65,10 @@ test('a change succeeds although its reload fails; a lost reply reloads, a refus
   const { list, reads, answer, loadFirst } = setUp()
   await loadFirst(['1'])
   const [reply] = await Promise.all([list.change(async () => 'done'), answer(1, new Error('down'))])
-  expect([reply, handleError.mock.calls.length]).toEqual(['done', 1])
+  expect(reply).toBe('done')
+  expect(handleError.mock.calls).toEqual([
+    [new AppError('Запрос выполнен, но обновить данные не удалось. Перезагрузите страницу')],
+  ])
   await expect(list.change(() => Promise.reject(new RefusalError()))).rejects.toThrow()
   expect(reads).toHaveLength(2)
   await expect(list.change(() => Promise.reject(new Error('lost')))).rejects.toThrow('lost')

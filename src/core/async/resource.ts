@@ -1,9 +1,10 @@
 import { getCurrentInstance, markRaw, onActivated, onDeactivated, shallowReactive } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
-import { GlobalErrorHandler } from '../errors/errorHandler'
-import { createAbortError } from '../errors/errors'
+import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
+import { AppError, createAbortError } from '../errors/errors'
 import { isUnanswered, unlessDone } from '../errors/lostReply'
 import { isRefusal } from '../errors/refusals'
+import { t } from '../text/i18n'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, noInvalidateOptions } from '../transport/requestPresets'
 
@@ -73,6 +74,12 @@ export interface Resource<Data, Key = void> {
   unlessShown<Reply>(find: (newest: Data) => Reply | false | undefined, key: Key): (error: unknown) => Promise<Reply>
   /** Empties it and drops all that is on its way. */
   reset(): void
+}
+
+/** What was changed must not look as if it had failed: the customer would order it again. */
+function tellFailedReload(error: unknown) {
+  const message = t('Запрос выполнен, но обновить данные не удалось. Перезагрузите страницу')
+  GlobalErrorHandler.handleError(isInterruption(error) ? error : new AppError(message))
 }
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
@@ -194,7 +201,7 @@ export function createResource<Data, Key = void>(
       dropIfLeft()
       tellOtherTabs()
       if (show && holds(key) && state.status === 'loaded') state.data = show(state.data, reply)
-      if (reload && state.status !== 'idle') await ask().catch(GlobalErrorHandler.handleError)
+      if (reload && state.status !== 'idle') await ask().catch(tellFailedReload)
       else if (waiting || !holds(key)) void refresh() // what was asked for before the change knows nothing of it
       dropIfLeft()
       return reply
