@@ -76,6 +76,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
     const send = () => unlessRefused(paper.cancelOrder({ id }))
     await paperDocuments.change<unknown>(() => send().catch(unlessDone<unknown>(isCancelled)), { reload: false })
     void paperDocuments.refresh()
+    void customerStore.reloadCustomer(true) // what was charged may be back
   }
 
   async function setPostalSubscription(enabled: boolean, period?: PostalPeriod) {
