@@ -173,6 +173,9 @@ test('the sliders apply only a calculated change, and give way to the list when 
   await cores.press('ArrowRight')
   await held.asked()
   await expect(apply).toBeDisabled()
+  await button(page, 'Фиксированная').click()
+  await expect(apply).toBeEnabled()
+  await button(page, 'Произвольная').click()
   await held.release()
 
   await control(request, 'rule', { login, method: 'changeConfiguration', code: 'INVALID_CONFIGURATION' })

@@ -110,7 +110,9 @@ export function useConfigurationChoice(server: () => VpsInfo) {
     isDisabled,
     chosen,
     isUnchanged,
-    canApply: computed(() => !configurator.isLoading.value && !isUnchanged.value && !isTooSmall.value),
+    canApply: computed(
+      () => !(isCustom.value && configurator.isLoading.value) && !isUnchanged.value && !isTooSmall.value,
+    ),
     limitsRequestLink,
   })
 }
