@@ -1,7 +1,7 @@
 /** The addresses and the network drives of servers. */
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
-import { button, dialog } from './screen'
+import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { act, button, confirmRemoval, dialog } from './screen'
 
 const rows = (page: Page) => page.locator('main section ul.panel > li')
 const row = (page: Page, name: string) => rows(page).filter({ has: page.getByText(name, { exact: true }) })
@@ -11,19 +11,14 @@ async function confirm(page: Page, name: string) {
   await expect(dialog(page)).toBeHidden()
 }
 async function confirmByName(page: Page, name: string) {
-  await dialog(page).getByRole('textbox').fill(name)
-  await dialog(page).getByRole('checkbox').check()
-  await confirm(page, 'Удалить')
+  await confirmRemoval(page, name)
+  await expect(dialog(page)).toBeHidden()
 }
 
 test.describe('drives', () => {
   async function openTab(page: Page, login: string, slug: string) {
     await signIn(page, login, `/cloud/servers/${slug}`)
     await page.getByRole('tab', { name: 'Сетевые диски' }).click()
-  }
-  async function act(page: Page, name: string, action: string) {
-    await button(page, `Действия: ${name}`).click()
-    await chooseInMenu(page, action)
   }
 
   test('one is made for a server, enlarged, detached, attached and removed', async ({ page, request, login }) => {
@@ -111,6 +106,13 @@ test.describe('drives', () => {
     await expect(dialog(page).locator('.v-select')).toContainText('riga')
     await confirm(page, 'Применить')
     await expect(row(page, 'riga-media')).not.toContainText('Не подключен')
+
+    await act(page, 'spare', 'Удалить')
+    const attached = { service: { network_drive: { mounted_resource: { service_id: 'elsewhere' } } } }
+    await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', body: attached })
+    await confirmRemoval(page, 'spare')
+    await expect(dialog(page)).toContainText('подключен к серверу и пропадёт у него')
+    expect(await callCount(request, login, 'CloudServiceHttpClient.remove')).toBe(0)
   })
 })
 
