@@ -7,6 +7,7 @@ const migrating = (): RefusalTable<string> => ({ IMAGE_MIGRATING: t('Образ 
 export const imageRefusals = {
   migrating,
   create: (): RefusalTable<CreateImageCode | 'INTERNAL_ERROR'> => ({
+    INVALID_URL: { text: t('Указанная строка не является валидным URL'), field: 'link' },
     REGION_MISMATCH: t('Выбран неподходящий регион'),
     VPS_NOT_FOUND: t('VPS не найден'),
     VPS_ARCHIVED: t('Не удалось создать образ — сервер в архиве. Включите сервер для продолжения.'),
