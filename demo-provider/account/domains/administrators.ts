@@ -23,7 +23,7 @@ const contacts = (world: World, fqdn: string): DomainPerson => {
 }
 const passport = { issue_date: '2014-05-20', issued_by: 'ТП № 7 ОУФМС России' }
 export const owner: DomainPerson = {
-  hash: 'klimova',
+  hash: '4012345678',
   person_type: 'PHYSICAL_PERSON',
   full_name: 'Климова Вера Андреевна',
   international_name: 'Klimova Vera Andreevna',
@@ -31,7 +31,7 @@ export const owner: DomainPerson = {
   identity_document: { type: 'passport', identifier: '4012 345678', ...passport },
 }
 export const company: DomainPerson = {
-  hash: 'romashka',
+  hash: '7801234564',
   person_type: 'LEGAL_ENTITY',
   company_name: 'ООО "Ромашка"',
   international_company_name: 'OOO "Romashka"',

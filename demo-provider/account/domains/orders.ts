@@ -19,6 +19,7 @@ import { confirmAdministrator, domainsOfAdministrator, openOperation } from './i
 import { siteNamed } from './list'
 import { providerNameServers, registeredHere } from './portfolio'
 import { findByName, pendingRegistrations, registrationOf, setRegistration, type PendingRegistration } from './records'
+import { administratorFor } from './registrants'
 import { hasTrait, isPremium, toKey } from './registry'
 import { isDelegationRequired, pricesOf, registerZoneOf } from './zones'
 
@@ -74,8 +75,9 @@ function startRegistration(world: World, request: RegisterRequest, paid: number,
 function sendToRegistry(
   world: World,
   order: PendingRegistration,
-  { fqdn, period, ns_server = [], options = {} }: RegisterRequest,
+  { fqdn, period, person_id, ns_server = [], options = {} }: RegisterRequest,
 ) {
+  const administrator = person_id && administratorFor(world, person_id, fqdn)
   order.job = startJob(world, registryMs, () => {
     const site = options.site?.new ? siteNamed(world, fqdn) : findSite(world, options.site?.site_id)
     const siteId = typeof site === 'object' ? site.id : undefined
@@ -90,6 +92,7 @@ function sendToRegistry(
       register_order_stage: 'FINISH',
       register_order_status: 'SUCCESS',
     } as const
+    if (administrator) administrators(world).set(fqdn, { id: nextId(), ...administrator })
     setRegistration(world, fqdn, registeredHere(365 * period, { ...facts, date_register: day() }))
     forget(world, order)
   })

@@ -1,4 +1,5 @@
 /** The registrar's saved persons, and what it objects to in one. */
+import type { DomainPerson } from '@/service-definitions/domainPersons'
 import type {
   PersonFieldValue,
   PersonServiceHttpClient,
@@ -85,6 +86,66 @@ const persons = worldState((world) =>
     : [],
 )
 const findPerson = (world: World, id: string) => persons(world).find((person) => person.id === id)
+
+/** The administrator of a domain that was registered for this person. */
+export function administratorFor(world: World, personId: string, fqdn: string): DomainPerson | undefined {
+  const person = findPerson(world, personId)
+  if (!person) return
+  const isInParts = specificationOf(person.type, fqdn).some(({ name }) => name.startsWith('normalized'))
+  const values = Object.entries(toValues(person.field)).filter(([name]) => name.startsWith('normalized') === isInParts)
+  const find = (member: string) => values.find(([name]) => name.endsWith(`-${member}`))?.[1]
+  const read = (member: string) => find(member) ?? ''
+  const joined = (parts: string[], separator = ' ') => parts.filter(Boolean).join(separator)
+
+  const address = (kind: 'local' | 'international' | 'legal') => {
+    const part = (member: string) => find(kind + member) ?? read(member[0]!.toLowerCase() + member.slice(1))
+    const marks = { Street: '', House: 'д. ', Building: 'стр. ', Frame: 'корп. ', Flat: 'кв. ', AdditionalInfo: '' }
+    const street = Object.entries(marks).map(([member, mark]) => part(member) && mark + part(member))
+    return {
+      country_code: part('Country'),
+      postal_code: part('PostalCode'),
+      area: part('State') || joined([part('Region'), part('Area')], ', '),
+      locality: part('City'),
+      additional_info: part('Address') || joined(street, ', '),
+    }
+  }
+  const phone = { country_code: read('country'), number: read('securityVoice') }
+  const common = {
+    taxpayer_number: read('taxpayerNumber'),
+    security_email: read('securityEmail'),
+    emails: [read('email')],
+    sms_security_phone: phone,
+    phones: [phone],
+    post_address: address('local'),
+    international_post_address: address('international'),
+  }
+  if (person.type === 'LEGAL')
+    return {
+      ...common,
+      hash: common.taxpayer_number || personId,
+      person_type: 'LEGAL_ENTITY',
+      company_name: find('localOrg') ?? read('org'),
+      international_company_name: read('internationalOrg'),
+      kpp_number: read('kppNumber'),
+      legal_address: address('legal'),
+    }
+  const identifier = joined([read('idSeries'), read('idNumber')])
+  const latinNames = ['internationalLastName', 'internationalFirstName', 'internationalMiddleName']
+  return {
+    ...common,
+    hash: identifier.replaceAll(' ', '') || personId,
+    person_type: 'PHYSICAL_PERSON',
+    full_name: find('localName') ?? joined(['lastName', 'firstName', 'middleName'].map(read)),
+    international_name: find('internationalName') ?? joined(latinNames.map(read)),
+    birthday: read('birthday'),
+    identity_document: {
+      type: 'passport',
+      identifier,
+      issue_date: read('idIssueDate'),
+      issued_by: read('idIssuedBy'),
+    },
+  }
+}
 
 /** Foreign documents have no series. */
 const mayBeEmpty =
