@@ -13,8 +13,11 @@ test('a domain that another tab has deleted counts as deleted, one that the prov
   const store = useDomainStore()
   const [first, second] = await store.loadDomains()
   answers[list] = [{ ...shop, subdomains: [] }]
-  await expect(deleteDomain(first!, 1, false)).rejects.toThrow()
-  await deleteDomain(first!, 11, true)
-  await deleteDomain(second!, 2, false)
+  await expect(deleteDomain(first!)).rejects.toThrow()
+  await deleteDomain(first!, first!.subdomains[0])
+  await deleteDomain(second!)
   expect(store.domains.map(({ fqdn }) => fqdn)).toEqual(['shop.ru'])
+
+  answers[list] = [{ ...shop, id: 3 }] // deleted and added anew
+  await expect(deleteDomain(first!)).rejects.toThrow()
 })

@@ -1,4 +1,5 @@
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { isInterruption } from '@/core/errors/errorHandler'
+import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { RegistrationServiceHttpClient, TransferServiceHttpClient } from '@/service-definitions/domainRegistrar.v1'
@@ -8,12 +9,23 @@ import {
   LegacyDomainsClient,
 } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
-import { withFacts, type Domain } from '../domainModel'
+import { withFacts, type Domain, type Subdomain } from '../domainModel'
 import { useDomainStore } from '../domainStore'
 
-/** `isMade` gets the domains as they are now; `reply` stands in for the lost one. */
-const unlessListed = <Reply>(isMade: (all: Domain[]) => boolean, reply: Reply) =>
-  useDomainStore().domainList.unlessShown((all) => isMade(all) && reply)
+/**
+ * Nothing has failed where the domains already are as wanted: only the reply was lost, or another device was faster. `isMade`
+ * gets them as they are now. A refusal for any other reason means that the list on the screen may be old too.
+ */
+const unlessListed =
+  <Reply>(isMade: (all: Domain[]) => boolean, reply: Reply) =>
+  async (error: unknown) => {
+    if (isInterruption(error)) throw error
+    const { domainList } = useDomainStore()
+    const newest = await domainList.readNewest().catch(() => undefined)
+    if (newest && isMade(newest)) return reply
+    if (isRefusal(error)) void domainList.refresh()
+    throw error
+  }
 
 /** Answers with the state now in force. */
 export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
@@ -30,28 +42,26 @@ export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
     { show: (all, auto_prod) => withFacts(all, fqdn, { auto_prod }) },
   )
 
-/** `id`: of the domain itself, or of one of its subdomains. */
-export async function deleteDomain({ fqdn }: Domain, id: number, isSubdomain: boolean) {
+/** With `subdomain`, only that goes. */
+export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) {
+  const isMeant = ({ fullFqdn }: Subdomain) => fullFqdn === subdomain?.fullFqdn
   const without = (all: Domain[]) =>
     all.flatMap((known) => {
       if (known.fqdn !== fqdn) return known
-      return isSubdomain ? { ...known, subdomains: known.subdomains.filter((other) => other.id !== id) } : []
+      return subdomain ? { ...known, subdomains: known.subdomains.filter((other) => !isMeant(other)) } : []
     })
-  const store = useDomainStore()
-  const customerStore = useCustomerStore()
+  // By name: deleted and added anew elsewhere, it has another id, and stands there all the same.
   const isGone = (all: Domain[]) =>
-    all.every((known) => known.id !== id && known.subdomains.every((subdomain) => subdomain.id !== id))
-  await store.domainList.change(
-    async () => {
-      const { answer } = await createServiceClient(LegacyDomainsClient)
-        .deleteDomain({ id })
-        .catch(unlessListed(isGone, { answer: true }))
-      // Another tab may have deleted it before.
-      if (answer !== true && !isGone(await store.domainList.readNewest())) throw new RefusalError()
-    },
-    { show: without },
-  )
-  if (isSubdomain) return customerStore.clearCache()
+    all.every((known) => known.fqdn !== fqdn || !(subdomain ? known.subdomains.some(isMeant) : known.id))
+
+  const customerStore = useCustomerStore()
+  const store = useDomainStore()
+  async function remove() {
+    const { answer } = await createServiceClient(LegacyDomainsClient).deleteDomain({ id: (subdomain?.id ?? id)! })
+    if (answer !== true) throw new RefusalError()
+  }
+  await store.domainList.change(() => remove().catch(unlessListed(isGone, undefined)), { show: without })
+  if (subdomain) return customerStore.clearCache()
   void store.personControlList.refresh() // its administrator has one domain less
   void customerStore.reloadCustomer(true)
 }
@@ -68,14 +78,10 @@ export async function cancelRegistration(orderId: number) {
         (!known.is_our && known.register_order_id !== orderId),
     )
   await store.domainList.change(
-    async () => {
-      await accept(
-        createServiceClient(RegistrationServiceHttpClient)
-          .cancel({ id: String(orderId) })
-          .catch(unlessListed(isCancelled, { success: true, error: undefined })),
-        'success',
-      )
-    },
+    () =>
+      accept(createServiceClient(RegistrationServiceHttpClient).cancel({ id: String(orderId) }), 'success').catch(
+        unlessListed(isCancelled, undefined),
+      ),
     {
       show: (all) => all.filter((known) => known.id || known.register_order_id !== orderId),
       reload: true,
@@ -92,15 +98,10 @@ export async function cancelTransfer({ fqdn }: Domain) {
         name !== fqdn || (!is_our && (!status || status === DomainTransferStatus.Delete)),
     )
   await useDomainStore().domainList.change(
-    async () => {
-      await accept(
-        createServiceClient(TransferServiceHttpClient)
-          .cancelTransferOrder({ fqdn })
-          .catch(unlessListed(isCancelled, { transfer_order: {}, error: undefined })),
-        'transfer_order',
-        { CANCELATION_FAILED: t('Не удалось отменить перенос') },
-      )
-    },
+    () =>
+      accept(createServiceClient(TransferServiceHttpClient).cancelTransferOrder({ fqdn }), 'transfer_order', {
+        CANCELATION_FAILED: t('Не удалось отменить перенос'),
+      }).catch(unlessListed(isCancelled, undefined)),
     { show: (all) => withFacts(all, fqdn, { transfer_status: undefined }) },
   )
   void useCustomerStore().reloadCustomer(true)
