@@ -196,6 +196,7 @@ test('a bonus that was spent meanwhile asks for no payment: the price shows, and
   request,
   login,
 }) => {
+  await control(request, 'rule', { login, method: 'getWhoisByFqdn', status: 504 }) // as whois often does
   await enter(page, login, 'taken-shop.ru')
   await giveCode(page)
   await expect(field(page, 'Дата рождения')).toBeVisible()

@@ -20,9 +20,9 @@ export async function addDomainToAccount(name: string) {
   const store = useDomainStore()
   const fqdn = toDomainKey(name)
   const find = () => store.domains.find((domain) => domain.fqdn === fqdn)
-  const findAdded = () => store.domainList.load().then(find)
+  const isAdded = () => store.domainList.readNewest().then((all) => all.some((domain) => domain.fqdn === fqdn))
   try {
-    if (!find()) await store.domainList.change(() => add(fqdn).catch(unlessDone(findAdded)))
+    if (!find()) await store.domainList.change(() => add(fqdn).catch(unlessDone<unknown>(isAdded)))
   } catch (error) {
     if (isInterruption(error)) throw error
     throw new AppError(t('При добавлении домена произошла ошибка. Пожалуйста, обратитесь в техническую поддержку.'))

@@ -1,4 +1,5 @@
 /** The registrar's calls of a transfer: the checks, an order with the auth code, and its filling, which is what is paid. */
+import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
@@ -28,11 +29,17 @@ export async function loadPremiumInfo(fqdn: string): Promise<PremiumInfo> {
   return { premium: Boolean(success.premium), registerPrice: success.register_price, renewPrice: success.renew_price }
 }
 
-/** Absent for a name that whois does not know. */
-export async function loadWhois(fqdn: string) {
-  const records = await createServiceClient(LegacyDomainsClient).getWhoisByFqdn({ fqdn: [fqdn] })
-  return Array.isArray(records) ? records.at(0) : undefined
-}
+/** Whois servers are often slow or silent, and a transfer can do without them: then it gives nothing. */
+export const loadWhois = (fqdn: string) =>
+  ifSoon(
+    createServiceClient(LegacyDomainsClient)
+      .getWhoisByFqdn({ fqdn: [fqdn] })
+      .then((records) => {
+        const record = Array.isArray(records) ? records.at(0) : undefined
+        return { isKnown: Boolean(record), registrar: record?.registrar ?? '' }
+      }),
+    5_000,
+  )
 
 export interface TransferTerms {
   price?: number
