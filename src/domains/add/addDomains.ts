@@ -3,6 +3,7 @@ import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainLinkError, LegacyDomainsClient, type DomainLinkType } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
+import { indexDomains } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 
@@ -20,8 +21,8 @@ export async function addDomains(names: string[], linkType: DomainLinkType, targ
   const missing = store.domainList.isLoaded ? list.filter((fqdn) => !store.getDomainByFqdn(fqdn)) : []
   /** The list doesn't tell why a name is not in it: that one stays in the form, with the general reason. */
   async function findAdded() {
-    await store.domainList.load()
-    const added = missing.filter((fqdn) => store.getDomainByFqdn(fqdn))
+    const { byFqdn } = indexDomains(await store.domainList.readNewest())
+    const added = missing.filter((fqdn) => byFqdn.has(fqdn))
     const reasonOf = (fqdn: string): number =>
       missing.includes(fqdn) ? DomainLinkError.CantAdd : DomainLinkError.AlreadyAdded
     const refused = new Map(list.filter((fqdn) => !added.includes(fqdn)).map((fqdn) => [fqdn, reasonOf(fqdn)]))

@@ -1,11 +1,14 @@
 /** Handing a domain to another account of the provider. */
+import { isInterruption } from '@/core/errors/errorHandler'
+import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
-import { accept, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { accept, isRefusal, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainMoveOrderError as Code, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
 import type { Domain } from '../domainModel'
+import { toShownName } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 
 function refusals(name: string, login: string): RefusalTable<number> {
@@ -25,8 +28,8 @@ function refusals(name: string, login: string): RefusalTable<number> {
   }
 }
 
-const loadWaitingOrders = async () =>
-  (await useDomainStore().moveOrderList.load()).filter(({ params }) => params.stage === 'unconfirmed')
+const readWaitingOrders = async () =>
+  (await useDomainStore().moveOrderList.readNewest()).filter(({ params }) => params.stage === 'unconfirmed')
 
 export async function createMoveOrder(
   { fqdn, name }: Domain,
@@ -34,12 +37,19 @@ export async function createMoveOrder(
 ) {
   const customerStore = useCustomerStore()
   async function findMade() {
-    const order = (await loadWaitingOrders()).find(
-      ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.toLowerCase(),
+    const order = (await readWaitingOrders()).find(
+      ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.trim().toLowerCase(),
     )
     return order && { order, error: undefined }
   }
-  await useDomainStore().moveOrderList.change(
+  const store = useDomainStore()
+  /** Another device may have handed it over, or deleted it, since the lists were loaded. */
+  function showNewest(error: unknown): never {
+    if (isRefusal(error, Code.ERROR_SAME_ORDER_EXISTS)) void store.moveOrderList.refresh()
+    if (isRefusal(error, Code.ERROR_DOMAIN_NOT_FOUND)) void store.domainList.refresh()
+    throw error
+  }
+  await store.moveOrderList.change(
     async () => {
       const request = createServiceClient(LegacyDomainsClient).createMoveOrder({
         fullFqdn: fqdn,
@@ -47,8 +57,8 @@ export async function createMoveOrder(
         withSubdomain: withSubdomains ? 1 : 0,
         withEmail: withEmail ? 1 : 0,
       })
-      const { params } = await accept(request.catch(unlessDone(findMade)), 'order', refusals(name, login))
-      const { orderID } = params
+      const reply = accept(request.catch(unlessDone(findMade)), 'order', refusals(name, login))
+      const { orderID } = (await reply.catch(showNewest)).params
       return {
         domain: fqdn,
         params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
@@ -66,15 +76,24 @@ export async function createMoveOrder(
 async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderID: number) {
   const store = useDomainStore()
   const order = store.moveOrderList.data.find(({ params }) => params.orderID === orderID)
-  const isToBeOwn = method === 'acceptMoveOrder' || order?.params.from === useCustomerStore().customer.getLogin()
-  /** The other side may have ended the order instead: where the domain is now tells who did. */
-  async function isAnswered() {
-    if (!order || (await loadWaitingOrders()).some(({ params }) => params.orderID === orderID)) return false
-    await store.domainList.load()
-    return Boolean(store.getDomainByFqdn(order.domain)) === isToBeOwn && {}
+  const accepts = method === 'acceptMoveOrder'
+  const isToBeOwn = accepts || order?.params.from === useCustomerStore().customer.getLogin()
+  /** The order may have ended before: where the domain is now tells how. */
+  async function explainEnd(error: unknown) {
+    if (isInterruption(error) || !order) throw error
+    const newest = await Promise.all([readWaitingOrders(), store.domainList.readNewest()]).catch(() => undefined)
+    if (!newest || newest[0].some(({ params }) => params.orderID === orderID)) throw error
+    void store.domainList.refresh()
+    if (newest[1].some(({ fqdn }) => fqdn === order.domain) === isToBeOwn) return
+    const name = toShownName(order.domain)
+    throw new AppError(
+      accepts ? t('Отправитель отменил передачу домена {0}', [name]) : t('Домен {0} уже передан', [name]),
+    )
   }
   await store.moveOrderList.change(
-    () => unlessRefused(createServiceClient(LegacyDomainsClient)[method]({ orderID }).catch(unlessDone(isAnswered))),
+    async () => {
+      await unlessRefused(createServiceClient(LegacyDomainsClient)[method]({ orderID })).catch(explainEnd)
+    },
     { show: (orders) => orders.filter(({ params }) => params.orderID !== orderID) },
   )
   await useCustomerStore().clearCache()
