@@ -90,3 +90,19 @@ test('the panel does not start inside another page', async ({ page, baseURL }) =
   await page.waitForLoadState('networkidle')
   await expect(frame.locator('#app')).toBeEmpty()
 })
+
+test('what the keyboard reaches does not hide behind the header', async ({ page, login }) => {
+  await signIn(page, login, '/cloud/network')
+  await page
+    .getByRole('button', { name: /^Добавить IP/ })
+    .last()
+    .focus()
+  for (let step = 0; step < 25; step++) {
+    await page.keyboard.press('Shift+Tab')
+    const isHidden = await page.evaluate(() => {
+      const [header, focused] = [document.querySelector('header')!, document.activeElement!]
+      return focused.getBoundingClientRect().top < header.getBoundingClientRect().bottom
+    })
+    expect(isHidden).toBe(false)
+  }
+})
