@@ -45,13 +45,10 @@ function countMalware({ malware = [], ...site }: InfectedSiteReport): InfectedSi
   }
 }
 
-const failuresOf = ({ report_id }: InfectedSite, results: ReportResult[]) =>
-  results
-    .flatMap((report) => (report.report_id === report_id && report.result) || [])
-    .filter(({ error }) => error?.error_code)
+const failuresOf = ({ result = [] }: ReportResult) => result.filter(({ error }) => error?.error_code)
 
 function markMalwareErrors(site: InfectedSite, results: ReportResult[]): InfectedSite {
-  const failures = failuresOf(site, results)
+  const failures = results.filter(({ report_id }) => report_id === site.report_id).flatMap(failuresOf)
   const malware = site.malware.map((file) => {
     const error = failures.findLast(({ malware_id }) => malware_id === file.malware_id)?.error
     return { ...file, has_error: Boolean(error), error_message: error?.message ?? '' }
@@ -86,7 +83,6 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
       return chosen.every(isDone) && reply
     })
 
-  /** Gives the number of files that have failed. */
   async function treat<Reply extends object>(send: () => Promise<Reply>, resultsOf: (reply: Reply) => ReportResult[]) {
     const results = await sites.change(async () => {
       const reply = await send()
@@ -95,27 +91,34 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
       return resultsOf(reply)
     })
     lastResults.value = results
-    return sum((site) => failuresOf(site, results).length)
+    return results
   }
 
+  /** Gives the number of files that have failed. */
   async function healMalware(report: MalwareChoice[]) {
-    const errorCount = await treat(
+    const before = sites.data
+    // A site that is listed no more has no viruses. One that has been checked anew stands there with another report.
+    function isStillListed({ report_id }: ReportResult) {
+      const known = before.find((site) => site.report_id === report_id)
+      return !known || sites.data.some(({ site_id }) => site_id === known.site_id)
+    }
+    const results = await treat(
       () => service.heal({ report }, noInvalidateOptions()).catch(unlessAll(report, healedFiles, { result: [] })),
       ({ result = [] }) => result,
     )
     if (infectedCount.value === 0) ignoreWarning(true)
     else void customerStore.reloadCustomer(true)
-    return errorCount
+    return results.filter(isStillListed).flatMap(failuresOf).length
   }
 
   async function revertMalware(report_id: number, malware_id: number[]) {
     const choice = { report_id, malware_id }
-    const errorCount = await treat(
+    const results = await treat(
       () => service.revert(choice, noInvalidateOptions()).catch(unlessAll<ReportResult>([choice], infectedFiles, {})),
       (reply) => [reply],
     )
     ignoreWarning(false) // the malicious code is back
-    return errorCount
+    return results.flatMap(failuresOf).length
   }
 
   return {
