@@ -57,10 +57,13 @@ test('a domain that has dropped out of the results has no position today, whethe
   expect(latestPosition(metrics.positions)).toBeUndefined()
 })
 
-test('keywords are cut at commas and line ends, ordered once, and read in either encoding', () => {
+test('keywords are cut at commas and line ends, ordered once, and read in any encoding', () => {
   expect(parseKeywords('seo, hosting\r\n\ncloud ,,SEO')).toEqual(['seo', 'hosting', 'cloud'])
+  expect(parseKeywords('buy a house\nbuy  a\u00A0house\n\u200B\ncloud\u200B\ncloud')).toEqual(['buy a house', 'cloud'])
   expect(decodeKeywordFile(new TextEncoder().encode('\uFEFFХОСТИНГ').buffer)).toBe('ХОСТИНГ')
   expect(decodeKeywordFile(Uint8Array.of(0xd5, 0xce, 0xd1, 0xd2, 0xc8, 0xcd, 0xc3).buffer)).toBe('ХОСТИНГ')
+  expect(decodeKeywordFile(Uint8Array.of(0xff, 0xfe, 0x25, 0x04, 0x1e, 0x04).buffer)).toBe('ХО')
+  expect(decodeKeywordFile(Uint8Array.of(0xfe, 0xff, 0x04, 0x25, 0x04, 0x1e).buffer)).toBe('ХО')
 })
 
 test('a place without a name in the language of the interface gets another', () => {

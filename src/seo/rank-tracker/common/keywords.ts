@@ -1,9 +1,13 @@
-/** Each is paid for, and search engines make no difference between capitals and small letters: repeats go. */
+/** What pages and letters bring along: soft hyphens and marks without width. Joiners stay: they are part of words. */
+const unseen = /[\u00AD\u200B\u200E\u200F\u2060\uFEFF]/g
+
+/** Each is paid for, and search engines make no difference between capitals, nor between blanks: repeats go. */
 export function parseKeywords(text: string) {
   const known = new Set<string>()
   return text
+    .replace(unseen, '')
     .split(/[\n,]+/)
-    .map((keyword) => keyword.trim())
+    .map((keyword) => keyword.trim().replace(/\s+/g, ' '))
     .filter((keyword) => {
       const isNew = !known.has(keyword.toLowerCase())
       known.add(keyword.toLowerCase())
@@ -11,8 +15,14 @@ export function parseKeywords(text: string) {
     })
 }
 
-/** Cyrillic in Windows-1251 is hardly ever valid UTF-8; guessing by letter counts fails on lists this short. */
+/**
+ * Spreadsheets save "Unicode text" as UTF-16, which begins with a mark. Cyrillic in Windows-1251 is hardly ever valid UTF-8;
+ * guessing by letter counts fails on lists this short.
+ */
 export function decodeKeywordFile(bytes: ArrayBuffer) {
+  const mark = String(new Uint8Array(bytes.slice(0, 2)))
+  if (mark === '255,254') return new TextDecoder('utf-16le').decode(bytes)
+  if (mark === '254,255') return new TextDecoder('utf-16be').decode(bytes)
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
   } catch {
