@@ -103,6 +103,19 @@ test('a wildcard asks before it removes a bought certificate, and can be forced'
   expect(await sent(page, login, 'addDomain')).toMatchObject([{ list: [`*.${domain}`], linkType: 'none', target: '' }])
 })
 
+test('a page left open asks too, when another device has installed a certificate since', async ({ page, login }) => {
+  const domain = `shop-${login}.example`
+  const body = [{ id: 1, fqdn: domain, ssl_status: 'none' }]
+  await control(page.request, 'rule', { login, method: 'loadDomains', body })
+  await signIn(page, login, `/domains/${domain}/ssl`)
+  await install(page)
+  await agreeToReplace(page)
+  await expect(requested(page)).toBeVisible()
+  // The first press has found out by itself, and issued nothing.
+  expect(await sent(page, login, 'checkDomainTransferAvailable')).toHaveLength(2)
+  expect(await sent(page, login, 'setLetsencryptSsl')).toHaveLength(1)
+})
+
 test('every refusal is explained and leads back to the form', async ({ page, request, login }) => {
   const domain = `renew-${login}.ru`
   await signIn(page, login, `/domains/${domain}/ssl`)

@@ -1,4 +1,5 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -26,6 +27,8 @@ const showError = (message: string) => showNotification({ type: 'error', message
 export function useFreeOrder(
   page: { fqdn: string; domain: Domain; catalog: Catalog },
   onEnded: (alerts: SslOrderAlert[]) => void,
+  /** Asks the customer whether an installed certificate may go. False: nothing has to be asked. */
+  asksFirst: () => boolean,
 ) {
   const store = useDomainStore()
   const presence = usePresence()
@@ -67,7 +70,12 @@ export function useFreeOrder(
     const fault = findSelectionFault(kind.value, selected.value)
     if (fault) return showError(fault)
     try {
-      const { isWhoisFailed, newTransferStatus } = await store.setDomainTransferStatus(page.domain)
+      const [{ isWhoisFailed, newTransferStatus }] = await Promise.all([
+        store.setDomainTransferStatus(page.domain),
+        ifSoon(store.domainList.load(), 5_000), // another device may have installed a certificate since
+      ])
+      await nextTick()
+      if (asksFirst()) return
       if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
       else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
       else await issue()
