@@ -25,6 +25,8 @@ export interface HostedDomain {
   isCgi: boolean
   directives: PhpDirectiveValue[]
   ssl: SslStatus
+  /** The customer's own, as he has brought it. */
+  certificate?: string
   isHttpsForced: boolean
   isHttp2: boolean
   isRedisSession: boolean

@@ -115,7 +115,7 @@ export const certificateHandlers = {
     if (!isPem(certificate, 'CERTIFICATE')) return refuse(2, 'Не удалось прочитать сертификат')
     if (chain && !isPem(chain, 'CERTIFICATE')) return refuse(3, 'Не удалось прочитать цепочку сертификатов')
     if (!isPem(private_key, 'PRIVATE KEY')) return refuse(4, 'Приватный ключ не подходит к сертификату')
-    domain.ssl = chain ? 'set' : 'self_signed_set'
+    Object.assign(domain, { certificate, ssl: chain ? 'set' : 'self_signed_set' })
     announce(world)
     return { success: true }
   },
@@ -125,7 +125,9 @@ export const certificateHandlers = {
     if (!domain || !['set', 'self_signed_set'].includes(domain.ssl)) return call.fail(404)
     const line = 'MIIDazCCAlOgAwIBAgIUZorunDemoCertificate4kq9v2mXh0eQwDQYJKoZIhvcNAQEL'
     return {
-      certificate: ['-----BEGIN CERTIFICATE-----', ...Array(12).fill(line), '-----END CERTIFICATE-----'].join('\n'),
+      certificate:
+        domain.certificate ??
+        ['-----BEGIN CERTIFICATE-----', ...Array(12).fill(line), '-----END CERTIFICATE-----'].join('\n'),
       cn: domain.fqdn,
       extension: domain.ssl === 'set' ? `www.${domain.fqdn}` : '',
       valid_from: `${day(-60)} 12:00:00`,

@@ -1,6 +1,7 @@
 /** What the certificate page asks and orders. Every change goes through the domain list, which shows the certificates. */
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -141,5 +142,18 @@ const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string) =>
 
 export const buyCertificate = (request: BuySslCertificateRequest) => spend(() => legacy().buySslCertificate(request))
 
-export const installCertificate = (request: SetSslCertificateRequest) =>
-  spend(() => legacy().setSslCertificate(request), t('Ошибка при установке сертификата'))
+/** The first certificate in a text, however its lines are broken. */
+const readCertificate = (pem = '') => /BEGIN CERTIFICATE-+([^-]+)/.exec(pem)?.[1]?.replace(/\s/g, '')
+
+export function installCertificate(request: SetSslCertificateRequest) {
+  async function isInstalled() {
+    const domain_id = useDomainStore().getDomainByFqdn(request.fqdn)!.id!
+    const { certificate } = await legacy().getDomainSslCertificateInfo({ domain_id })
+    const own = readCertificate(request.certificate)
+    return own !== undefined && own === readCertificate(certificate) && { success: true }
+  }
+  return spend(
+    () => legacy().setSslCertificate(request).catch(unlessDone(isInstalled)),
+    t('Ошибка при установке сертификата'),
+  )
+}
