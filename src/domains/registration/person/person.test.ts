@@ -12,7 +12,7 @@ import { validateIdDocumentNumber, validateOrganizationName } from '../../person
 import { toPersonForm } from '../../persons/fieldSets'
 import { flatAddressOf } from './filling'
 import { flatFieldGroups } from './flatFields'
-import { kindOfPerson, mayPassUnseen, typedPersonRequest } from './registrant'
+import { isCorrected, kindOfPerson, mayPassUnseen, typedPersonRequest } from './registrant'
 
 const saved = (values: Record<string, string>) => ({
   id: '1',
@@ -42,6 +42,34 @@ describe('the registrant', () => {
     ]
     expect(countsIn(kindOfPerson(trader, 'ru'))).toEqual([1, 2])
     expect(countsIn(kindOfPerson(trader, 'com'))).toEqual([0, 1])
+  })
+
+  const vera = { [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-14' }
+  it.each([
+    [{ [PersonField.LOCAL_NAME]: 'Климова-Рябова Вера', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-14' }, true],
+    [{ [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-15' }, true],
+    [{ [PersonField.LOCAL_NAME]: 'Рябов Олег Юрьевич', [PersonField.RUSSIAN_BIRTHDAY]: '1985-08-07' }, false],
+    [{ [PersonField.LOCAL_NAME]: 'Клинова Вера Андреевна' }, true],
+    [{ [PersonField.LOCAL_NAME]: 'Климова Анна Олеговна' }, false],
+    [{ [NormalizedPersonField.LAST_NAME]: 'Рябов', [NormalizedPersonField.BIRTHDAY]: '1985-08-07' }, false],
+    [{ [NormalizedPersonField.LAST_NAME]: 'Рябова', [NormalizedPersonField.BIRTHDAY]: '1988-03-14' }, true],
+  ])('is still the saved person with %j: %s', (typed, isHe) => {
+    const isNormalized = NormalizedPersonField.LAST_NAME in typed
+    expect(isCorrected(saved(vera), saved(typed), isNormalized)).toBe(isHe)
+  })
+
+  it.each([
+    ['ООО "Ромашка и Ко"', '', true],
+    ['ООО "Василёк"', '', false],
+    ['ООО "Василёк"', '7801234564', true],
+    ['ООО "Ромашка Плюс"', '7701234560', false],
+    ['ООО «Ромашка»', '7701234560', true],
+  ])('is still the saved company as %s with the number %j: %s', (name, number, isIt) => {
+    const company = (org: string, taxpayerNumber: string) => ({
+      ...saved({ [LegalField.LOCAL_ORG]: org, [LegalField.RUSSIAN_TAXPAYER_NUMBER]: taxpayerNumber }),
+      type: 'LEGAL' as const,
+    })
+    expect(isCorrected(company('ООО "Ромашка"', '7801234564'), company(name, number), false)).toBe(isIt)
   })
 
   it.each([

@@ -17,6 +17,7 @@ import type { OrganizationInfo } from '@/settings'
 import { readLine } from '@/uikit/fields/typed'
 import { isNationalZone, toShownName } from '../../domainRules'
 import { toStoredDate } from '../../persons/fields/personFields'
+import { wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue, type PersonForm } from '../../persons/personForm'
 
 /** In place of a saved person's id. */
@@ -130,6 +131,31 @@ export const appliesTo = (kind: DomainPersonType, name: string) =>
 export function staysOfHisKind(person: RegistrarPerson, specification: FieldSpecification[], kind: DomainPersonType) {
   const tellsKinds = specification.some(({ name }) => taxpayerNumbers.includes(name))
   return !tellsKinds || isSoleTraderPerson(person) === (kind === DomainPersonType.SoleTrader)
+}
+
+const identities = {
+  PERSON: {
+    name: PersonField.LOCAL_NAME,
+    marks: [PersonField.RUSSIAN_ID_NUMBER, PersonField.RUSSIAN_BIRTHDAY, PersonField.RUSSIAN_TAXPAYER_NUMBER],
+  },
+  LEGAL: { name: LegalField.LOCAL_ORG, marks: [LegalField.RUSSIAN_TAXPAYER_NUMBER] },
+}
+/** "ООО" tells no company from another. */
+const nameWords = (name = ''): string[] =>
+  (/["«](.+)["»]/.exec(name)?.[1] ?? name).toLowerCase().match(/[\p{L}\d-]+/gu) ?? []
+
+/** Somebody else's data typed over a saved person's are no correction: they would take his domains from him. */
+export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNormalized: boolean) {
+  const { name, marks } = identities[saved.type]
+  const before = wholeValues(saved)
+  const after = wholeValues(typed, isNormalized)
+  const oldWords = nameWords(before[name])
+  const newWords = nameWords(after[name])
+  if (!oldWords.length || oldWords.join() === newWords.join()) return true
+  const known = marks.filter((mark) => before[mark] && after[mark])
+  if (known.length) return known.some((mark) => before[mark] === after[mark])
+  const kept = oldWords.filter((word) => newWords.includes(word)).length
+  return kept > 0 && kept >= oldWords.length - 1
 }
 
 /** All that the registrar asks for, shown or not. */

@@ -19,6 +19,7 @@ import { getPersonFieldValue } from '../../persons/personForm'
 import { RegistrantRefusal, savePerson, validatePerson } from './personRequests'
 import {
   fieldSetOf,
+  isCorrected,
   kindOfCustomer,
   kindOfPerson,
   mayPassUnseen,
@@ -82,8 +83,9 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
     MetricsCounters.writeGoal('register:click-person-continue-button')
     const { draft, kind } = person
     const saved = person.ofType.find(({ id }) => id === draft!.id)
-    const id = saved && staysOfHisKind(saved, specification.value, kind) ? saved.id : NEW_PERSON
-    const request = typedPersonRequest({ ...draft!, id }, specification.value, kind)
+    const request = typedPersonRequest(draft!, specification.value, kind)
+    const isHe = saved && staysOfHisKind(saved, specification.value, kind) && isCorrected(saved, request, isNormalized)
+    if (!isHe) request.id = NEW_PERSON
     await validatePerson(request)
     const phone = getPersonFieldValue(request, fieldSetOf(request.type, isNormalized).SECURITY_VOICE)
     if (isLeft || (needsConfirmedPhone && !(await confirmPhone(phone))) || isLeft) return
