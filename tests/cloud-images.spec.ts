@@ -158,3 +158,23 @@ test('rescue mode is left once, and a lost reply makes no second image', async (
   await expect(item(page, 'rescue')).toContainText('Создается')
   expect(await calls(request, login, 'stopRescue')).toHaveLength(1)
 })
+
+test('an image whose order was cut off by a reload is not ordered again unasked', async ({ page, request, login }) => {
+  const dialog = page.getByRole('dialog')
+  async function order() {
+    await button(page, 'Создать образ').click()
+    await dialog.getByText('По ссылке').click()
+    await dialog.getByRole('textbox').first().fill('https://files.example/my disk.iso')
+    await button(dialog, 'Создать образ').click()
+  }
+  const reply = await holdReply(request, login, 'createImage')
+  await signIn(page, login, '/cloud/images')
+  await order()
+  await reply.asked()
+  await page.reload()
+  await order()
+  await expect(dialog).toContainText('Прошлый заказ с этой страницы остался без ответа')
+  expect((await calls(request, login, 'createImage')).map(({ body }) => body)).toMatchObject([
+    { source: { link: { link: 'https://files.example/my%20disk.iso' } } },
+  ])
+})
