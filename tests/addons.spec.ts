@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
-import { press } from './screen'
+import { button, press } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
 const status = (page: Page) => page.getByRole('status').filter({ hasText: 'Статус' })
@@ -201,4 +201,15 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
   await press(page.getByRole('dialog', { name: 'Обнаружен вирус' }), 'Вылечить')
   await expect(dialog(page)).toContainText('Все вирусные сигнатуры удалены')
   await expect(row(page, 'cache.php')).toContainText('Вылечен')
+})
+
+test('a silent side service keeps nobody from what a page is for', async ({ page, login }) => {
+  for (const method of ['getSearchd', 'getDomainsStatuses', 'getDomainHistory'])
+    await holdReply(page.request, login, method)
+  await signIn(page, login, '/cloudservices/sphinx')
+  await expect(button(page, 'Перезагрузить')).toBeEnabled({ timeout: 10_000 })
+  await page.goto('/cloudservices/site-analyzer/history')
+  await expect(row(page, 'studio.example')).toContainText('Идет проверка', { timeout: 10_000 })
+  await page.goto('/cloudservices/sitemap')
+  await expect(button(page, 'Создать карту сайта')).toBeEnabled({ timeout: 10_000 })
 })

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
@@ -68,11 +69,13 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     async read(options, params: SitesParams) {
       const [list, statuses] = await Promise.all([
         analyzer.listDomains(sitesRequest(params), options),
-        analyzer.getDomainsStatuses({}, options),
+        ifSoon(analyzer.getDomainsStatuses({}, options)),
       ])
       failUnlessShown(sites, list.error)
-      const running = statuses.data?.items?.find(({ status }) => status === 'PROCESSING')?.count ?? 0
-      return { ...rowsOf(list.data, sites.data), running: statuses.data ? Number(running) : sites.data.running }
+      const rows = rowsOf(list.data, sites.data)
+      const shown = rows.items.filter(({ summary }) => summary?.status === 'PROCESSING').length
+      const running = statuses?.data?.items?.find(({ status }) => status === 'PROCESSING')?.count ?? 0
+      return { ...rows, running: statuses?.data ? Number(running) : shown }
     },
   })
 
