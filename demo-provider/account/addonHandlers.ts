@@ -45,7 +45,7 @@ export function addonHandlers<Kind extends InstanceKind>(kind: Kind, removed?: (
   function buy(world: World, rate: string) {
     const plan = addonPlans[kind].find((offered) => offered.rate === rate)
     if (!plan) return 'INVALID_RATE'
-    if (customer(world).plan.group === 'dedicated') return { ...plan, option_rate: 0 }
+    if (customer(world).plan.group.startsWith('dedicated')) return { ...plan, option_rate: 0 }
     if (plan === addonPlans[kind].at(-1) && !hasToppedUp(world)) return 'MONEY_NOT_ENOUGH'
     return payAddon(world, plan.option_rate) ? plan : 'MONEY_NOT_ENOUGH'
   }

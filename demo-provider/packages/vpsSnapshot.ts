@@ -41,7 +41,8 @@ export default implement(SnapshotServiceHttpClient, {
   restore({ id, vps_id }, world, call) {
     const snapshot = findSnapshot(world, id) ?? call.fail(404)
     const server = serverOr404(world, vps_id, call)
-    if (snapshot.status !== 'DONE') return refusal('SNAPSHOT_NOT_DONE')
+    // One that is being restored can go to a second server meanwhile.
+    if (snapshot.status !== 'DONE' && snapshot.status !== 'RESTORING') return refusal('SNAPSHOT_NOT_DONE')
     if (server.archived || refuseAction(world, server)) return refusal('UNSUITABLE_VPS_STATUS')
     if (server.region !== snapshot.region) return refusal('REGION_MISMATCH')
     if (!isEnough(server.configuration, snapshot.configuration)) return refusal('CONFIGURATION_NOT_ENOUGH')
@@ -60,7 +61,10 @@ export default implement(SnapshotServiceHttpClient, {
     announceServer(world, server)
     startJob(world, 15_000, () => {
       Object.assign(restore, { status: 'COMPLETED', date_complete: now() })
-      snapshot.status = 'DONE'
+      const isNeeded = snapshotRestores(world).some(
+        (other) => other.snapshot === snapshot && other.status === 'PROCESSING',
+      )
+      if (!isNeeded) snapshot.status = 'DONE'
       server.restoring = false
       sendEvent(world, 'vps.snapshot.restore.finished', { id: restore.id, vps_id })
       announceServer(world, server)
