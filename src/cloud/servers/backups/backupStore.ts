@@ -120,7 +120,11 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     })
     const markRestoring = (all: Snapshot[]) =>
       all.map((snapshot): Snapshot => (snapshot.id === id ? { ...snapshot, status: 'RESTORING' } : snapshot))
-    return () => snapshots.change(() => start({ id, vps_id }), { show: markRestoring, reload: true })
+    return async () => {
+      const restore = await snapshots.change(() => start({ id, vps_id }), { show: markRestoring })
+      void snapshots.refresh() // the dialog doesn't wait for it
+      return restore
+    }
   }
 
   type FileRestore = Message<typeof BackupServiceHttpClient.endpoints.restoreFile>
