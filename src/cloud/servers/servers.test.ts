@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { fakeBackend } from '@/session/fakeBackend'
+import { useServerStore } from './actions/serverStore'
 import { sshAddressesOf } from './addresses'
 import { serversProduct } from './cloudProduct'
 import { getSpecsInfo } from './order/configurations'
@@ -52,4 +53,23 @@ test('the console learns which server a live event is about, and of a refusal', 
   expect(kind.changeOf({ name: 'vps.info.update', payload: { id: 7 } })).toEqual({ id: '7', change: 'update' })
   expect(kind.changeOf({ name: 'vps.create', payload: null })).toBeUndefined()
   await expect(kind.setPinned('a', false)).rejects.toThrow()
+})
+
+test('work that was over before its reply was lost counts as done where the record shows it', async () => {
+  const old = { id: 'a', configuration: { cpu_count: 1 }, software: { id: 1 } } as VpsInfo
+  const now = { ...old, status: 'RUNNING', configuration: { cpu_count: 2 }, software: { id: 2 } }
+  const cut = () => {
+    throw new TypeError('Failed to fetch')
+  }
+  const path = '/v1/vps/manage/server/a'
+  await fakeBackend({ [`${path}/configuration`]: cut, [`${path}/reinstall`]: cut, [path]: { vps: now } })
+  const store = useServerStore()
+  await expect(store.changeConfiguration(old, { cpu_count: 2 })).resolves.toEqual(now)
+  await expect(store.changeConfiguration(old, { cpu_count: 4 })).rejects.toThrow()
+
+  const reinstall = (id: number) => store.reinstall({ id: 'a', software: { id } }, old, false)
+  await expect(reinstall(2)).resolves.toEqual(now)
+  expect(store.isInDoubt('a', 'reinstall')).toBe(false)
+  await expect(reinstall(1)).rejects.toThrow()
+  expect(store.isInDoubt('a', 'reinstall')).toBe(true)
 })

@@ -19,7 +19,7 @@ import {
 import { defineTopicStore } from '@/session/topicStore'
 import type { Destination } from '@/uikit/browser/windows'
 import { CUSTOM_CONFIGURATION_ID } from '../order/configurations'
-import { sizesOf } from '../order/matching'
+import { haveSameSizes, sizesOf } from '../order/matching'
 import { vpsRefusals } from '../refusals'
 
 /** Stands for the code of a refused licence change that a payment would help. */
@@ -42,7 +42,7 @@ export class ShortOfFunds extends RefusalError {
 }
 
 /** Once these are over, a server's record doesn't tell whether they have happened. */
-export type TracelessAction = 'restart' | 'resetPassword'
+export type TracelessAction = 'restart' | 'resetPassword' | 'reinstall'
 /** A later press is a new wish rather than a second try. */
 const doubtLifetime = 15 * 60_000
 
@@ -130,9 +130,11 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
       : new RefusalError(error, vpsRefusals.changeLicense())
   }
 
-  async function reinstall(request: ReinstallRequest, { lacksAddress }: { lacksAddress: boolean }) {
-    const { id } = request
-    const { vps, error } = await announced(id, manage.reinstall(request).catch(unlessUnderWay(id, 'REINSTALLING')))
+  async function sendReinstall(request: ReinstallRequest, { software: old }: VpsInfo, lacksAddress: boolean) {
+    const { id, software: wanted } = request
+    const hasWanted = ({ software }: VpsInfo) => old?.id !== wanted.id && software?.id === wanted.id
+    const isDone = (newest: VpsInfo) => newest.status === 'REINSTALLING' || hasWanted(newest)
+    const { vps, error } = await announced(id, manage.reinstall(request).catch(unlessShown(id, isDone)))
     if (vps) return vps
     const variables = error?.variable_error?.error
     if (variables?.length) throw new VariablesRefusal(variables)
@@ -141,12 +143,20 @@ export const useServerStore = defineTopicStore('servers', (topic) => {
       : new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
   }
 
-  function changeConfiguration(id: string, configuration: VpsConfiguration) {
+  /** `lacksAddress`: see the refusals. */
+  const reinstall = (request: ReinstallRequest, vps: VpsInfo, lacksAddress: boolean) =>
+    notingDoubt(vps.id, 'reinstall', sendReinstall(request, vps, lacksAddress))
+
+  function changeConfiguration(vps: VpsInfo, wanted: VpsConfiguration) {
+    const { id } = vps
     const choice =
-      configuration.id === CUSTOM_CONFIGURATION_ID
-        ? { configuration_params: sizesOf(configuration) }
-        : { configuration_id: configuration.id }
-    const request = manage.changeConfiguration({ id, ...choice }).catch(unlessUnderWay(id, 'RECONFIGURING'))
+      wanted.id === CUSTOM_CONFIGURATION_ID
+        ? { configuration_params: sizesOf(wanted) }
+        : { configuration_id: wanted.id }
+    const hasWanted = ({ configuration }: VpsInfo) => haveSameSizes(configuration, wanted)
+    // It may be over before its reply is given up.
+    const isDone = (newest: VpsInfo) => newest.status === 'RECONFIGURING' || (!hasWanted(vps) && hasWanted(newest))
+    const request = manage.changeConfiguration({ id, ...choice }).catch(unlessShown(id, isDone))
     return change(id, request, vpsRefusals.changeConfiguration())
   }
 
