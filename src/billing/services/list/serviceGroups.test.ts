@@ -45,9 +45,12 @@ test.each([
   expect(build(...rates.map(server)).additional[0]).toMatchObject({ cost: rates.length, hourlyCost: total })
 })
 
-test('a licence that is paid in advance is listed and adds nothing', () => {
+test('a licence that is paid in advance is listed and adds nothing; while the servers are unknown it counts all the same', () => {
   const licence = (period: number) => ({ type: 'software_license', owner: { id: 's1' }, total_rate: 9, period })
-  expect(build(licence(0), licence(1)).additional).toMatchObject([{ cost: 9, optionList: { length: 2 } }])
+  const expected = [{ cost: 9, optionList: { length: 2 } }]
+  expect(build(licence(0), licence(1)).additional).toMatchObject(expected)
+  const unknown = { ...owners, servers: undefined }
+  expect(buildServiceGroups([licence(0), licence(1)], unknown, []).additional).toMatchObject(expected)
 })
 
 test('the groups of products follow the others, in their own order', () => {

@@ -20,7 +20,8 @@ export interface ServiceOptionGroup extends BilledGroup {
 
 /** The records that give the entries their names and links. */
 export interface Owners {
-  servers: readonly VpsInfo[]
+  /** Nothing while they are unknown: then every licence counts, else only those of servers that are still there. */
+  servers: readonly VpsInfo[] | undefined
   snapshots: readonly Snapshot[]
   images: readonly { id: string; name?: string }[]
   cloudServices: readonly Service[]
@@ -122,7 +123,7 @@ function placeByType({ type, owner, total_rate }: NonPlanOption, owners: Owners)
       return { title: t('Облачные базы данных'), isPrepaidGroup: !Number(total_rate), ...looks }
     }
     case Type.Vps: {
-      const server = find(owners.servers)
+      const server = find(owners.servers ?? [])
       return { title: 'VPS', ...(server && { ...serverLooks(server), avatarType: 'VPS', avatarId: id }) }
     }
     case Type.VpsSnapshot: {
@@ -156,8 +157,9 @@ function placeByType({ type, owner, total_rate }: NonPlanOption, owners: Owners)
 function placesOf(option: NonPlanOption, owners: Owners): Place[] {
   const { type = '', owner } = option
   if (type === Type.SoftwareLicense) {
-    const server = owners.servers.find(({ id }) => id === owner?.id)
-    return server ? [{ title: t('Лицензии'), isPrepaid: Number(option.period ?? 0) !== 0, ...serverLooks(server) }] : []
+    const server = owners.servers?.find(({ id }) => id === owner?.id)
+    if (owners.servers && !server) return []
+    return [{ title: t('Лицензии'), isPrepaid: Number(option.period ?? 0) !== 0, ...(server && serverLooks(server)) }]
   }
   const place = placeByOwner(option) ?? placeByType(option, owners)
   if (place) return [place]

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { loadCloudProducts, type BilledGroup } from '@/cloud/console'
 import { useCloudBackupStore, useLiveVpsList, useVpsImageStore, useVpsListStore } from '@/cloud/servers'
+import { ifSoon } from '@/core/async/ifSoon'
 import { createResource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { currentLocale } from '@/core/text/i18n'
@@ -9,6 +10,9 @@ import { spareOptions } from '@/core/transport/requestPresets'
 import { useBackupStore } from '@/hosting/backups'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
 import type { Owners } from './serviceGroups'
+
+/** In ms. What is billed can stand there without its names and links, which follow. */
+const patience = 3_000
 
 /** What the services list needs of other sections. A source that fails counts as empty: the rest is shown all the same. */
 export function useServiceSources() {
@@ -26,7 +30,7 @@ export function useServiceSources() {
     empty: () => ({ groups: [] as BilledGroup[], isPartial: false }),
     async read(options) {
       const products = await loadCloudProducts()
-      const services = cloudServices.ensure().catch(() => [])
+      const services = ifSoon(cloudServices.ensure(), patience).then((all) => all ?? [])
       const loads = products.map(
         (product) => product.loadBilledGroups?.({ ...options, ...spareOptions() }, services) ?? [],
       )
@@ -39,14 +43,15 @@ export function useServiceSources() {
   })
 
   const isLoading = ref(true)
-  const loads = [
-    loadServers(),
+  const hasServers = ref(false)
+  const names = [
+    loadServers().then(() => (hasServers.value = true)),
     cloudServices.load(),
-    productGroups.load(),
     imageStore.loadImages(),
     snapshotStore.loadSnapshots(),
     backupStore.getBackupOnDemandList(),
   ]
+  const loads = [productGroups.load(), ...names.map((load) => ifSoon<unknown>(load, patience))]
   void Promise.all(loads.map((load) => load.catch(GlobalErrorHandler.handleIfThrowable))).then(
     () => (isLoading.value = false),
   )
@@ -54,7 +59,7 @@ export function useServiceSources() {
   watch(currentLocale, productGroups.refresh) // products word their groups as they load them
 
   const owners = computed((): Owners => ({
-    servers: vpsListStore.vpsList,
+    servers: hasServers.value || vpsListStore.vpsList.length ? vpsListStore.vpsList : undefined,
     cloudServices: cloudServices.data,
     snapshots: snapshotStore.snapshots,
     images: imageStore.imagesCollection,
