@@ -7,7 +7,8 @@ export interface PlanFeature {
   description: string
 }
 
-export const wholeRoubles = (price: Price) => formatPrice(price, { fraction: 0 })
+/** 80 ₽, but 80,40 ₽: what is charged must stand there. */
+export const shortRoubles = (price: Price) => formatPrice(price, { trailingZero: false })
 
 export const freeChecksFirst = (count: number) =>
   count > 0
