@@ -2,7 +2,7 @@ import { t } from '@/core/text/i18n'
 import { toShownName } from '../domainRules'
 
 export const validateAuthCode = (code: string) =>
-  /^[ -~]{6,32}$/.test(code) ||
+  /^[ -~]{6,32}$/.test(code.trim()) ||
   t('Допускаются буквы латинского алфавита, цифры, пробел, любые печатные символы. От 6 до 32 символов. Например: ') +
     'k7Qm2xVb9RtL4sD'
 

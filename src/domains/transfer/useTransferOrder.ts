@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useOrder } from '@/billing'
+import { ifSoon } from '@/core/async/ifSoon'
 import { AppError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -41,7 +42,7 @@ export function useTransferOrder(transfer: Transfer) {
   const isFree = computed(() => isNational && transfer.hasBonus())
 
   const request = () => ({
-    auth_code: authCode.value,
+    auth_code: authCode.value.trim(), // copied from a letter
     pay_type: { value: isFree.value ? PayType.BONUS : PayType.BALANCE },
     isPrivate: isPrivatePerson.value,
     administrator: transfer.administrator(),
@@ -73,7 +74,7 @@ export function useTransferOrder(transfer: Transfer) {
     const { order } = made.value
     if (sent.administrator || isEsiaTransfer) return fill(order, sent).then(() => order)
 
-    await store.loadPersons()
+    await ifSoon(store.loadPersons(), 5_000) // without them the administrator is typed
     if (isNational) MetricsCounters.writeGoal('transfer:authcode-valid')
     isAdministratorStep.value = true
     return undefined
