@@ -100,7 +100,8 @@ export function administratorFor(world: World, personId: string, fqdn: string): 
   const address = (kind: 'local' | 'international' | 'legal') => {
     const part = (member: string) => find(kind + member) ?? read(member[0]!.toLowerCase() + member.slice(1))
     const marks = { Street: '', House: 'д. ', Building: 'стр. ', Frame: 'корп. ', Flat: 'кв. ', AdditionalInfo: '' }
-    const street = Object.entries(marks).map(([member, mark]) => part(member) && mark + part(member))
+    const isLatin = kind === 'international'
+    const street = Object.entries(marks).map(([member, mark]) => part(member) && (isLatin ? '' : mark) + part(member))
     return {
       country_code: part('Country'),
       postal_code: part('PostalCode'),

@@ -93,6 +93,11 @@ describe('the registrant of the summary', () => {
     expect(buildConfirmationFields(person('PERSON', { ...values, [CITY]: 'Тверь' }), specifications)).toEqual([])
   })
 
+  test('is shown with whoever signs for the organisation', () => {
+    const [names] = registrantGroups(person('LEGAL', { [LegalField.LOCAL_NAME]: 'Лосев Иван' }), false)
+    expect(names!.rows).toEqual([['ФИО', 'Лосев Иван']])
+  })
+
   test('has a postal address only where it differs from the legal one', () => {
     const titles = (city: string) =>
       registrantGroups(

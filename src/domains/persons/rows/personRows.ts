@@ -49,13 +49,14 @@ export const individualGroups = (
 
 /** `postAddress`: only one that differs from the legal address. */
 export const organisationGroups = (
-  company: Texts<'name' | 'taxpayerNumber' | 'kpp'>,
+  company: Texts<'name' | 'personName' | 'taxpayerNumber' | 'kpp'>,
   legalAddress: Row[],
   postAddress?: Row[],
 ): RowGroup[] => [
   {
     rows: [
       row(t('Название организации'), company.name),
+      ...rowIfSet(t('ФИО'), company.personName),
       row(t('ИНН'), company.taxpayerNumber),
       row(t('КПП'), company.kpp),
     ],

@@ -126,6 +126,7 @@ function organisationOf(read: Read, postAddress: Row[]) {
   return organisationGroups(
     {
       name: read(LegalField.LOCAL_ORG),
+      personName: read(LegalField.LOCAL_NAME),
       taxpayerNumber: read(LegalField.RUSSIAN_TAXPAYER_NUMBER),
       kpp: read(LegalField.RUSSIAN_KPP_NUMBER),
     },
