@@ -22,7 +22,8 @@ export function loadMasterOffer(region?: string, isExisting?: boolean) {
 export function loadWorkerOffer(region?: string, isExisting?: boolean) {
   const store = useK8sStore()
   const sizes = sizesOf(store.getWorkerGroupConfigurations({ region }), isExisting)
-  return Promise.all([sizes, store.getWorkerGroupPresets({ region })])
+  // Others choose none for new nodes, but running ones may have theirs.
+  return Promise.all([sizes, (isExisting || isTester()) && store.getWorkerGroupPresets({ region })])
 }
 
 export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
