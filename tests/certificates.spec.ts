@@ -213,6 +213,17 @@ test('a paid certificate is ordered once more after the payment, and then no mor
   expect([paid, more]).toEqual([short, []])
 })
 
+test('a certificate that another device has bought since is not paid for again unasked', async ({ page, login }) => {
+  await openPaid(page, login)
+  const body = [{ id: 1, fqdn: `studio-${login}.ru`, ssl_status: 'set' }]
+  await control(page.request, 'rule', { login, method: 'loadDomains', body })
+  await install(page)
+  await seeToast(page, 'Сертификат уже установлен с другого устройства')
+  expect(await sent(page, login, 'buySslCertificate')).toEqual([])
+  await install(page)
+  await expect.poll(() => sent(page, login, 'buySslCertificate')).toHaveLength(1)
+})
+
 test('a paid order holds what was typed, and warns against a second one when its answer is lost', async ({
   page,
   request,
