@@ -8,13 +8,11 @@
 export const trimmed = (text: unknown) =>
   String(text ?? '').replace(/^[\s\u200B-\u200F\u2060]+|[\s\u200B-\u200F\u2060]+$/g, '')
 
+/** Pages and letters bring along marks that nobody sees or types. */
+export const withoutMarks = (text: unknown) => String(text ?? '').replace(/[\u00AD\u200B-\u200F\u2060]/g, '')
+
 /** Words with single blanks between them: papers and pages bring along tabs, unbreakable blanks and invisible marks. */
-export const readLine = (typed: unknown) =>
-  String(typed ?? '')
-    .normalize('NFC')
-    .replace(/[\u00AD\u200B-\u200F\u2060]/g, '')
-    .replace(/\s+/g, ' ')
-    .trim()
+export const readLine = (typed: unknown) => withoutMarks(typed).normalize('NFC').replace(/\s+/g, ' ').trim()
 
 /** In one piece, or in thousands: those behind a comma or a dot are told from a fraction by another sign or another group. */
 const digits = String.raw`\d+|\d{1,3}(?:[\s']\d{3})+|\d{1,3}(?:,\d{3}){2,}|\d{1,3}(?:\.\d{3}){2,}|\d{1,3},\d{3}(?=\.)|\d{1,3}\.\d{3}(?=,)`

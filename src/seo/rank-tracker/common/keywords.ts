@@ -1,13 +1,11 @@
-/** What pages and letters bring along: soft hyphens and marks without width. Joiners stay: they are part of words. */
-const unseen = /[\u00AD\u200B\u200E\u200F\u2060\uFEFF]/g
+import { readLine } from '@/uikit/fields/typed'
 
 /** Each is paid for, and search engines make no difference between capitals, nor between blanks: repeats go. */
 export function parseKeywords(text: string) {
   const known = new Set<string>()
   return text
-    .replace(unseen, '')
     .split(/[\n,]+/)
-    .map((keyword) => keyword.trim().replace(/\s+/g, ' '))
+    .map(readLine)
     .filter((keyword) => {
       const isNew = !known.has(keyword.toLowerCase())
       known.add(keyword.toLowerCase())
