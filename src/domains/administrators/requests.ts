@@ -31,16 +31,16 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
   const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
 
   const { personControlList } = useDomainStore()
-  const hasLeft = ({ fqdn, person }: PersonControl) =>
-    personControlList.data.some((newest) => newest.fqdn === fqdn && newest.person.id !== person.id)
-  if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
   const unlessSaved = personControlList.unlessShown((newest) => {
     const saved = newest.filter(({ fqdn }) => controls.some((control) => control.fqdn === fqdn))
     const differing = differingLists([typed, ...saved.map((control) => control.person)])
     return !edited.some((list) => differing.includes(list)) && { errors: undefined }
   })
 
-  return personControlList.change(async () => {
+  return personControlList.edit(async (newest) => {
+    const hasLeft = ({ fqdn, person }: PersonControl) =>
+      newest.some((control) => control.fqdn === fqdn && control.person.id !== person.id)
+    if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
     const { errors } = await createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
     if (!errors || errors.length === 0) return
     const lacksEmail = Object.values(errors).some(

@@ -1,4 +1,5 @@
 /** Papers about a domain, which its registrar sends by post. */
+import { ifSoon } from '@/core/async/ifSoon'
 import { AppError } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -32,7 +33,7 @@ export const documentTitle = (name: DocumentName) =>
 export async function loadDocumentOffer(name: DocumentName, domain: Domain): Promise<DocumentOffer> {
   const [service, persons] = await Promise.all([
     readDocumentService(name, domain),
-    createServiceClient(LegacyDomainsClient).getServicesPerson({}),
+    ifSoon(createServiceClient(LegacyDomainsClient).getServicesPerson({})), // else the recipient is typed
   ])
   return { name, service, domain, persons: Array.isArray(persons) ? persons : [] }
 }
