@@ -158,6 +158,17 @@ test('a saved person passes unseen outside the national zones', async ({ page, r
   await expect(summary(page)).toBeVisible()
 })
 
+test('a form that stands open follows what another tab corrects in its person', async ({ page, context, login }) => {
+  await openStep(page, login, 'free-old.ru')
+  const other = await context.newPage()
+  await openStep(other, login, 'free-new.ru')
+  await fill(other, { Адрес: 'ул. Новая, д. 7' })
+  await proceed(other)
+  await codeDialog(other).getByRole('textbox').pressSequentially('1234')
+  await expect(summary(other)).toBeVisible()
+  await expect(field(page, 'Адрес')).toHaveValue('ул. Новая, д. 7')
+})
+
 test('a zone with restrictions offers its own citizens; hidden refusals are still told', async ({
   page,
   request,

@@ -25,6 +25,9 @@ interface PersonDraft extends PersonForm {
   key: number
   /** The countries in whose place the zone has put one of its own. */
   outsideZone: Filling
+  /** The saved person's data as they were copied, to notice that they have changed. */
+  source?: string
+  isEdited?: boolean
 }
 
 /** What the customer had chosen and typed when he went back to the name. */
@@ -63,7 +66,7 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     for (const [name, value] of Object.entries(filling)) setPersonField(person, name, value)
   }
 
-  function take(person: PersonForm, id: string) {
+  function take(person: PersonForm & Pick<PersonDraft, 'source' | 'isEdited'>, id: string) {
     const { COUNTRY } = fieldSetOf(person.type, isNormalized)
     const outsideZone: Filling = {}
     for (const name of [COUNTRY, isNormalized ? NormalizedOrgField.LEGAL_COUNTRY : LegalField.RUSSIAN_LEGAL_COUNTRY]) {
@@ -78,7 +81,8 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
   function choose(saved?: RegistrarPerson) {
     if (type.value === PersonType.LEGAL) cancelLookup()
     const blank = isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM
-    take(toPersonForm(saved ?? { type: type.value }, blank), saved?.id ?? NEW_PERSON)
+    const form = toPersonForm(saved ?? { type: type.value }, blank)
+    take({ ...form, source: JSON.stringify(saved?.field) }, saved?.id ?? NEW_PERSON)
   }
 
   async function lookUpCompany(person: PersonDraft, info: OrganizationInfo) {
@@ -109,9 +113,12 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     if (customerInfo && !offered.value.length) fillFromCustomer(draft.value!, customerInfo)
   }
 
-  // Deleted in another tab: what stands in the form becomes a new person.
-  watch([draft, ofType], ([person, saved]) => {
-    if (person && !saved.some(({ id }) => id === person.id)) person.id = NEW_PERSON
+  // Deleted in another tab: what stands in the form becomes a new person. Corrected there: the old copy must not undo it.
+  watch([draft, ofType], ([person, persons]) => {
+    if (!person) return
+    const saved = persons.find(({ id }) => id === person.id)
+    if (!saved) person.id = NEW_PERSON
+    else if (!person.isEdited && JSON.stringify(saved.field) !== person.source) choose(saved)
   })
 
   function start(firstKind: DomainPersonType, info?: OrganizationInfo) {
@@ -145,6 +152,7 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     choosePerson: byCustomer((id: string) => choose(ofType.value.find((person) => person.id === id))),
     fill: byCustomer((filling: Filling) => {
       fill(filling)
+      draft.value!.isEdited = true
       for (const name of Object.keys(filling)) delete draft.value!.outsideZone[name]
     }),
     /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
