@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { Edit } from '@/core/async/edits'
 import { CLOUD_REGION } from '@/core/constants'
-import { unlessDone } from '@/core/errors/lostReply'
+import { unlessDone, warnsThat } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -95,7 +95,11 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     }
     const isRewritten = (vps?: VpsInfo) => vps?.status === 'REINSTALLING' || !!vps?.restoring
     const hasBegun = async () => !isRewritten(server) && isRewritten(await findServer(server.id))
-    await topic.unlessLeft(install().catch(unlessDone(hasBegun)))
+    // Nothing shows it once it is over.
+    const mayBeOver = warnsThat(() =>
+      t('Ответ сервера не получен: образ мог быть установлен. Проверьте сервер, прежде чем устанавливать снова'),
+    )
+    await topic.unlessLeft(install().catch(unlessDone(hasBegun)).catch(mayBeOver))
   }
 
   async function getDownloadLink(id: string) {
