@@ -25,3 +25,9 @@ test.each([
   await fakeBackend({ '/v1/vps-protected/backup/download-orders': { error } })
   await expect(useCloudBackupStore().createVpsBackupDownloadOrder('1')).rejects.toThrow(text)
 })
+
+test('a copy that has been dropped since is told as that', async () => {
+  await fakeBackend({ '/v1/vps/a/backup/1/file': new Response('{}', { status: 404 }) })
+  const order = { id: 'a', copy_id: '1', path: ['/etc'], affect_live: false }
+  await expect(useCloudBackupStore().restoreFiles(order)).rejects.toThrow('больше нет')
+})

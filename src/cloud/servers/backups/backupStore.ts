@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { AppError, isNotFound } from '@/core/errors/errors'
 import { createEachOnce, createOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
@@ -30,6 +31,13 @@ export interface VpsSnapshots {
 }
 
 const lastOrders = { limit: 50 }
+
+/** Old copies are dropped each night, and the page may have been open since. */
+function tellGone(failure: unknown): never {
+  throw isNotFound(failure)
+    ? new AppError(t('Этой копии или сервера больше нет. Обновите страницу и выберите заново'))
+    : failure
+}
 
 /** Snapshots of servers, and the orders that restore servers and managed databases. */
 export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
@@ -113,7 +121,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   function snapshotRestore(id: string, vps_id: string) {
     const start = createOnce({
       async create(request: { id: string; vps_id: string }) {
-        return accept(snapshotService.restore(request), 'restore', ...backupRefusals.restoreSnapshot())
+        return accept(snapshotService.restore(request).catch(tellGone), 'restore', ...backupRefusals.restoreSnapshot())
       },
       findNamesakes: async () =>
         (await restores.load()).filter((order) => order.vps_id === vps_id && order.snapshot?.id === id),
@@ -130,7 +138,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   type FileRestore = Message<typeof BackupServiceHttpClient.endpoints.restoreFile>
   const startFileRestore = createEachOnce({
     create: (request: FileRestore) =>
-      accept(backupService.restoreFile(request), 'order', backupRefusals.restoreFiles()),
+      accept(backupService.restoreFile(request).catch(tellGone), 'order', backupRefusals.restoreFiles()),
     findNamesakes: async ({ id }) => (await vpsOrders.load()).filter((order) => order.vps_id === id),
   })
   const restoreFiles = (request: FileRestore) => vpsOrders.change(() => startFileRestore(request))
