@@ -46,6 +46,12 @@ test.each<[string, () => Promise<Destination | undefined>]>([
   expect([...posted, ...opened.location.replace.mock.calls]).toEqual([])
 })
 
+test('whoever closes the window may wait no longer', async () => {
+  const arrival = openWindowFor(() => new Promise(() => {}), { mayGiveUp: true })
+  opened.closed = true
+  expect(await arrival).toBe(false)
+})
+
 test('a blocked window is told of, and nothing is requested', async () => {
   open.mockReturnValue(null)
   const find = vi.fn()

@@ -5,6 +5,7 @@ import { isNative } from '@/core/native/native'
 import { t } from '@/core/text/i18n'
 import { isSafari } from './devices'
 import { useMobileFileDownloader } from './downloads'
+import { sleep } from '../utilities'
 import { openUrl, toAbsoluteUrl } from './openUrl'
 
 export interface Destination {
@@ -43,6 +44,13 @@ function go(destination: Destination, target: string) {
   else window.open(withQuery(destination), target)
 }
 
+/** In ms. How soon a closed window is noticed. */
+const closingPause = 500
+async function untilClosed(opened: Window, isOver: () => boolean) {
+  while (!opened.closed && !isOver()) await sleep(closingPause)
+  return undefined
+}
+
 const createWindowName = () => `window-${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
 
 /**
@@ -57,8 +65,12 @@ const createWindowName = () => `window-${Date.now().toString(36)}-${Math.random(
  *
  * The window closes again when `find` fails or returns nothing. When it is blocked, a toast says so and `find` is not
  * called. The result tells whether the customer has got there. In the phone app the in-app browser takes its place.
+ * `mayGiveUp`: whoever closes the window waits no longer. Only for requests that do no harm when they are sent again.
  */
-export async function openWindowFor(find: () => Promise<Destination | undefined>): Promise<boolean> {
+export async function openWindowFor(
+  find: () => Promise<Destination | undefined>,
+  { mayGiveUp = false } = {},
+): Promise<boolean> {
   if (isNative()) {
     const destination = await find()
     if (destination) openUrl(withQuery(destination))
@@ -69,14 +81,17 @@ export async function openWindowFor(find: () => Promise<Destination | undefined>
   if (!opened) return false
   opened.document.body.textContent = t('Загрузка...')
   let isFollowed = false
+  let isOver = false
   try {
-    const destination = await find()
+    const search = find()
+    const destination = await (mayGiveUp ? Promise.race([search, untilClosed(opened, () => isOver)]) : search)
     if (!destination || opened.closed) return false
     if (destination.method === 'POST') post(destination, name)
     else opened.location.replace(withQuery(destination))
     isFollowed = true
     return true
   } finally {
+    isOver = true
     if (!isFollowed) opened.close()
   }
 }
