@@ -9,6 +9,9 @@ export function readServerClock(headers: Headers) {
 /** In ms; unknown until an answer has told it. */
 export const serverNow = () => (ahead === undefined ? undefined : Date.now() + ahead)
 
+/** For what a screen reckons from the provider's times: until the clock is known, the device's. */
+export const providerNow = () => serverNow() ?? Date.now()
+
 const [minute, hour] = [60_000, 3_600_000]
 
 /**

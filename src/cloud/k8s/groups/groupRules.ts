@@ -1,4 +1,5 @@
 import { currentLocale, t } from '@/core/text/i18n'
+import { providerNow } from '@/core/transport/serverClock'
 import type { NodeInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 import type { SearchKeys } from '@/uikit/lists/deepSearch'
 import type { ListSort } from '@/uikit/lists/useList'
@@ -41,7 +42,7 @@ export function getGroupBadge({ status }: WorkerGroup) {
   return { text: status === 'REMOVED' ? t('Удалена') : t('Неизвестно'), color: 'text-muted' }
 }
 
-export function getUptime({ created_at }: NodeInfo, now = Date.now()) {
+export function getUptime({ created_at }: NodeInfo, now = providerNow()) {
   const minutes = Math.floor((now - Date.parse(`${created_at}Z`)) / 60_000)
   if (Number.isNaN(minutes) || minutes < 0) return ''
   if (minutes >= 24 * 60) return `${Math.floor(minutes / (24 * 60))} ${t('д.')}`

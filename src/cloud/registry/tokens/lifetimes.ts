@@ -1,6 +1,7 @@
 import { dayMs } from '@/core/constants'
 import { providerDay } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
+import { providerNow } from '@/core/transport/serverClock'
 import type { AccountLimit, Token } from '@/service-definitions/registry.v1'
 import { TOKEN_LIFETIME_PRESETS } from '../model/constants'
 import { formatDay } from '../model/labels'
@@ -35,7 +36,7 @@ export function expiryOf(lifetime: Lifetime, lastDay: string, limits: AccountLim
   if (lifetime === 'custom') return { expires_at: parseLastDay(lastDay)?.toISOString() }
   // The service refuses a moment more than the longest lifetime, by its own clock.
   const margin = lifetime === Number(limits.max_token_lifetime_days) ? clockErrorMs : 0
-  return { expires_at: new Date(Date.now() + lifetime * dayMs - margin).toISOString() }
+  return { expires_at: new Date(providerNow() + lifetime * dayMs - margin).toISOString() }
 }
 
 export function describeExpiry({ expires_at, status }: Token) {
@@ -45,7 +46,7 @@ export function describeExpiry({ expires_at, status }: Token) {
     hint: t('Срок действия{#token}'),
   }
   if (!expires_at) return plain
-  const daysLeft = Math.ceil((Date.parse(expires_at) - Date.now()) / dayMs)
+  const daysLeft = Math.ceil((Date.parse(expires_at) - providerNow()) / dayMs)
   if (status === 'EXPIRED' || daysLeft <= 0)
     return { ...plain, color: 'text-error', hint: t('Срок действия истёк. По необходимости перевыпустите токен.') }
   if (!(daysLeft <= 7)) return plain

@@ -1,4 +1,5 @@
 import { t } from '@/core/text/i18n'
+import { providerNow } from '@/core/transport/serverClock'
 
 /** Pages of a site, or checks of a page. */
 export interface Progress {
@@ -12,7 +13,7 @@ export const percentOf = ({ completed, total }: Progress) =>
 const elapsedSince = (startedAt: string | undefined, now: number) => now - new Date(startedAt ?? now).getTime() || 0
 const minutesLeft = (n: number) => `~${t('{n} минута осталась|{n} минуты осталось|{n} минут осталось', { n }, n)}`
 
-export function siteTimeLeft({ completed, total }: Progress, startedAt: string | undefined, now = Date.now()) {
+export function siteTimeLeft({ completed, total }: Progress, startedAt: string | undefined, now = providerNow()) {
   const elapsed = elapsedSince(startedAt, now)
   if (!completed || completed >= total || elapsed < 1000) return ''
   const minutes = Math.ceil(Math.round(((total - completed) * elapsed) / completed / 1000) / 60)
@@ -22,7 +23,7 @@ export function siteTimeLeft({ completed, total }: Progress, startedAt: string |
   return t('Осталось более {n} часа|Осталось более {n} часов', { n }, n)
 }
 
-export function pageTimeLeft({ completed, total }: Progress, startedAt: string | undefined, now = Date.now()) {
+export function pageTimeLeft({ completed, total }: Progress, startedAt: string | undefined, now = providerNow()) {
   const seconds = (elapsedSince(startedAt, now) / 1000 / Math.max(1, completed)) * (total - completed)
   if (seconds < 1) return t('Подсчет...')
   return seconds < 60 ? t('Осталось менее 1 минуты') : minutesLeft(Math.ceil(seconds / 60))

@@ -1,10 +1,11 @@
 import { t } from '@/core/text/i18n'
+import { providerNow } from '@/core/transport/serverClock'
 import type { Order } from '@/service-definitions/sitemapProtected.v1'
 
 const toNumber = (value: unknown) => Number(value) || 0
 
 /** The figures of an order's dialog. */
-export function orderFigures(order: Order, now = Date.now()) {
+export function orderFigures(order: Order, now = providerNow()) {
   const { status, created_at = '', updated_at, progress } = order
   const [done, total] = [toNumber(progress?.pages_done), toNumber(progress?.pages_total)]
   const pause = toNumber(order.seconds_in_pause)
