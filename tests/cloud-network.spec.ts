@@ -179,6 +179,15 @@ test.describe('addresses', () => {
     await seeToast(page, 'достигнут лимит IP-адресов')
   })
 
+  test('a new address can be ordered while the free ones are unknown', async ({ page, request, login }) => {
+    await signIn(page, login, '/cloud/servers/blog')
+    await control(request, 'rule', { login, method: 'getNetworkInfo', status: 500, times: 9 })
+    await add(page, 'blog', 'Публичный IP-адрес', 'Новый IPv4')
+    await expect(dialog(page)).toContainText('Не удалось узнать, есть ли на аккаунте свободные адреса')
+    await confirm(page, 'Подключить')
+    await expect(page.getByText(/^\s*Публичный IPv4/)).toHaveCount(2)
+  })
+
   test('while nobody tells the price of a new address, a free one is attached', async ({ page, request, login }) => {
     await signIn(page, login, '/cloud/servers/blog')
     await holdReply(request, login, 'getNetworkPricing')

@@ -19,8 +19,8 @@ export const NEW_IPV6 = 'newipv6'
 
 export interface AddIpProps {
   vps: VpsInfo
-  /** The customer's addresses and subnets that belong to no server. */
-  freeIpList: string[]
+  /** The customer's addresses and subnets that belong to no server. Absent when they could not be read. */
+  freeIpList?: string[]
   /** The server's own page has opened the dialog. */
   fromDashboard?: boolean
   isForceIpv6?: boolean
@@ -40,7 +40,7 @@ function tellOfLimit() {
 
 /** The choice of a server's next public address, and getting it. */
 export function useAddIp(
-  { vps, freeIpList, fromDashboard, isForceIpv6 }: AddIpProps,
+  { vps, freeIpList = [], fromDashboard, isForceIpv6 }: AddIpProps,
   owner: { reload(): void; close(): void },
 ) {
   const store = useAddressStore()
