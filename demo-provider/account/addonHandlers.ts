@@ -7,7 +7,7 @@ import type {
 } from '@/service-definitions/microserviceProtected.v1'
 import { startJob } from '../server/jobs'
 import { worldState, type World } from '../server/world'
-import { addonPlans, addons, payAddon } from './addons'
+import { addonPlans, addons, payAddon, pricedFor } from './addons'
 import { customer, money } from './customer'
 import { statisticPoints } from './statisticPoints'
 
@@ -43,10 +43,10 @@ export function addonHandlers<Kind extends InstanceKind>(kind: Kind, removed?: (
   }
 
   function buy(world: World, rate: string) {
-    const plan = addonPlans[kind].find((offered) => offered.rate === rate)
-    if (!plan) return 'INVALID_RATE'
-    if (customer(world).plan.group.startsWith('dedicated')) return { ...plan, option_rate: 0 }
-    if (plan === addonPlans[kind].at(-1) && !hasToppedUp(world)) return 'MONEY_NOT_ENOUGH'
+    const listed = addonPlans[kind].find((offered) => offered.rate === rate)
+    if (!listed) return 'INVALID_RATE'
+    const plan = pricedFor(world, listed)
+    if (plan.option_rate && listed === addonPlans[kind].at(-1) && !hasToppedUp(world)) return 'MONEY_NOT_ENOUGH'
     return payAddon(world, plan.option_rate) ? plan : 'MONEY_NOT_ENOUGH'
   }
 

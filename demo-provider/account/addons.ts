@@ -1,7 +1,7 @@
 /** Redis, Memcached, Tarantool and Sphinx beside a hosting account. */
 import type { InstanceKind, ServiceInstance } from '@/service-definitions/microserviceProtected.v1'
 import { worldState, type World } from '../server/world'
-import { money } from './customer'
+import { customer, money } from './customer'
 
 const plan = (rate: string, option_rate: number, memory_limit: number) => ({ rate, option_rate, memory_limit })
 const cachePlans = [plan('start', 2, 128), plan('medium', 4, 256), plan('maximum', 9, 1024)]
@@ -24,6 +24,10 @@ export const addons = worldState<Partial<Record<InstanceKind, ServiceInstance>>>
     : {},
 )
 
+/** On a dedicated server they cost nothing. */
+export const pricedFor = <Plan extends { option_rate: number }>(world: World, plan: Plan): Plan =>
+  customer(world).plan.group.startsWith('dedicated') ? { ...plan, option_rate: 0 } : plan
+
 /** Takes the first day of a plan; false when it can't be paid. */
 export function payAddon(world: World, cost: number) {
   const { balance, promised } = money(world)
@@ -35,7 +39,8 @@ export function payAddon(world: World, cost: number) {
 /** For the sessions of sites: starts Redis if need be. */
 export function ensureRedis(world: World) {
   if (addons(world).redis) return true
-  if (!payAddon(world, cachePlans[0]!.option_rate)) return false
-  addons(world).redis = running('redis')
+  const redis = pricedFor(world, cachePlans[0]!)
+  if (!payAddon(world, redis.option_rate)) return false
+  addons(world).redis = { status: 'RUNNING', ...redis }
   return true
 }
