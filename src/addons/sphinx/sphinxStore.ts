@@ -60,6 +60,7 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
   return {
     unsavedConfiguration,
     configuration: computed(() => file.data),
+    isConfigurationKnown: computed(() => file.isLoaded),
     loadConfiguration: () => file.load(),
     updateConfiguration,
     /** Gives the indexer's remarks. */
