@@ -131,6 +131,8 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   const personList = list(async (options) =>
     asList((await createServiceClient(PersonServiceHttpClient).findAll({}, options)).person),
   )
+  /** By the id of a person changed here: whether in parts. The registrar keeps the other field set as it was. */
+  const lastFieldSets = topic.state(() => new Map<string, boolean>())
   const personControlList = list(async (options) =>
     asList(await legacy.loadPersonControls({}, options)).map((control): PersonControl => ({
       ...control,
@@ -202,6 +204,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     personList,
     persons: computed(() => personList.data),
     loadPersons: () => personList.load(),
+    lastFieldSets,
     personControlList,
     personControls: computed(() => personControlList.data),
     loadPersonControls: () => personControlList.load(),

@@ -3,7 +3,7 @@ import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import { NormalizedPersonField as Parts, PersonField as Whole } from '@/service-definitions/registrantFields'
 import { formatAddress, formatStreetLine, readAddress, readStreetLine } from './fields/address'
 import { setPersonField } from './fields/personFields'
-import { toPersonForm, wholeValues } from './fieldSets'
+import { toPersonForm, wholeValues, withoutOutdated } from './fieldSets'
 import { DEFAULT_NORMALIZED_PERSON_FORM } from './personForm'
 
 const saved = (values: Record<string, string>): RegistrarPerson => ({
@@ -48,6 +48,13 @@ describe('a saved person', () => {
     const form = toPersonForm(saved(corrected))
     setPersonField(form, Whole.LOCAL_NAME, 'Әбенов Қайрат Серікұлы')
     expect(form.fields[Whole.INTERNATIONAL_NAME]).toBe('Abenov Qairat')
+  })
+
+  it('is corrected in both sets by what was saved last', () => {
+    const parts = toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields
+    const corrected = { ...parts, ...whole, [Whole.RUSSIAN_ID_NUMBER]: '4512 999999' }
+    const form = toPersonForm(withoutOutdated(saved(corrected), false), DEFAULT_NORMALIZED_PERSON_FORM)
+    expect(form.fields).toMatchObject({ [Parts.ID_SERIES]: '4512', [Parts.ID_NUMBER]: '999999', [Parts.HOUSE]: '1' })
   })
 
   it('is never made of two, when his name has changed in one of them', () => {

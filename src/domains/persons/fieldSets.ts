@@ -172,6 +172,16 @@ function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: boolean)
   return Object.assign({}, ...missing) as Values
 }
 
+/** Without what the set that was saved last says otherwise: toPersonForm makes that anew. */
+export function withoutOutdated(person: RegistrarPerson, savedInParts: boolean): RegistrarPerson {
+  const values = savedValues(person)
+  const outdated = groups[person.type].flatMap((group) => {
+    const made = Object.entries(translate(group, values, !savedInParts))
+    return made.some(([name, value]) => value !== (values[name] ?? '')) ? made.map(([name]) => name) : []
+  })
+  return { ...person, field: person.field?.filter(({ name }) => !outdated.includes(name)) }
+}
+
 /** To read: the whole set, which is the last that was asked for unless `inParts`. */
 export function wholeValues(person: Omit<RegistrarPerson, 'id'>, inParts = false): Values {
   const values = savedValues(person)

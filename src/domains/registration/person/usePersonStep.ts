@@ -90,6 +90,7 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
     const phone = getPersonFieldValue(request, fieldSetOf(request.type, isNormalized).SECURITY_VOICE)
     if (isLeft || (needsConfirmedPhone && !(await confirmPhone(phone))) || isLeft) return
     const taken = await savePerson(request)
+    store.lastFieldSets.set(taken.id, isNormalized)
     person.markSaved(taken)
     handOn(taken)
   }
@@ -112,7 +113,8 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
       return person.start(kindOfCustomer(info, zone), info)
     }
     person.start(kindOfPerson(candidate, zone))
-    if (!isLeft && !inputs.unfinished && mayPassUnseen(candidate, zone, isNormalized)) await sendSaved(candidate)
+    if (isLeft || inputs.unfinished || person.isOutdated(candidate)) return
+    if (mayPassUnseen(candidate, zone, isNormalized)) await sendSaved(candidate)
   }
 
   const isOpening = ref(true)
