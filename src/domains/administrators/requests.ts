@@ -1,7 +1,7 @@
 /** What the administrators' screens send. */
 import { AppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'
@@ -125,7 +125,10 @@ export function dropOrder({ id }: ChangeAdministratorOrder) {
           .cancelChangeOrder({ id })
           .catch(changeOrderList.unlessShown(isDropped)),
         'success',
-      )
+      ).catch((error: unknown) => {
+        if (isRefusal(error)) void changeOrderList.refresh() // it may have ended elsewhere
+        throw error
+      })
     },
     { show: (orders) => orders.filter((order) => order.id !== id) },
   )
