@@ -22,6 +22,7 @@ export function useSiteDialogs() {
     openCancel: (entry: DomainEntry) => dialog.open(CancelModal, named(entry)),
     openSchedule(entry: DomainEntry) {
       const newest = follow(entry)
+      void (entry === site.data ? site : sites).refresh() // another device may have changed the schedule
       dialog.open(AutoAnalyzeModal, () => ({ ...named(entry), schedule: newest().domain?.schedule }))
     },
   }
