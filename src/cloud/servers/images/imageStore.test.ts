@@ -24,3 +24,9 @@ test('a download link is asked for every time', async () => {
   await ask()
   expect((await ask()).download_link_info?.link).toBe('2')
 })
+
+test('who gets no reply to an installation is told that the server may have been rewritten', async () => {
+  await fakeBackend({ '/v1/image/a/restore': new Response('{}', { status: 504 }) })
+  const server = { id: 'b', slug: 'b', display_name: 'b' }
+  await expect(useVpsImageStore().restoreImage('a', server)).rejects.toThrow('мог быть установлен')
+})
