@@ -32,6 +32,9 @@ describe('the registrant', () => {
     expect(mayPassUnseen(saved({ [PersonField.LOCAL_NAME]: 'Орлов Олег' }), zone, isNormalized)).toBe(passes),
   )
 
+  it('who was saved in parts has nothing to send where the whole is asked for', () =>
+    expect(mayPassUnseen(saved({ [NormalizedPersonField.LAST_NAME]: 'Орлов' }), 'com', false)).toBe(false))
+
   it('shows and sends a taxpayer number only for a sole trader; unweighted fields are sent unseen', () => {
     const trader = saved({ [PersonField.RUSSIAN_TAXPAYER_NUMBER]: '500100732259' })
     const person = { id: '1', ...toPersonForm(trader) }

@@ -92,9 +92,12 @@ const zonesWithOwnFields = ['kz', 'дети'] // ru only
 export function mayPassUnseen(person: RegistrarPerson, zone: string, isNormalized: boolean) {
   if (zonesWithOwnFields.includes(toZoneName(zone))) return false
   const has = (name: string) => Boolean(getPersonFieldValue(person, name))
-  if (isNormalized)
-    return has(person.type === PersonType.LEGAL ? NormalizedOrgField.ORG : NormalizedPersonField.LAST_NAME)
-  return toZoneName(zone) !== 'ru' || russianData[person.type].every(has)
+  const [ownName, organisation] = isNormalized
+    ? [NormalizedPersonField.LAST_NAME, NormalizedOrgField.ORG]
+    : [PersonField.LOCAL_NAME, LegalField.LOCAL_ORG]
+  // Whoever was saved in the other field set has nothing that could be sent as it is.
+  if (!has(person.type === PersonType.LEGAL ? organisation : ownName)) return false
+  return isNormalized || toZoneName(zone) !== 'ru' || russianData[person.type].every(has)
 }
 
 /** What the registrar checks and then saves. */
