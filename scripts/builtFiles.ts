@@ -10,6 +10,12 @@ interface BuiltFile {
   body: Buffer
 }
 
+/** As in the README's example for a provider's own server. */
+const lifetimes: [RegExp, string][] = [
+  [/\/dist\/dist\//, 'max-age=31536000, immutable'], // these names change with their content
+  [/\/dist\/(icons|assets|audio)\//, 'max-age=86400'],
+]
+
 /**
  * Serves the build's files from memory, compressed once. The preview by itself compresses each anew for every page, in the
  * one process that also answers every call.
@@ -29,8 +35,7 @@ export function builtFiles(): Plugin {
       changed: stats.mtimeMs,
       headers: {
         'content-type': type.startsWith('text/') ? `${type}; charset=utf-8` : type,
-        // The names below /dist/ change with their content.
-        'cache-control': path.includes('/dist/dist/') ? 'max-age=31536000, immutable' : 'no-cache',
+        'cache-control': lifetimes.find(([folder]) => folder.test(path))?.[1] ?? 'no-cache',
         ...(isText && { 'content-encoding': 'gzip' }),
       },
       body: isText ? gzipSync(content) : content,

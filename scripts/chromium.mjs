@@ -10,5 +10,6 @@ export const launchOptions = {
     '--disable-background-networking',
     '--disable-component-update',
     '--disable-sync',
+    '--js-flags=--no-maglev --no-turbofan', // no page lives long enough to earn back its optimised code
   ],
 }

@@ -1,5 +1,5 @@
 /** The demo provider's side of a browser test: fresh logins, its controls and the quick way in. */
-import { test as base, expect, type APIRequestContext, type Page } from '@playwright/test'
+import { test as base, expect, type APIRequestContext, type BrowserContext, type Page } from '@playwright/test'
 import type { controls } from '../demo-provider/server/controls'
 import type { AccountKind } from '../demo-provider/server/world'
 
@@ -62,8 +62,32 @@ function keepFocusWhileFilling() {
   }
 }
 
+/**
+ * Empties the context that most tests share of cookies and storage, but not of the compiled panel: that is more than half of
+ * a page's opening. The test runner drops both and has no option for it. Without its inner method, tests only take longer.
+ */
+async function emptyKeptContext(context: BrowserContext) {
+  type Inner = { setStorageState?: () => Promise<void> } | undefined
+  const { _connection } = context as { _connection?: { toImpl?: (of: BrowserContext) => Inner } }
+  const inner = _connection?.toImpl?.(context)
+  if (!inner?.setStorageState) return
+  inner.setStorageState = () => Promise.resolve()
+  const page = context.pages()[0] ?? (await context.newPage())
+  await context.clearCookies()
+  await page.goto('/robots.txt')
+  await page.evaluate(async () => {
+    localStorage.clear()
+    sessionStorage.clear()
+    for (const { name } of await indexedDB.databases())
+      await new Promise((resolve) => (indexedDB.deleteDatabase(name!).onsuccess = resolve))
+    for (const name of await caches.keys()) await caches.delete(name)
+  })
+  await page.goto('about:blank')
+}
+
 export const test = base.extend<Logins>({
-  async context({ context }, use) {
+  async context({ context, reuseContext }, use) {
+    if (reuseContext) await emptyKeptContext(context)
     await context.addInitScript(keepMenusOpen)
     await context.addInitScript(keepFocusWhileFilling)
     await use(context)
