@@ -134,6 +134,24 @@ test('an import whose reply is lost counts as begun, at once or with the next pr
   expect(tasks).toHaveLength(3)
 })
 
+test("an import's new password leaves alone the folder that another device has set since", async () => {
+  const sent: object[] = []
+  let destination_directory = 'INBOX'
+  await fakeBackend({
+    '/v1/mail-protected/imap-sync/tasks/1': (body: object | '') => {
+      if (body) sent.push(body)
+      return { task: { task_id: 1, source_imap_login: 'a@other.example', destination_directory } }
+    },
+    '/v1/mail-protected/imap-sync/check-login': { success: true },
+  })
+  const store = useMailImportStore()
+  const shown = await store.getSyncEdit({ imap_sync_id: 1 } as never)
+  destination_directory = 'Archive'
+  await store.changeImapTask(shown, { ...shown, s_pass: 'new' })
+  await store.changeImapTask(shown, { ...shown, s_pass: 'new', d_dir: 'Other' })
+  expect(sent).toMatchObject([{ imap_directory: 'Archive' }, { imap_directory: 'Other' }])
+})
+
 test('a password whose reply was lost is no used one when it is sent again', async () => {
   const mailbox = { id: 1, mailbox: 'info' } as never
   const isUsed = { error: { code: 'PASSWORD_ALREADY_USED' } }

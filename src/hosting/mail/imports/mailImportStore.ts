@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import { createEachOnce, warnsThat } from '@/core/errors/lostReply'
 import { accept, ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -27,10 +28,8 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
     read: async (options, key: OfMailbox) => ((await service.getImapTasks(key, options)).task ?? []).map(toSyncRecord),
   })
 
-  async function getSyncEdit({ imap_sync_id }: ImapSyncRecord) {
-    const request = topic.unlessLeft(service.getImapTask({ task_id: String(imap_sync_id) }))
-    return toSyncEdit(await accept(request, 'task'))
-  }
+  const readTask = async (id: number) =>
+    toSyncEdit(await accept(topic.unlessLeft(service.getImapTask({ task_id: String(id) })), 'task'))
 
   /** Empty when none is known for the address. */
   const getImapServer = async (email: string) => (await service.getImapServer({ email })).imap_server ?? ''
@@ -94,12 +93,20 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
     )
   }
 
-  /** Checks the outside login first; the own password is not asked for. */
-  async function changeImapTask({ id, domain_id, mailbox, s_login, s_pass, s_addr, d_dir }: ImapSyncEdit) {
-    await checkLogin(
-      { domain_id: String(domain_id), mailbox },
-      { address: s_login, password: s_pass, imap: s_addr, passwordSelf: '' },
-    )
+  /**
+   * Checks the outside login first; the own password is not asked for. A folder that was left as `shown` stays as another
+   * device may have set it since. Login and server go as they stand in the form: the typed password is theirs alone.
+   */
+  async function changeImapTask(shown: ImapSyncEdit, { s_login, s_pass, s_addr, ...edited }: ImapSyncEdit) {
+    const { id, domain_id, mailbox } = shown
+    const [newest] = await Promise.all([
+      edited.d_dir === shown.d_dir && ifSoon(readTask(id)),
+      checkLogin(
+        { domain_id: String(domain_id), mailbox },
+        { address: s_login, password: s_pass, imap: s_addr, passwordSelf: '' },
+      ),
+    ])
+    const { d_dir } = newest || edited
     const isWanted = ({ imap_login, imap_ddir }: ImapSyncRecord) =>
       isSameName(imap_login, s_login) && imap_ddir === d_dir
     const find = (list: ImapSyncRecord[]) => list.find(({ imap_sync_id }) => imap_sync_id === id)
@@ -135,7 +142,7 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
   return {
     syncList: computed(() => tasks.data),
     loadSyncList: (mailbox: MailboxRecord) => tasks.load(keyOf(mailbox)),
-    getSyncEdit,
+    getSyncEdit: ({ imap_sync_id }: ImapSyncRecord) => readTask(imap_sync_id),
     getImapServer,
     checkImap: (mailbox: MailboxRecord, access: ImapAccess) => checkLogin(keyOf(mailbox), access),
     getImapFolders,
