@@ -37,8 +37,25 @@ function reach(roots: string[], next: (name: string) => readonly string[] | unde
   return found
 }
 
+/**
+ * What many screens need, and leads to nothing heavy. As files of their own, such modules cost a phone more than their content
+ * does. A screen that needs one gets them all.
+ */
+function findOften(graph: Rolldown.ChunkingContext) {
+  const imports = (id: string) => graph.getModuleInfo(id)?.importedIds
+  const lazyImports = (id: string) => graph.getModuleInfo(id)?.dynamicallyImportedIds ?? []
+  const all = reach(stages.start, (id) => [...(imports(id) ?? []), ...lazyImports(id)])
+  const uses = new Map<string, number>()
+  for (const screen of new Set([...all].flatMap(lazyImports)))
+    for (const id of reach([screen], imports)) uses.set(id, (uses.get(id) ?? 0) + 1)
+  const isHeavy = (id: string) =>
+    /vuetify.*\.(css|sass)/.test(id) || (graph.getModuleInfo(id)?.code?.length ?? 0) > 15_000
+  return new Set([...uses.keys()].filter((id) => uses.get(id)! >= 35 && ![...reach([id], imports)].some(isHeavy)))
+}
+
 function groups(): Rolldown.CodeSplittingGroup[] {
   let reached: Set<string>[] | undefined
+  let often: Set<string> | undefined
   function groupOf(id: string, graph: Rolldown.ChunkingContext) {
     reached ??= [stages.start, stages.signIn, stages.panel].map((roots) =>
       reach(roots, (module) => graph.getModuleInfo(module)?.importedIds),
@@ -64,6 +81,11 @@ function groups(): Rolldown.CodeSplittingGroup[] {
       name: named((group) => group === 'parts'),
       debugName: 'parts',
       entriesAware: true,
+      includeDependenciesRecursively,
+    },
+    {
+      name: (id, graph) => ((often ??= findOften(graph)).has(id) ? 'often' : null),
+      debugName: 'often',
       includeDependenciesRecursively,
     },
   ]
