@@ -241,9 +241,10 @@ for (const kind of ['demo', 'company'] as const) {
     expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/\/ru\/domains\/esia\/change\/[\w-]{36}$/)
     expect(await calls(page, login, 'makeChangeOrder')).toHaveLength(1)
 
+    await press(page, 'Назад')
     await endJobs(page.request, login)
-    await page.goto('/domains/administrator?orders=true')
-    await button(page, 'Подтвердите передачу').last().click()
+    await page.getByRole('tab', { name: 'Заявки на смену администратора' }).click()
+    await page.getByRole('listitem').filter({ hasText: 'studio' }).getByText('Подтвердите передачу').click()
     await expect(screen(page)).toContainText(kind === 'demo' ? person : company)
     await expect(screen(page)).toContainText('Россия, Москва, ул. Мясницкая, д. 12, стр. 2, кв. 31')
     await press(page, 'Подтвердить смену')
