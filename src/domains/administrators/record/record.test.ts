@@ -95,11 +95,16 @@ describe('the structured record', () => {
   })
 
   it("takes an organisation's postal address and the phones' country from the legal address", () => {
-    const person: DomainPerson = { legal_address: { country_code: 'KZ', city: 'Алматы' }, phones: [{ number: '+7 7' }] }
+    const person: DomainPerson = {
+      legal_address: { country_code: 'KZ', city: 'Алматы', street: 'пр. Абая' },
+      post_address: { street: 'пр. Абая' },
+      international_post_address: { street: 'Abay ave.' },
+      phones: [{ number: '+7 7' }],
+    }
     followLegalAddress(person)
     expect(person).toMatchObject({
       post_address: { country_code: 'KZ', city: 'Алматы' },
-      international_post_address: { country_code: 'KZ' },
+      international_post_address: { country_code: 'KZ', city: 'Almaty', street: 'Abay ave.' },
       phones: [{ country_code: 'KZ', number: '+77' }],
     })
   })

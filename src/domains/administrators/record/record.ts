@@ -170,6 +170,9 @@ export const hasSeparatePostalAddress = (person: DomainPerson) =>
   addressParts.some((part) => get(person, `post_address.${part}`) !== get(person, `legal_address.${part}`))
 
 export function followLegalAddress(person: DomainPerson) {
-  for (const part of addressParts)
-    writeStructuredField(person, `post_address.${part}`, readField(person, `legal_address.${part}`))
+  for (const part of addressParts) {
+    const [path, value] = [`post_address.${part}`, readField(person, `legal_address.${part}`)]
+    // What is the same already keeps its Latin twin, which was perhaps put right by hand.
+    if (readField(person, path) !== value) writeStructuredField(person, path, value)
+  }
 }
