@@ -5,11 +5,13 @@ import { expect, signIn, test } from './provider'
 
 test.beforeEach(async ({ context }) => {
   await context.addCookies([{ name: 'demo-features', value: 'all', domain: 'localhost', path: '/' }])
-  // With a counter that films the visits.
-  await context.route('https://mc.yandex.ru/**', (route) => route.abort())
-  await context.route('**/config.js', async (route) => {
-    const response = await route.fetch()
-    await route.fulfill({ response, body: `${await response.text()}\nwindow.ZORUN_CONFIG.metricaId = '7'` })
+  // With a counter that films the visits. A route would do, but with one the browser compiles each page anew.
+  await context.addInitScript(() => {
+    let config = {}
+    Object.defineProperty(window, 'ZORUN_CONFIG', {
+      get: () => config,
+      set: (given) => (config = { ...given, metricaId: '7' }),
+    })
   })
 })
 
