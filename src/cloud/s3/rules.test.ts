@@ -64,6 +64,8 @@ test.each([
   ['shop.ru', 'Домен или IPv4 должен быть указан вместе с протоколом'],
   ['https://shop.ru/', 'URL не должен содержать символ / в конце'],
   ['https://shop.ru/cart', 'Некорректный домен или IPv4'],
+  ['https://shop.ru:80:90', 'Некорректный домен или IPv4'],
+  ['https://shop.ru:65536', 'Некорректный домен или IPv4'],
 ])('the origin %s: %s', (origin, verdict) => expect(validateOrigin(origin)).toBe(verdict))
 
 test.each([

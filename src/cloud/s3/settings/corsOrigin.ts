@@ -7,8 +7,9 @@ export function validateOrigin(origin: string) {
   if (origin === '*') return true
   if (!/^https?:\/\//i.test(origin)) return t('Домен или IPv4 должен быть указан вместе с протоколом')
   if (origin.endsWith('/')) return t('URL не должен содержать символ / в конце')
-  const host = origin.replace(/^https?:\/\/|:\d+/gi, '')
-  return isDomainName(host) || isIpv4(host) || t('Некорректный домен или IPv4')
+  const [, host = '', port] = /^https?:\/\/(.*?)(?::(\d+))?$/i.exec(origin) ?? []
+  const isAddress = (isDomainName(host) || isIpv4(host)) && Number(port ?? 0) < 65_536
+  return isAddress || t('Некорректный домен или IPv4')
 }
 
 /** As browsers name a site: in small Latin letters, without the usual port. A rule in other words never fits. */
