@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
 import { button, pressInDialog } from './screen'
 
 const setting = (page: Page, name: string) => page.getByRole('switch', { name })
@@ -181,4 +181,26 @@ test('an order by keyboard: Enter ends an entry and orders nothing; short money 
       },
     },
   ])
+})
+
+test('a bucket that was chosen before the resources are known is the one that is ordered', async ({
+  page,
+  request,
+  login,
+}) => {
+  let release = () => {}
+  const known = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/filter=type%3D%22CDN%22/, (route) => known.then(() => route.continue()))
+  await signIn(page, login, '/cloud/cdn/create')
+  const bucket = field(page, 'Хранилище')
+  await bucket.fill('shop-images')
+  await page.getByRole('option', { name: 'shop-images' }).click()
+  const answer = page.waitForResponse(/filter=type%3D%22CDN%22/)
+  release()
+  await (await answer).finished()
+  await expect(bucket).toHaveValue('shop-images')
+  await button(page, 'Создать CDN-ресурс').click()
+  await expect(page).toHaveURL(/\/cloud\/cdn\/list\//)
+  const [order] = await sent<{ cdn_params: object }>(request, login, 'CloudServiceHttpClient.create')
+  expect(order.cdn_params).toMatchObject({ source_domain: { domain: expect.stringMatching(/^shop-images\.s3\./) } })
 })

@@ -2,11 +2,11 @@ import { S3_HOST_SUFFIX } from '@/core/constants'
 import type { Service } from '@/service-definitions/cloud.v1'
 import type { SourceParams } from '@/service-definitions/cloudCdn.v1'
 
-/** The storages that no resource takes its content from yet, newest first. */
-export function freeBuckets(storages: Service[], resources: Service[]) {
+/** The storages that no resource takes its content from yet, newest first. What is `chosen` stays on offer. */
+export function freeBuckets(storages: Service[], resources: Service[], chosen?: string) {
   const used = new Set(resources.map(({ cdn }) => String(cdn?.source_domain?.source_service_id ?? '').trim()))
   return storages
-    .filter(({ id }) => !used.has(String(id)))
+    .filter(({ id }) => id === chosen || !used.has(String(id)))
     .sort((a, b) => (b.created_at ?? '').localeCompare(a.created_at ?? ''))
 }
 
