@@ -156,12 +156,19 @@ test('a domain is checked once, and a late verdict does not land on the next', a
   await isAt(page, '/domains/register')
 })
 
-test('a new key is named after its comment, sent once and ticked', async ({ page, request, login }) => {
+test('a new key is named after its comment, sent once and ticked; a private one stays here', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, create)
   await button(page, 'Добавить новый SSH-ключ').click()
   const key = page.getByLabel('Публичная часть вашего ключа')
   await key.fill('ssh-ed25519')
   await expect(button(page, 'Применить ключ')).toBeDisabled()
+  await key.fill('-----BEGIN OPENSSH PRIVATE KEY-----\nb3BlbnNz\n-----END OPENSSH PRIVATE KEY-----')
+  await button(page, 'Применить ключ').click()
+  await expect(page.getByText('Это приватный ключ')).toBeVisible()
   await key.fill('ssh-ed25519 broken  my laptop')
   await expect(page.getByLabel('Название ключа')).toHaveValue('my laptop')
   await button(page, 'Применить ключ').click()
