@@ -67,6 +67,22 @@ test('no image is ordered before its price is on the screen, or at another one',
   expect(await calls(request, login, 'createImage')).toEqual([])
 })
 
+test('nobody gives up free days for a form that is not filled in', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, freeDays: 3 })
+  await signIn(page, login, '/cloud/images')
+  await button(page, 'Создать образ').click()
+  const form = page.getByRole('dialog', { name: 'Создание образа' })
+  await form.getByText('По ссылке').click()
+  await button(form, 'Создать образ').click()
+  await expect(form).toContainText('Поле обязательно для заполнения')
+  const fields = form.getByRole('textbox')
+  await fields.first().fill('https://files.example/disk.iso')
+  await fields.last().fill('disk')
+  await button(form, 'Создать образ').click()
+  await button(page.getByRole('dialog', { name: 'Отмена бесплатного периода' }), 'Подтвердить').click()
+  await expect(item(page, 'disk')).toBeVisible()
+})
+
 test('an upload whose reply is lost is no failure, and a refused one is', async ({ page, request, login }) => {
   const dialog = await beginUpload(page, login)
   await control(request, 'rule', { login, method: uploadMethod, status: 502 })

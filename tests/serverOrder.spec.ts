@@ -291,16 +291,20 @@ test('the address names an image: the region and the disk follow it', async ({ p
     .toMatchObject([{ image_id: '7', region: 'kz1', configuration_id: 'kz1_normal_cpu_4_6_80' }])
 })
 
-test('an order begun before signing in fills the form, and waits for a customer with free days', async ({
+test('an order begun before signing in fills the form; free days go only for one that can be paid', async ({
   page,
   request,
   login,
 }) => {
-  await control(request, 'customer', { login, freeDays: 3 })
+  await control(request, 'customer', { login, freeDays: 3, money: { balance: 3 } })
   const configuration = { params: { cpuCores: 3, memorySize: 5120, diskSize: 51_200 } }
   await arriveWith(page, login, { software: { id: '105' }, regionId: 'ru1', configuration, unattendedInstall: true })
   await expect(summary(page)).toContainText('3 ядра / 5 ГБ памяти / 50 ГБ')
   await expectChosen(page, 'Docker')
+  await create(page).click()
+  await expect(page.getByRole('dialog')).toContainText('Пополнение баланса')
+  await button(page.getByRole('dialog'), 'Закрыть').click()
+  await control(request, 'customer', { login, money: { balance: 300 } })
   await create(page).click()
   await expect(page.getByRole('dialog')).toContainText('отмену бесплатного периода')
   expect(await sent(page, login)).toEqual([])

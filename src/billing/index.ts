@@ -1,4 +1,4 @@
-export { isReadInTime, useOrder, type Order } from './useOrder'
+export { isReadInTime, neededFor, useOrder, type Order } from './useOrder'
 export { cutOffText, noted, wasCutOff } from './cutOff'
 export { usePayment } from './usePayment'
 export { usePaymentStore } from './paymentStore'

@@ -95,18 +95,18 @@ describe('before it goes out, the price is read anew', () => {
     ['is gone', (price) => (price.value = undefined), 'Не удалось узнать цену'],
     ['cannot be read', () => Promise.reject(new RequestError()), 'Не удалось узнать цену'],
     ['is not told in time', () => new Promise(() => {}), 'Не удалось узнать цену'],
-  ])('and when it %s nothing is sent', async (_, read, told) => {
+  ])('and when it %s nothing is sent or given up', async (_, read, told) => {
     vi.useFakeTimers()
     const price = ref<number>()
     price.value = 90
-    const send = vi.fn()
+    const [send, giveUp] = [vi.fn(), vi.fn()]
     const { piece: order } = onPage(() =>
-      useOrder({ price: () => ({ now: 0, day: price.value }), reloadPrice: async () => read(price), send }),
+      useOrder({ price: () => ({ now: 0, day: price.value }), reloadPrice: async () => read(price), giveUp, send }),
     )
     const placed = order.place()
     await vi.runAllTimersAsync()
     expect([await placed, order.isLocked, toasts()]).toEqual([false, false, [expect.stringContaining(told)]])
-    expect(send).not.toHaveBeenCalled()
+    expect([...send.mock.calls, ...giveUp.mock.calls]).toEqual([])
     vi.useRealTimers()
   })
 

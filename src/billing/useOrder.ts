@@ -23,6 +23,11 @@ export interface Order<Request, Result> {
   /** What the screen says that it costs. Nothing goes out while any of it is unknown. */
   price: () => Price | Cost
   /**
+   * Asks the customer to give up what he can't get back; false ends the order. Nothing, where he has no such thing. It
+   * comes after all that could stop the order here.
+   */
+  giveUp?: () => Promise<boolean> | undefined
+  /**
    * Reads the price anew, past every cache, and shows it: `() => store.prices.load()`. It asks for nothing else, since
    * the order waits for it. "fixed" is a price that stands in the panel itself, or that nobody tells before the order.
    */
@@ -71,7 +76,7 @@ export function isReadInTime(read: () => Promise<unknown>) {
 const sumsOf = (price: Price | Cost) => (typeof price === 'object' ? Object.values(price) : [price])
 
 /** What is taken at once has to be there, and the first day or month. */
-function neededFor(price: Price | Cost): FastPayService {
+export function neededFor(price: Price | Cost): FastPayService {
   if (typeof price !== 'object') return { neededBalance: price }
   return { neededBalance: (price.now ?? 0) + (price.day ?? price.month ?? price.year ?? 0) }
 }
@@ -158,6 +163,18 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     return false
   }
 
+  async function isPriceSeen(seen: string, hasStayed: () => boolean) {
+    const fault = await findPriceFault(seen)
+    if (!hasStayed()) return false
+    if (fault)
+      warn(
+        fault === 'changed'
+          ? t('Цена изменилась. Проверьте её и повторите заказ')
+          : t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'),
+      )
+    return !fault
+  }
+
   async function attempt(hasStayed: () => boolean) {
     const seen = String(sumsOf(order.price()))
     if (await wasCutOff()) {
@@ -165,16 +182,10 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
       return false
     }
     if ((order.before && !(await order.before())) || !hasStayed()) return false
-    const fault = await findPriceFault(seen)
-    if (!hasStayed()) return false
-    if (fault) {
-      warn(
-        fault === 'changed'
-          ? t('Цена изменилась. Проверьте её и повторите заказ')
-          : t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'),
-      )
-      return false
-    }
+    if (!(await isPriceSeen(seen, hasStayed))) return false
+    const givingUp = order.giveUp?.()
+    // The price may change while the customer makes up his mind.
+    if (givingUp && !((await givingUp) && (await isPriceSeen(seen, hasStayed)))) return false
     const request = snapshot((await order.request?.()) as Request)
     if (!hasStayed()) return false
     try {

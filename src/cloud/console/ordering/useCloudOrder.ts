@@ -1,16 +1,24 @@
 import { onScopeDispose, watch } from 'vue'
-import { useOrder, type Order } from '@/billing'
+import { neededFor, useOrder, usePayment, type Order } from '@/billing'
+import { ifSoon } from '@/core/async/ifSoon'
 import { useCustomerStore } from '@/session/customer'
+import { usePresence } from '@/uikit/actions/usePresence'
 import DialogHost from '@/uikit/dialogs/DialogHost.vue'
 import { useDetached } from '@/uikit/dialogs/useDetached'
 import { useDialog } from '@/uikit/dialogs/useDialog'
+import type { Cost, Price } from '@/uikit/text/prices'
 import { useCloudSidebarStore } from '../sidebar/sidebarStore'
 import CloudCommonClearFreeDaysModal from './CloudCommonClearFreeDaysModal.vue'
 
-/** Asks a customer who has free days to give them up; true when none stand in the way. Needs no place in the template. */
+/**
+ * Asks a customer who has free days to give them up for an order that costs `price`; gives nothing when none stand in the
+ * way. They don't come back, so it is asked last. Needs no place in the template.
+ */
 export function useFreeDaysQuestion() {
   const openDetached = useDetached()
   const customerStore = useCustomerStore()
+  const payment = usePayment()
+  const presence = usePresence()
   const dialog = useDialog()
   let remove: (() => void) | undefined
   let answer: ((isCleared: boolean) => void) | undefined
@@ -26,17 +34,32 @@ export function useFreeDaysQuestion() {
     remove?.()
   })
 
-  return async (alertText: string) => {
-    if (isCleared || !(customerStore.customer.getFreeDays() > 0)) return true
+  /** An order that is sure to be refused for its money is paid for first. */
+  async function hasMoney(price?: Price | Cost) {
+    const service = neededFor(price)
+    if (!service.neededBalance) return true
+    await ifSoon(customerStore.loadBalance({ force: true }))
+    const { effectiveBalance = Infinity } = customerStore.balance
+    // A price without its period may be a month's, and a day's is enough.
+    const least = typeof price === 'object' ? (price.now ?? 0) + (price.day ?? 0) : 0
+    return (effectiveBalance > 0 && effectiveBalance >= least) || payment.open({ service })
+  }
+
+  async function ask(alertText: string, price?: Price | Cost) {
+    if (!(await hasMoney(price)) || !presence.isHere()) return false
     dialog.open(CloudCommonClearFreeDaysModal, { alertText, onClose: () => (isCleared = true) })
     remove ??= openDetached(DialogHost, { dialog })
     return dialog.isOpen && new Promise<boolean>((resolve) => (answer = resolve))
   }
+
+  return (alertText: string, price?: Price | Cost) =>
+    isCleared || !(customerStore.customer.getFreeDays() > 0) ? undefined : ask(alertText, price)
 }
 
 /**
- * `useOrder` for a cloud service: after `before`, which judges the form, comes the question about free days, then the order, then the payment
- * where money is short. Both dialogs open by themselves. A request with `ui_pinned` gets the rank of its new pin here.
+ * `useOrder` for a cloud service: after `before`, which judges the form, comes the question about free days, then the
+ * order, then the payment where money is short. Both dialogs open by themselves. A request with `ui_pinned` gets the rank
+ * of its new pin here.
  *
  *     const isMonthly = usePriceSwitch()
  *     const order = useCloudOrder({
@@ -64,6 +87,6 @@ export function useCloudOrder<Request = void, Result = unknown>(
   return useOrder({
     ...order,
     request,
-    before: async () => (!order.before || (await order.before())) && askForFreeDays(order.freeDaysAlert()),
+    giveUp: () => askForFreeDays(order.freeDaysAlert(), order.price()),
   })
 }
