@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { noCacheOptions, noInvalidateOptions, spareOptions } from '@/core/transport/requestPresets'
+import { noCacheOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import { InfoServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import {
   CurrencyServiceHttpClient,
@@ -102,7 +102,6 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
   async function readBalance(token: string) {
     const { balance } = await createServiceClient(InfoServiceHttpClient).getBalance(undefined, {
       ...noCacheOptions(),
-      ...spareOptions(),
       ...onBehalfOf(token),
     })
     return balance === undefined ? undefined : Number(balance)

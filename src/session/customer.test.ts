@@ -80,6 +80,21 @@ test('a balance that fails or is silent closes the account to nobody, and is not
   }
 })
 
+test('on a slow line the account opens first, and the balance follows', async () => {
+  vi.useFakeTimers()
+  try {
+    const late = (resolve: (balance: object) => void) => setTimeout(() => resolve({ effective_balance: 500 }), 12_000)
+    backend.answers[balancePath] = () => new Promise(late)
+    void store.loadCustomer()
+    await vi.advanceTimersByTimeAsync(2_000)
+    expect([store.customer.getLogin(), store.balance]).toEqual(['first', {}])
+    await vi.advanceTimersByTimeAsync(11_000)
+    expect(store.balance.effectiveBalance).toBe(500)
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
 test('an accepted agreement counts at once', async () => {
   await store.loadCustomer()
   expect(await store.customer.isEulaAccepted()).toBe(false)

@@ -8,7 +8,6 @@ import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { ports } from '@/core/ports'
-import { spareOptions } from '@/core/transport/requestPresets'
 import { clearingCount } from '@/core/transport/responseCache'
 import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage/storage'
 import { FreeDaysServiceHttpClient, LoggingServiceHttpClient } from '@/service-definitions/customer.v1'
@@ -114,7 +113,6 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
         disableCache: force,
         share: !force,
         clientCacheable: balanceLifetimes,
-        ...spareOptions(),
       }),
     )
 

@@ -46,7 +46,7 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
     store.loadPaymentMethods(login),
     asOwner(ifSoon(store.loadPayers(token), patience)),
     asOwner(ifSoon(loadPaymentPeriods({ isCloud: isVps, token }), patience)),
-    read().catch(() => {}), // only a charge without an answer asks for it
+    ifSoon(read(), patience), // only a charge without an answer asks for it
   ])
   return {
     paymentMethods,

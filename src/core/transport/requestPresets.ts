@@ -2,7 +2,7 @@
 import type { RequestOptions } from '@/service-definitions/request'
 
 /**
- * For what a page can do without: a count, a hint, a balance. It is given up early and fails alone; its own place says that
+ * For what a page can do without: a count, a hint. It is given up early and fails alone; its own place says that
  * it is missing, and nothing else waits for it.
  */
 export const spareOptions = (): RequestOptions => ({ timeout: 5_000 })
