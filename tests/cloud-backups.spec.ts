@@ -143,6 +143,9 @@ test('a used challenge is renewed; a download is queued', async ({ page, request
     await button(page, 'Подтвердить доступ').click()
     await seeToast(page, answer)
   }
+  await page.getByLabel('Подпись из файла').fill('-----BEGIN OPENSSH PRIVATE KEY-----')
+  await button(page, 'Подтвердить доступ').click()
+  await expect(page.getByText('Это приватный ключ')).toBeVisible()
   await sign('wrong', 'не подходят')
   await sign('BEGIN SSH SIGNATURE', 'уже использована')
   await sign('BEGIN SSH SIGNATURE', 'подтверждён')

@@ -11,6 +11,10 @@ const refusals = (field?: string) => ({
   KEY_EXISTS: { text: t('Ключ с таким отпечатком уже существует'), field },
 })
 
+/** A rule: of the two files that make a key, customers easily take the wrong one, and it must not leave the device. */
+export const refusePrivateKey = (text: string) =>
+  !/PRIVATE KEY-|^Private-Lines:/m.test(text) || t('Это приватный ключ, его нельзя никому передавать')
+
 /** Gives the key as it was stored; it is in the store's list by then. */
 export function addSshKey(name: string, public_key: string, field?: string) {
   const { keys } = useVpsStore().resources
