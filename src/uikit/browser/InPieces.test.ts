@@ -39,5 +39,10 @@ test('a page is built from top to bottom, each piece with all that it holds, and
   rows.value = ['new', 'newer', 'newest', 'b']
   await nextTick()
   expect(page.textContent).toBe('headlatelaternewnewernewestbfoot')
-  expect(built.sort()).toEqual(['new', 'newer', 'newest'])
+  expect(built.splice(0).sort()).toEqual(['new', 'newer', 'newest'])
+
+  rows.value = ['1', '2', '3', '4', 'new', 'newer']
+  await nextTick()
+  await allBuilt()
+  expect(built.sort(), 'what stays is not built anew').toEqual(['1', '2', '3', '4'])
 })

@@ -19,11 +19,15 @@ export default defineComponent({
     }
     return () => {
       const pieces = getTransitionRawChildren(slots.default?.() ?? [], true)
-      // What stands there stays, with all that is typed in it, also when something comes in above.
-      const lowest = shown.length - 1
-      const isLowest = ({ type, key }: VNode, index: number) =>
-        index >= lowest && type === shown[lowest]?.type && key === shown[lowest].key
-      const standing = pieces.findIndex(isLowest) + 1
+      // What stands there stays, with all that is typed in it, also when something comes in above or goes below.
+      const old = [...shown]
+      let standing = 0
+      pieces.forEach(({ type, key }, index) => {
+        const place = old.findIndex((piece) => piece.type === type && piece.key === key)
+        if (place < 0) return
+        old.splice(place, 1)
+        standing = index + 1
+      })
       shown = pieces.slice(0, Math.max(due.value, standing, shown.length))
       if (shown.length < pieces.length && !isWaiting) {
         isWaiting = true
