@@ -10,6 +10,9 @@ import { giftTerms, splitName, type RegisterDomain } from '../registerDomain'
 import { isValidLabel, periodsOf } from './nameRules'
 import { findZone } from './suggestions'
 
+/** Pasted addresses and either spelling are taken: "https://shop.ru/" is "shop.ru". */
+export const readName = (typed: string) => toShownName(readHost(typed))
+
 /** The name that the customer has finished typing, with its zone, its gift and the registry's word on its price. */
 export function useAppliedName() {
   const store = useDomainStore()
@@ -41,7 +44,7 @@ export function useAppliedName() {
 
   /** Ends with the premium check; the same name is not checked twice. */
   function apply(text: string) {
-    const fqdn = toShownName(readHost(text))
+    const fqdn = readName(text)
     const { name, zone: zonePart } = splitName(fqdn)
     const zone = findZone(store.registerZones, zonePart) ?? null
     if (fqdn === domain.fqdn && zone?.name === domain.zone?.name) {
