@@ -35,7 +35,7 @@ const message = () => showToast.mock.calls[0]?.[0].message as string | undefined
 
 test.each([
   ['no network', new NetworkRequestError(), /1101/],
-  ['a page that does not load', new TypeError('Failed to fetch dynamically imported module: x'), /1101/],
+  ['a page that does not load', new TypeError('Failed to fetch dynamically imported module: x'), /Перезагрузите/],
   ['no identifier', new CommonRequestError({ reply: { status: 404 } }), /в нашу службу/],
   [
     'an identifier with markup',

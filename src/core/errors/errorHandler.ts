@@ -86,6 +86,12 @@ export const isMissingScript = (error: unknown) =>
   error instanceof Error &&
   /dynamically imported module|Importing a module script failed|Unable to preload CSS/i.test(error.message)
 
+/** After a deployment the scripts of the old pages are gone, and support can't mend that. */
+function showMissingScript() {
+  if (!navigator.onLine) return showFailedRequest(new NetworkRequestError())
+  showFatal(t('Не удалось загрузить часть панели: вероятно, она обновилась. Перезагрузите страницу'))
+}
+
 function handle(error: unknown): unknown {
   if (isAbortError(error)) return
   if (error instanceof UnauthorizedRequestError) return endSession(error, 'navigate')
@@ -106,7 +112,7 @@ function handle(error: unknown): unknown {
   if (navigator.userAgent.includes('Firefox') && message.includes('Permission denied to access property "apply"'))
     return
   log(error)
-  if (isMissingScript(error)) return showFailedRequest(new NetworkRequestError())
+  if (isMissingScript(error)) return showMissingScript()
   if (!settings.ignoredErrorSource || !stack.includes(settings.ignoredErrorSource)) return writeLog(error)
 }
 
