@@ -19,6 +19,7 @@ describe('the fields of a person', () => {
     [PersonField.INTERNATIONAL_ADDRESS, 'ul. Mira, 9/2', true],
     [LegalField.INTERNATIONAL_ORG, 'OOO "Ромашка"', 'Допускаются только символы латинского алфавита, цифры и - .'],
     [PersonField.SECURITY_EMAIL, 'vera@почта.рф', true],
+    [PersonField.SECURITY_EMAIL, 'vera+domains@studio.photography', true],
     [PersonField.SECURITY_EMAIL, 'вера@mail.ru', 'Email некорректен'],
     [PersonField.SECURITY_VOICE, '+7 921 5550110', true],
     [PersonField.SECURITY_VOICE, '+7\u00A0(921) 555-01-10', true],

@@ -1,7 +1,7 @@
 /** What the registries take as a person's data. Each rule looks at the trimmed text. */
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
-import { isInn, isIntegerString } from '@/uikit/fields/validators'
+import { isEmail, isInn, isIntegerString } from '@/uikit/fields/validators'
 
 const minLength = 2
 const maxLength = 255
@@ -28,9 +28,7 @@ export const validateLatinLettersAndDigits = matching(/^[a-z\d\s.-]+$/i, () =>
 /** An address or a company's name can't do without commas, quotes and the like. */
 export const validateLatinLine = (value: string) => validateLatinLettersAndDigits(value.replace(/[,"'/()&!#]/g, ''))
 
-export const validateEmail = matching(/^\w[\w.-]*@[a-zа-я\d][a-zа-я\d.-]*\.[a-zа-я]{2,9}$/i, () =>
-  t('Email некорректен'),
-)
+export const validateEmail = (value: string) => isEmail(value.trim()) || t('Email некорректен')
 export const validatePhoneNumber = (value: string) =>
   /^\+\d{6,19}$/.test(value.replace(/[\s()-]/g, '')) || t('Некорректный номер телефона')
 /** dd.MM.yyyy, and a day that the calendar has; 0201 is a slip and no year. */
