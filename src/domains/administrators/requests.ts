@@ -77,6 +77,7 @@ export async function checkAdministrator(person: DomainPerson, fqdn: string, isS
 export function whyNoOrder(code: string) {
   const cooldown = (days: number) => t('Сменить администратора можно не чаще одного раза в {0} дней.', [days])
   const reasons: Partial<Record<string, string>> = {
+    DOMAIN_PERSONS_ARE_DIFFERENT: t('У этих доменов разные администраторы. Создайте для каждого свою заявку'),
     ACTIVE_ORDER_ALREADY_EXISTS: t('Заявка на смену администратора уже создана'),
     ADMIN_CHANGE_COOLDOWN_ACTIVE: cooldown(30),
     ADMIN_CHANGE_COOLDOWN_ACTIVE_FOR_SU: cooldown(60),
