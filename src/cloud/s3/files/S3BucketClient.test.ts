@@ -1,5 +1,5 @@
 import { S3Client } from '@aws-sdk/client-s3'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { toS3ServiceModel } from '../storageModel'
 import { S3BucketClient } from './S3BucketClient'
@@ -26,6 +26,17 @@ test("on a phone a file goes to a signed address without the session, and the st
   const [url, request] = fetch.mock.calls[0]
   expect(url).toMatch(/\/shop\/docs\/a%20b\.txt\?.*X-Amz-Expires=900.*x-amz-acl=private/)
   expect(request).toEqual({ method: 'PUT', body: file, credentials: 'omit', signal: expect.anything() })
+})
+
+test('a link lives as long as it says, also when it is made on a device whose clock is behind', async () => {
+  vi.useFakeTimers({ now: new Date('2026-03-01T10:00:00Z'), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn(S3Client.prototype, 'send').mockImplementation(async function (this: S3Client) {
+    this.config.systemClockOffset = 2 * 3_600_000 // as any reply of the storage shows it
+  })
+  const client = new S3BucketClient(shop)
+  await client.listFiles('', '/', 1)
+  expect(await client.getFileLink('a.txt', 3600)).toContain('X-Amz-Date=20260301T120000Z')
 })
 
 const size = 12 * 1024 ** 3

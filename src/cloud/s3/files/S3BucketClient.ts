@@ -153,13 +153,15 @@ export class S3BucketClient {
     return removeLeftovers(this.bucket, (upload) => this.removeUpload(upload))
   }
 
+  /** An address that works without the keys, counted from the storage's time: the device's clock may be wrong. */
+  private sign(command: GetObjectCommand | PutObjectCommand | UploadPartCommand, expiresIn: number) {
+    const signingDate = new Date(Date.now() + this.s3.config.systemClockOffset)
+    return getSignedUrl(this.s3, command as GetObjectCommand, { expiresIn, signingDate })
+  }
+
   /** Signed anew for each try: the storage takes no signature older than 15 minutes. */
   private put(command: () => PutObjectCommand | UploadPartCommand, body: Blob, watch: UploadWatch, onSent?: OnSent) {
-    return persistently(async () => {
-      const signingDate = new Date(Date.now() + this.s3.config.systemClockOffset) // the device's clock may be wrong
-      const url = await getSignedUrl(this.s3, command() as PutObjectCommand, { expiresIn: 900, signingDate })
-      return putFile(url, body, watch.signal, onSent)
-    }, watch)
+    return persistently(async () => putFile(await this.sign(command(), 900), body, watch.signal, onSent), watch)
   }
 
   listFiles(Prefix: string, Delimiter: string, MaxKeys: number, ContinuationToken?: string) {
@@ -243,7 +245,7 @@ export class S3BucketClient {
   }
 
   getFileLink(key: string, expiresIn: number) {
-    return getSignedUrl(this.s3, new GetObjectCommand(this.at(key)), { expiresIn })
+    return this.sign(new GetObjectCommand(this.at(key)), expiresIn)
   }
 
   getFileDetails(key: string) {
