@@ -407,3 +407,11 @@ test('an unattended order makes one server, even with a reload in the middle', a
   await expect(create(page)).toBeEnabled()
   expect(await sent(page, login)).toMatchObject([{ configuration_id: configuration.id, software: { id: 106 } }])
 })
+
+test('high contrast shows what is chosen and what is on', async ({ page, login }) => {
+  await page.emulateMedia({ forcedColors: 'active' })
+  await signIn(page, login, '/cloud/servers/create')
+  await expect(button(page, 'Россия, Санкт-Петербург')).toHaveCSS('outline-style', 'solid')
+  await expect(button(page, 'Казахстан, Астана')).toHaveCSS('outline-style', 'none')
+  await expect(page.locator('.v-switch__thumb').first()).toHaveCSS('background-color', 'rgb(0, 0, 0)')
+})
