@@ -3,6 +3,7 @@ import { useVpsListStore } from '@/cloud/servers'
 import { t } from '@/core/text/i18n'
 import { DomainLinkType } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
+import { isIpv4 } from '@/uikit/fields/validators'
 import { useDomainStore } from '../domainStore'
 
 interface Option {
@@ -29,7 +30,7 @@ export function useBinding() {
 
   const existing = computed((): Option[] => [
     ...vpsListStore.vpsList.flatMap(({ id, display_name, additional_ip_address }) => {
-      const target = additional_ip_address?.[0]
+      const target = additional_ip_address?.find(isIpv4) // an A record takes no IPv6 subnet
       return target ? { value: `server ${id}`, title: `${display_name} (${target})`, linkType: A_RECORD, target } : []
     }),
     ...store.siteList.data.map(({ id, path }) => ({
