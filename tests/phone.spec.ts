@@ -1,5 +1,6 @@
 import type { NativeBridge } from '../src/core/native/native'
 import { expect, setFeatures, signIn, test } from './provider'
+import { field, press } from './screen'
 
 declare global {
   interface Window {
@@ -79,6 +80,17 @@ test('in the phone app the panel colours the status bar, takes pushes and hands 
   })
   expect(await last('openSystem')).toBe('https://zorun.example/help')
   await expect(page).toHaveURL('/main?from=push')
+})
+
+test('after a sign-in the phone app colours the status bar like the header', async ({ page, login }) => {
+  await page.addInitScript(fakePhone)
+  await page.goto('/login')
+  await expect.poll(() => page.evaluate(() => window.asked.some(([what]) => what === 'hideSplash'))).toBe(true)
+  await field(page, 'Логин').fill(login)
+  await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
+  await press(page, 'Войти')
+  const bar = () => page.evaluate(() => window.asked.findLast(([what]) => what === 'statusBar')?.[1])
+  await expect.poll(bar).toEqual({ overlay: false, text: 'light', background: '#383847' })
 })
 
 test('in the phone app an administrator is confirmed on the public site', async ({ page, login }) => {

@@ -1,6 +1,7 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { ownPath } from '@/core/links/addresses'
+import { allBuilt } from '@/core/async/turns'
 import { native, type NativeBridge } from '@/core/native/native'
 import { useAuthStore } from '@/session/auth'
 import { usePushNotificationsStore } from '@/session/push'
@@ -78,8 +79,9 @@ export function useNativeUI() {
   )
   watch(
     [layout, isReady],
-    () => {
+    async () => {
       headerObserver.disconnect()
+      await allBuilt() // the header is one of the page's pieces
       const header = isReady.value && layout.value === 'default' && document.querySelector('header')
       if (header) headerObserver.observe(header)
       else isHeaderVisible.value = false
