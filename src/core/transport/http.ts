@@ -84,12 +84,19 @@ class Refusal {
   ) {}
 }
 
+/** In ms. The quickest of the last replies tells how slow the line is; the others may have been slow to make. */
+let lastDelays: number[] = []
+export const lineDelay = () => (lastDelays.length ? Math.min(...lastDelays, readPatience / 2) : 0)
+const noteDelay = (since: number) => (lastDelays = [Date.now() - since, ...lastDelays].slice(0, 5))
+
 /** Another attempt may help where the network failed or a gateway found nobody behind it. */
 async function fetchAgain(create: () => Request, { retries = 0, retryDelay = 1000 }: HttpCall): Promise<Response> {
   for (let left = retries; ; left--) {
+    const sentAt = Date.now()
     const response = await fetch(create()).catch((error: Error) => {
       if (!left || error.name !== 'TypeError') throw error
     })
+    if (response) noteDelay(sentAt)
     if (response && (!left || ![502, 503, 504].includes(response.status))) return response
     await new Promise((resolve) => setTimeout(resolve, retryDelay))
   }

@@ -1,11 +1,12 @@
 /** What a call often asks of the transport. */
 import type { RequestOptions } from '@/service-definitions/request'
+import { lineDelay } from './http'
 
 /**
  * For what a page can do without: a count, a hint. It is given up early and fails alone; its own place says that
- * it is missing, and nothing else waits for it.
+ * it is missing, and nothing else waits for it. On a slow line it gets longer, or it would always be missing.
  */
-export const spareOptions = (): RequestOptions => ({ timeout: 5_000 })
+export const spareOptions = (): RequestOptions => ({ timeout: Math.max(5_000, 2 * lineDelay()) })
 
 /** For a read that travels as POST, or a change that no cached reply shows: the cache of every tab stays. */
 export const noInvalidateOptions = (): RequestOptions => ({ invalidateCache: false })

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setApiClientConfig } from './apiSettings'
 import type { CacheBackend } from './cacheBackends'
 import { isAbortError } from '../errors/errors'
+import { spareOptions } from './requestPresets'
 import { clearApiCache, clearApiMemoryCache } from './responseCache'
 import { createRequestTransport } from './transport'
 
@@ -261,6 +262,23 @@ test.each([
   await vi.advanceTimersByTimeAsync(60_000)
   vi.useRealTimers()
   expect(await Promise.race([answer, tick().then(() => 'waits')])).toBe(outcome)
+})
+
+test('what a page can do without gets longer on a slow line, but not where one service alone is slow', async () => {
+  vi.useFakeTimers()
+  const answerIn = async (...delays: number[]) => {
+    for (const delay of delays) {
+      const answer = held()
+      const reply = request('/v1/a', undefined, { disableCache: true })
+      await vi.advanceTimersByTimeAsync(delay)
+      answer({})
+      await reply
+    }
+    return spareOptions().timeout
+  }
+  expect([await answerIn(100, 9_000), await answerIn(6_000, 6_000, 7_000, 6_000, 6_000)]).toEqual([5_000, 12_000])
+  expect(await answerIn(100)).toBe(5_000)
+  vi.useRealTimers()
 })
 
 test('who gives up on a shared request early takes nothing from the others', async () => {
