@@ -271,6 +271,23 @@ test('what was changed elsewhere survives: addresses, parameters and a password'
   await other.close()
 })
 
+test('a size that the service has got from another device is not ordered again', async ({ page, context, login }) => {
+  const other = await context.newPage()
+  await signIn(page, login, `${list}/analytics/settings`)
+  await other.goto(`${list}/analytics/settings`)
+  for (const tab of [page, other]) {
+    await button(tab, 'Изменить').click()
+    await button(tab, 'Применить конфигурацию').click()
+  }
+  await button(other, 'Изменить конфигурацию').click()
+  await expect(other).toHaveURL(`${list}/analytics`)
+  await endJobs(page.request, login)
+  await expect(page.getByRole('main')).toContainText('Текущая конфигурация2')
+  await button(page, 'Изменить конфигурацию').click()
+  await seeToast(page, 'большую сторону')
+  expect(await callCount(page, login, 'changeConfiguration')).toBe(1) // a second would restart it for nothing
+})
+
 test('what went through with its reply lost is reported as done, and what did not as failed', async ({
   page,
   request,
