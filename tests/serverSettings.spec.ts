@@ -256,7 +256,7 @@ test('a removal names what goes on costing, can keep the addresses, and the side
   await expect(pin).toBeVisible()
   const costs = await holdReply(request, login, 'SnapshotServiceHttpClient.getAll')
   await button(page, 'Удалить').click()
-  await expect(keep).toBeDisabled()
+  await expect(dialog).toContainText('Достигнут лимит IP-адресов на аккаунт')
   await expect(dialog.getByRole('textbox')).toBeFocused()
   await expect(dialog).toContainText('Узнаём, какие сетевые диски и снапшоты останутся')
   await costs.release()
@@ -265,7 +265,6 @@ test('a removal names what goes on costing, can keep the addresses, and the side
   await expect(dialog).toContainText('Поле обязательно для заполнения')
   await button(dialog, 'Закрыть').click()
 
-  await control(request, 'rule', { login, method: 'getLimits', status: 404 })
   await button(page, 'Удалить').click()
   await keep.check()
   await expect(dialog).toContainText(/192\.0\.2\.10, 192\.0\.2\.11\s*10\s₽ в день/)
