@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, openKitPage, test } from './provider'
+import { expect, openKitPage, signIn, test } from './provider'
 
 const pictures = (charts: Locator) =>
   charts.evaluateAll((canvases) => canvases.map((canvas) => (canvas as HTMLCanvasElement).toDataURL()))
@@ -62,4 +62,18 @@ test('on a phone the values stand at the bottom until they are closed', async ({
   await expect(panel).toBeInViewport({ ratio: 1 })
   await panel.getByRole('button', { name: 'Закрыть' }).click()
   await expect(panel).toHaveCount(0)
+})
+
+test('paper shows also the charts that nobody has scrolled to', async ({ page, login }) => {
+  await page.setViewportSize({ width: 1280, height: 500 })
+  await signIn(page, login, '/cloud/servers/shop-api/stats')
+  const areDrawn = (charts: Element[]) =>
+    (charts as HTMLCanvasElement[]).map((chart) =>
+      chart.getContext('2d')!.getImageData(0, 0, chart.width, chart.height).data.some(Boolean),
+    )
+  const charts = page.locator('main canvas')
+  await expect.poll(async () => (await charts.evaluateAll(areDrawn))[0]).toBe(true)
+  expect(await charts.evaluateAll(areDrawn)).toContain(false)
+  await page.evaluate(() => void dispatchEvent(new Event('beforeprint')))
+  expect(await charts.evaluateAll(areDrawn)).not.toContain(false)
 })
