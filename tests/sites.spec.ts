@@ -73,7 +73,7 @@ test('a new site is refused for reasons that the field names, and the form close
     await field.press('Enter')
     await expect(page.getByText(complaint)).toBeVisible()
   }
-  await field.fill('backup')
+  await field.fill('backup ')
   await field.press('Enter')
   await expect(page.getByText('Сайт успешно добавлен')).toBeVisible()
   await expect(page.getByText('Превышен лимит сайтов')).toBeVisible()

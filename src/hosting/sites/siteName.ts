@@ -1,4 +1,5 @@
 import { t } from '@/core/text/i18n'
+import { trimmed } from '@/uikit/fields/typed'
 
 const longest = 64
 
@@ -7,7 +8,7 @@ export const describeSiteName = () =>
 
 /** True, or what is wrong with the name of a new site: it is a directory too. */
 export function siteNameRule(value: unknown) {
-  const name = String(value ?? '')
+  const name = trimmed(value)
   if (name.length > longest) return t('Слишком длинное имя сайта')
   if (name.startsWith('.')) return t('Невозможно создать сайт с таким названием')
   return /^[a-z\d._-]+$/i.test(name) || describeSiteName()
