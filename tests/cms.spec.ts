@@ -46,7 +46,8 @@ test('a refused installation, tried again, makes no second site and ends by itse
 })
 
 test('a creation and an installation that went unanswered count as done', async ({ page, request, login }) => {
-  await fillForm(page, login, `promo-${login}.example`)
+  // In ASCII it is longer than a site's name may be.
+  await fillForm(page, login, `интернет-магазин-подарков-и-сувениров-${login}.рф`)
   await control(request, 'rule', { login, method: 'createSite', lose: true })
   await control(request, 'rule', { login, method: 'installCms', lose: true })
   await button(page, 'Установить').click()

@@ -1,3 +1,4 @@
+import { toAsciiDomain } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { trimmed } from '@/uikit/fields/typed'
 
@@ -13,3 +14,6 @@ export function siteNameRule(value: unknown) {
   if (name.startsWith('.')) return t('Невозможно создать сайт с таким названием')
   return /^[a-z\d._-]+$/i.test(name) || describeSiteName()
 }
+
+/** For a site that is made along with something else. In ASCII a Cyrillic name can be too long; "-12" must still fit behind it. */
+export const siteNameFor = (domain: string) => toAsciiDomain(domain).slice(0, longest - 3)

@@ -1,13 +1,14 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { createOnce } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
-import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
+import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { isDomainExcludedFromSelection } from '@/domains'
 import { DomainServiceHttpClient, type Site, type UnlinkedDomain } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
+import { siteNameFor } from '../../siteName'
 import { useSitesStore } from '../../sitesStore'
 import { useCmsStore } from '../cmsStore'
 
@@ -89,9 +90,7 @@ export function useInstallTarget() {
 
   /** Makes a site for the chosen domain and chooses it, so that a second attempt goes on with the same. */
   async function createSite() {
-    const name = toAsciiDomain(
-      domainChoices.value.find(({ value }) => value === domainId.value)?.title ?? domainId.value,
-    )
+    const name = siteNameFor(domainChoices.value.find(({ value }) => value === domainId.value)?.title ?? domainId.value)
     const { created: site } = await createNamed(name).catch((error: unknown) => {
       if (!isRefusal(error, 'SITE_ALREADY_EXIST')) throw error
       return createNamed(`${name}-${String(Date.now()).slice(-2)}`)
