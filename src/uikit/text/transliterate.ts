@@ -11,7 +11,7 @@ const otherLetters: Partial<Record<string, string>> = {
   ...{ і: 'i', ї: 'i', є: 'ie', ґ: 'g', ў: 'u' }, // ru only
   ...{ ә: 'a', ғ: 'g', қ: 'k', ң: 'n', ө: 'o', ұ: 'u', ү: 'u', һ: 'h', җ: 'zh', ҙ: 'z', ҡ: 'k', ҫ: 's' }, // ru only
   ...{ ҳ: 'h', ҷ: 'j', ј: 'j', љ: 'lj', њ: 'nj', ђ: 'd', ћ: 'c', џ: 'dz', ѕ: 'dz' }, // ru only
-  ...{ ß: 'ss', æ: 'ae', œ: 'oe', ø: 'o', ł: 'l', đ: 'd', ð: 'd', þ: 'th', ı: 'i' },
+  ...{ ß: 'ss', æ: 'ae', œ: 'oe', ø: 'o', ł: 'l', đ: 'd', ð: 'd', þ: 'th', ı: 'i', ə: 'a' },
   ...{ '№': 'No', '–': '-', '—': '-', '’': "'", '«': '"', '»': '"' },
 }
 function toOtherLatin(letter: string) {
