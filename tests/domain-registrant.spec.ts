@@ -158,6 +158,16 @@ test('a saved person passes unseen outside the national zones', async ({ page, r
   await expect(summary(page)).toBeVisible()
 })
 
+test('an address corrected for one zone goes to the next, also after a reload', async ({ page, login }) => {
+  await openStep(page, login, 'first.su')
+  await fill(page, { 'E-mail': 'new@mail.example' })
+  await proceed(page)
+  await codeDialog(page).getByRole('textbox').pressSequentially('1234')
+  await expect(summary(page)).toBeVisible()
+  await openStep(page, login, 'second.com')
+  await expect(field(page, 'E-mail')).toHaveValue('new@mail.example')
+})
+
 test('a form that stands open follows what another tab corrects in its person', async ({ page, context, login }) => {
   await openStep(page, login, 'free-old.ru')
   const other = await context.newPage()

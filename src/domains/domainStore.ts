@@ -17,6 +17,7 @@ import { useEmitter } from '@/shell/emitter'
 import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
+import { readLastFieldSets, writeLastFieldSets } from './persons/lastFieldSets'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
 import { transferCheckRefusals } from './refusals'
 
@@ -131,8 +132,14 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   const personList = list(async (options) =>
     asList((await createServiceClient(PersonServiceHttpClient).findAll({}, options)).person),
   )
-  /** By the id of a person changed here: whether in parts. The registrar keeps the other field set as it was. */
   const lastFieldSets = topic.state(() => new Map<string, boolean>())
+  async function loadLastFieldSets() {
+    lastFieldSets.value = await topic.unlessLeft(readLastFieldSets(customer.getId()))
+  }
+  function noteFieldSet(personId: string, isInParts: boolean) {
+    lastFieldSets.value.set(personId, isInParts)
+    writeLastFieldSets(customer.getId(), lastFieldSets.value)
+  }
   const personControlList = list(async (options) =>
     asList(await legacy.loadPersonControls({}, options)).map((control): PersonControl => ({
       ...control,
@@ -205,6 +212,8 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     persons: computed(() => personList.data),
     loadPersons: () => personList.load(),
     lastFieldSets,
+    loadLastFieldSets,
+    noteFieldSet,
     personControlList,
     personControls: computed(() => personControlList.data),
     loadPersonControls: () => personControlList.load(),

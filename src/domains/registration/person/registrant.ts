@@ -31,6 +31,15 @@ export function fieldSetOf(type: PersonType, isNormalized: boolean) {
   return isNormalized ? NormalizedPersonField : PersonField
 }
 
+/** The two field sets name different contacts: one of them is out of date. */
+export const hasTwoContacts = (person: RegistrarPerson) =>
+  (['SECURITY_VOICE', 'SECURITY_EMAIL'] as const).some((name) => {
+    const [whole, inParts] = [false, true].map((isNormalized) =>
+      getPersonFieldValue(person, fieldSetOf(person.type, isNormalized)[name]),
+    )
+    return whole && inParts && whole !== inParts
+  })
+
 const toZoneName = (zone: string) => toShownName(zone).toLowerCase()
 const firstValue = (person: Omit<RegistrarPerson, 'type'>, ...names: string[]) =>
   names.map((name) => getPersonFieldValue(person, name)).find(Boolean) ?? ''

@@ -13,6 +13,7 @@ import {
   countriesOfZone,
   fieldSetOf,
   hasPersonalTaxpayerNumber,
+  hasTwoContacts,
   NEW_PERSON,
   offeredPersons,
   toPersonType,
@@ -80,6 +81,9 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
 
   /** He has been corrected in the other field set since. */
   const isOutdated = ({ id }: RegistrarPerson) => store.lastFieldSets.get(id) === !isNormalized
+  /** He may have been corrected on another device. */
+  const isDoubtful = (saved: RegistrarPerson) =>
+    isOutdated(saved) || (!store.lastFieldSets.has(saved.id) && hasTwoContacts(saved))
   function choose(saved?: RegistrarPerson) {
     if (type.value === PersonType.LEGAL) cancelLookup()
     const blank = isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM
@@ -150,7 +154,7 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     ofType,
     countries,
     isLookingUp,
-    isOutdated,
+    isDoubtful,
     start,
     chooseKind: byCustomer(chooseKind),
     choosePerson: byCustomer((id: string) => choose(ofType.value.find((person) => person.id === id))),

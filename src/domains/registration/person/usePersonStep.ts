@@ -90,7 +90,7 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
     const phone = getPersonFieldValue(request, fieldSetOf(request.type, isNormalized).SECURITY_VOICE)
     if (isLeft || (needsConfirmedPhone && !(await confirmPhone(phone))) || isLeft) return
     const taken = await savePerson(request)
-    store.lastFieldSets.set(taken.id, isNormalized)
+    store.noteFieldSet(taken.id, isNormalized)
     person.markSaved(taken)
     handOn(taken)
   }
@@ -106,14 +106,14 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
 
   async function open() {
     store.loadPersonControls().catch(GlobalErrorHandler.handleIfThrowable)
-    await store.loadPersons().catch(GlobalErrorHandler.handleIfThrowable)
+    await Promise.all([store.loadPersons(), store.loadLastFieldSets()]).catch(GlobalErrorHandler.handleIfThrowable)
     const candidate = person.offered.at(-1)
     if (!candidate) {
       const info = (await infoStore.loadOrganizationInfo().catch(GlobalErrorHandler.handleIfThrowable)) || undefined
       return person.start(kindOfCustomer(info, zone), info)
     }
     person.start(kindOfPerson(candidate, zone))
-    if (isLeft || inputs.unfinished || person.isOutdated(candidate)) return
+    if (isLeft || inputs.unfinished || person.isDoubtful(candidate)) return
     if (mayPassUnseen(candidate, zone, isNormalized)) await sendSaved(candidate)
   }
 
