@@ -80,7 +80,7 @@ export function useOrderBasics<Own>(
     request,
     /** The order's `send`. */
     sender: (refusalOf: Parameters<typeof singleServiceOrder>[1]) => singleServiceOrder([type], refusalOf),
-    price: () => toPrice(configuration.data?.price_day),
+    price: () => ({ day: toPrice(configuration.data?.price_day) }),
     reloadPrice: () => configuration.load(),
   }
 }

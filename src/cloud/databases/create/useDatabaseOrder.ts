@@ -15,7 +15,7 @@ import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
 import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { showNotification } from '@/uikit/feedback/notifications'
-import type { Price } from '@/uikit/text/prices'
+import type { Cost } from '@/uikit/text/prices'
 import { databasePath, getDatabaseServiceMonitorableResource } from '../model/service'
 import { mysqlDbRefusals, newRoleRefusals, orderRefusals, pgDbRefusals } from '../refusals'
 import { isFirstOfPromotion } from './promotion'
@@ -53,7 +53,7 @@ interface DatabaseOrder {
   engine: DatabaseEngine
   count: DatabaseCount
   request: () => CreateServiceRequest
-  price: () => Price
+  price: () => Cost
   reloadPrice: () => Promise<unknown>
 }
 
