@@ -21,10 +21,13 @@ function surroundingsOf(pressed: Element, isForm: boolean) {
 
 /**
  * What stands in a form is what is sent: until the returned function is called nothing in it can be changed, by mouse or
- * keyboard. Then the focus comes back to where it was.
+ * keyboard. Then the focus comes back to where it was, or goes to the field that has come meanwhile and asks for it.
  */
 export function freeze(pressed: Element, isForm: boolean) {
   const { activeElement } = document
+  const place = pressed.closest('.v-overlay__content, main')
+  const findEager = () => [...(place?.querySelectorAll<HTMLElement>('input[autofocus]') ?? [])]
+  const known = findEager()
   let frozen: Element[] = []
   let isOver = false
   void nextTick(() => {
@@ -37,7 +40,8 @@ export function freeze(pressed: Element, isForm: boolean) {
     for (const element of frozen) element.removeAttribute('inert')
     await nextTick()
     const hasLostFocus = document.activeElement === document.body || document.activeElement?.contains(activeElement)
-    if (hasLostFocus && activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true })
+    const next = findEager().find((field) => !known.includes(field)) ?? activeElement
+    if (hasLostFocus && next instanceof HTMLElement) next.focus({ preventScroll: true })
   }
 }
 
