@@ -6,6 +6,9 @@ import { takeTurn } from '@/core/async/turns'
  * would hear no tap meanwhile.
  *
  *     <InPieces><RegionChoice /><ImageChoice /><CloudServerCard v-for="…" /></InPieces>
+ *
+ * Whoever looks for an element that another component shows awaits `allBuilt` first. The button that sends a form comes last,
+ * and nothing else sends it.
  */
 export default defineComponent({
   name: 'InPieces',
