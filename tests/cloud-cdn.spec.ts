@@ -183,7 +183,7 @@ test('an order by keyboard: Enter ends an entry and orders nothing; short money 
   ])
 })
 
-test('a bucket that was chosen before the resources are known is the one that is ordered', async ({
+test('the chosen bucket is ordered: neither one that a late list proposes nor the one before a half-typed name', async ({
   page,
   request,
   login,
@@ -199,8 +199,12 @@ test('a bucket that was chosen before the resources are known is the one that is
   release()
   await (await answer).finished()
   await expect(bucket).toHaveValue('shop-images')
+  await bucket.fill('alb')
+  await button(page, 'Создать CDN-ресурс').click()
+  await expect(page.getByText('Поле обязательно для заполнения')).toBeVisible()
+  await bucket.pressSequentially('album-21') // "album-2" is a name, too
   await button(page, 'Создать CDN-ресурс').click()
   await expect(page).toHaveURL(/\/cloud\/cdn\/list\//)
   const [order] = await sent<{ cdn_params: object }>(request, login, 'CloudServiceHttpClient.create')
-  expect(order.cdn_params).toMatchObject({ source_domain: { domain: expect.stringMatching(/^shop-images\.s3\./) } })
+  expect(order.cdn_params).toMatchObject({ source_domain: { domain: expect.stringMatching(/^album-21\.s3\./) } })
 })
