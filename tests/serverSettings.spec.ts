@@ -194,18 +194,27 @@ test('the sliders apply only a calculated change, and give way to the list when 
   await expect(button(page, 'Фиксированная')).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('a resize in another tab locks the settings until it is over', async ({ page, context, request, login }) => {
+test('a resize in another tab locks the settings until it is over, and is not ordered again', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
   await signIn(page, login, settingsOf('shop-api'))
   await expect(button(page, 'Изменить конфигурацию')).toBeEnabled()
   const other = await context.newPage()
   await other.goto(settingsOf('shop-api'))
-  await button(other, 'High-Freq 5+ GHz').click()
-  await button(other, 'Изменить конфигурацию').click()
+  for (const tab of [page, other]) {
+    await button(tab, 'High-Freq 5+ GHz').click()
+    await button(tab, 'Изменить конфигурацию').click()
+  }
   await button(other, 'Применить конфигурацию').click()
   await expect(button(page, 'Удалить')).toBeDisabled()
   await endJobs(request, login)
   await expect(page.getByText(/Сейчас: High-Freq/)).toBeVisible()
   await expect(button(page, 'Удалить')).toBeEnabled()
+  await button(page, 'Применить конфигурацию').click()
+  await seeToast(page, 'У сервера уже эта конфигурация')
 })
 
 test("the file manager's switch goes back on a failure, and shows the key that a server could not take", async ({

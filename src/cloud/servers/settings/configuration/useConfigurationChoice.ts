@@ -14,6 +14,12 @@ import { useVpsStore } from '../../vpsStore'
 
 const { Standard, CustomStandard } = VpsConfigurationGroup
 
+/** The same sizes on other processors are a change. */
+export const isSameConfiguration = (one: VpsConfiguration, other: VpsConfiguration) =>
+  !one.configurable === !other.configurable &&
+  (one.group || Standard) === (other.group || Standard) &&
+  haveSameSizes(one, other)
+
 /** The configuration that a server is to move to: one of a group's list, or that of the sliders. */
 export function useConfigurationChoice(server: () => VpsInfo) {
   const vpsStore = useVpsStore()
@@ -40,14 +46,7 @@ export function useConfigurationChoice(server: () => VpsInfo) {
     set: (picked) => (pickedId.value = picked?.id),
   })
 
-  /** The same sizes on other processors are a change. */
-  const isUnchanged = computed(
-    () =>
-      !!chosen.value &&
-      !chosen.value.configurable === !current.value.configurable &&
-      (chosen.value.group || Standard) === ownGroup.value &&
-      haveSameSizes(chosen.value, current.value),
-  )
+  const isUnchanged = computed(() => !!chosen.value && isSameConfiguration(chosen.value, current.value))
   const isTooSmall = computed(() => {
     const { params, settings } = configurator
     if (!isCustom.value || !params.value) return false
