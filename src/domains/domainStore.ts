@@ -133,8 +133,13 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     asList((await createServiceClient(PersonServiceHttpClient).findAll({}, options)).person),
   )
   const lastFieldSets = topic.state(() => new Map<string, boolean>())
-  async function loadLastFieldSets() {
-    lastFieldSets.value = await topic.unlessLeft(readLastFieldSets(customer.getId()))
+  async function loadPersons() {
+    const [persons, sets] = await Promise.all([
+      personList.load(),
+      topic.unlessLeft(readLastFieldSets(customer.getId())),
+    ])
+    lastFieldSets.value = sets
+    return persons
   }
   function noteFieldSet(personId: string, isInParts: boolean) {
     lastFieldSets.value.set(personId, isInParts)
@@ -210,9 +215,8 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
     personList,
     persons: computed(() => personList.data),
-    loadPersons: () => personList.load(),
+    loadPersons,
     lastFieldSets,
-    loadLastFieldSets,
     noteFieldSet,
     personControlList,
     personControls: computed(() => personControlList.data),

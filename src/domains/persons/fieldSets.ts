@@ -182,6 +182,10 @@ export function withoutOutdated(person: RegistrarPerson, savedInParts: boolean):
   return { ...person, field: person.field?.filter(({ name }) => !outdated.includes(name)) }
 }
 
+/** For what shows the whole set: a later correction in parts counts there too. `lastFieldSets` is the domain store's. */
+export const asLastSaved = (person: RegistrarPerson, lastFieldSets: Map<string, boolean>) =>
+  lastFieldSets.get(person.id) ? withoutOutdated(person, true) : person
+
 /** To read: the whole set, which is the last that was asked for unless `inParts`. */
 export function wholeValues(person: Omit<RegistrarPerson, 'id'>, inParts = false): Values {
   const values = savedValues(person)

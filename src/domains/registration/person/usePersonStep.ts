@@ -106,7 +106,7 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
 
   async function open() {
     store.loadPersonControls().catch(GlobalErrorHandler.handleIfThrowable)
-    await Promise.all([store.loadPersons(), store.loadLastFieldSets()]).catch(GlobalErrorHandler.handleIfThrowable)
+    await store.loadPersons().catch(GlobalErrorHandler.handleIfThrowable)
     const candidate = person.offered.at(-1)
     if (!candidate) {
       const info = (await infoStore.loadOrganizationInfo().catch(GlobalErrorHandler.handleIfThrowable)) || undefined
