@@ -92,7 +92,8 @@ export class AccountsService {
   async removeMultiAccount(account: MultiAccount) {
     const isGone = () => !this.find(account.login) && { success: true, error: undefined }
     const { success, error } = await this.change(group().detachFromGroup({ customer_login: account.login }), isGone)
-    if (!success) throw new RemoveMultiAccountError(error)
+    // Refused perhaps because another device has removed it.
+    if (!success && !(await this.isGoneByNow(account))) throw new RemoveMultiAccountError(error)
     this.multiRequests.drop()
     this.multiAccounts.remove(account)
   }
@@ -146,6 +147,16 @@ export class AccountsService {
     )
     if (!isSameSession()) throw createAbortError()
     return reply
+  }
+
+  private async isGoneByNow({ login }: MultiAccount) {
+    const { session } = this
+    const isLoaded = await this.getMultiAccounts({ share: false }).then(
+      () => true,
+      () => false,
+    )
+    if (session !== this.session) throw createAbortError()
+    return isLoaded && !this.find(login)
   }
 
   /** Shows a changed record; a list that was asked for before knows nothing of it. */
