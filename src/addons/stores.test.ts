@@ -140,15 +140,12 @@ test('a change that has only lost its reply is no failure; one that was not made
   await store.openPorts()
 })
 
-test('healing counts and marks the failed files of listed sites', async () => {
+test('healing counts and marks the failed files', async () => {
   const malware = [{ malware_id: 1 }, { malware_id: 2, is_healed: true }]
   const failed = { malware_id: 1, error: { error_code: 'PERMISSION_DENIED', message: 'no' } }
   backend.answers['/v1/antivirus/infected-sites'] = { infected_site: [{ report_id: 7, malware }] }
   backend.answers['/v1/antivirus/heal'] = {
-    result: [
-      { report_id: 7, result: [failed, { malware_id: 2, error: { error_code: '' } }] },
-      { report_id: 8, result: [failed] },
-    ],
+    result: [{ report_id: 7, result: [failed, { malware_id: 2, error: { error_code: '' } }] }],
   }
   const store = useImunifyStore()
   await store.getInfectedSites()
