@@ -3,7 +3,7 @@ import { withTexts } from '@/shell/sections/defineSection'
 
 export { default as ServerAvatar } from './ServerAvatar.vue'
 export { default as RepeatWarning } from './actions/RepeatWarning.vue'
-export { useServerStore } from './actions/serverStore'
+export { useServerActionStore } from './actions/serverActionStore'
 export { useCloudBackupStore } from './backups/backupStore'
 export { useVpsImageStore } from './images/imageStore'
 export { default as CloudCommonSoftwareGroup } from './marketplace/CloudCommonSoftwareGroup.vue'

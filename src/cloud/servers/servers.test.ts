@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { fakeBackend } from '@/session/fakeBackend'
-import { useServerStore } from './actions/serverStore'
+import { useServerActionStore } from './actions/serverActionStore'
 import { sshAddressesOf } from './addresses'
 import { serversProduct } from './cloudProduct'
 import { getSpecsInfo } from './order/configurations'
@@ -63,7 +63,7 @@ test('work that was over before its reply was lost counts as done where the reco
   }
   const path = '/v1/vps/manage/server/a'
   await fakeBackend({ [`${path}/configuration`]: cut, [`${path}/reinstall`]: cut, [path]: { vps: now } })
-  const store = useServerStore()
+  const store = useServerActionStore()
   await expect(store.changeConfiguration(old, { cpu_count: 2 })).resolves.toEqual(now)
   await expect(store.changeConfiguration(old, { cpu_count: 4 })).rejects.toThrow()
 

@@ -12,7 +12,7 @@ import type { RowAction } from '@/uikit/lists/RowActions.vue'
 import { serverPath } from '../serverPath'
 import { useVpsAvailability } from '../useVpsAvailability'
 import { useVpsStore } from '../vpsStore'
-import { useServerStore } from './serverStore'
+import { useServerActionStore } from './serverActionStore'
 
 // A list of servers must not wait for what a click may open.
 const CloudCommonServerRemoveModal = defineAsyncComponent(
@@ -42,7 +42,7 @@ type ActionName =
 
 /** What the card and the page offer for a server; what it doesn't allow now is absent. `show` gets a changed record. */
 export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (changed: VpsInfo) => void) {
-  const store = useServerStore()
+  const store = useServerActionStore()
   const vpsStore = useVpsStore()
   const customerStore = useCustomerStore()
   const allows = useVpsAvailability(vps)

@@ -47,7 +47,7 @@ export type TracelessAction = 'restart' | 'resetPassword' | 'reinstall'
 const doubtLifetime = 15 * 60_000
 
 /** What can be done with a server. The records themselves belong to the list and the page, which hear "vps.update". */
-export const useServerStore = defineTopicStore('servers', (topic) => {
+export const useServerActionStore = defineTopicStore('servers', (topic) => {
   const manage = createServiceClient(ManageServiceHttpClient)
 
   /** Announced whatever the outcome: a refusal hints at an old record, and a failure may be only a lost reply. */
