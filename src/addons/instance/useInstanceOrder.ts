@@ -2,7 +2,7 @@ import { useOrder } from '@/billing'
 import { MONEY_NOT_ENOUGH_CODE, type ServicePlan } from './createInstance'
 
 /** Its dialog waits below the payment, and charges only on a new press. */
-export const usePlanOrder = (plan: () => ServicePlan, send: (planName: string) => Promise<void>) =>
+export const useInstanceOrder = (plan: () => ServicePlan, send: (planName: string) => Promise<void>) =>
   useOrder({
     price: () => plan().cost,
     reloadPrice: 'fixed',
