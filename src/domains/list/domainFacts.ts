@@ -15,7 +15,7 @@ const isOneOf = (value: string | undefined, ...values: string[]) => values.some(
 
 export const mayManageDomains = () =>
   isFeatureEnabled('domain-management') || useCustomerStore().customer.hasFullPanelAccess()
-export const isManageable = (domain: Domain) =>
+export const isDomainManageable = (domain: Domain) =>
   mayManageDomains() && domain.transfer_status !== DomainTransferStatus.New
 
 export const isRestricted = (domain: Domain) =>

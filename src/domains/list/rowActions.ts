@@ -15,7 +15,7 @@ import {
   zoneOf,
 } from '../domainRules'
 import { useDomainStore } from '../domainStore'
-import { canTransfer, isFree, isManageable, isRegistrationPending } from './domainFacts'
+import { canTransfer, isFree, isDomainManageable, isRegistrationPending } from './domainFacts'
 import { expiryView } from './expiryView'
 import { administratorDataTicket, authInfoTicket, changeAdministratorTicket } from './tickets'
 
@@ -98,7 +98,7 @@ export function domainActions(domain: Domain, ask: Ask): RowAction[] {
   if (!domain.id) return []
   const { customer } = useCustomerStore()
   const zone = useDomainStore().getRegisterZoneById(domain.tld_id)
-  const mayManage = isManageable(domain)
+  const mayManage = isDomainManageable(domain)
   const mayRegister = isFeatureEnabled('domain-registration') && !customer.isBlocked()
   const canMove = !isTechnicalDomain(domain) && !isRegistrationPending(domain) && !domain.move_order_id
 
@@ -138,5 +138,5 @@ export function domainActions(domain: Domain, ask: Ask): RowAction[] {
 
 export const subdomainActions = (subdomain: Subdomain, domain: Domain, ask: Ask): RowAction[] => [
   ...certificateLink(subdomain.fullFqdn),
-  ...when(isManageable(domain), removal(t('Удалить поддомен'), ask)),
+  ...when(isDomainManageable(domain), removal(t('Удалить поддомен'), ask)),
 ]
