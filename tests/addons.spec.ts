@@ -79,6 +79,16 @@ test('Redis shows whose sessions it keeps, and asks nothing once its page is lef
   expect(await callCount(page, login, 'RedisServiceHttpClient.get')).toBe(before)
 })
 
+test('the switch for the sessions orders no Redis that another device has turned off', async ({ page, login }) => {
+  await signIn(page, login, '/cloudservices/redis')
+  const sessions = page.getByRole('switch', { name: 'Хранить сессии всех сайтов в Redis' })
+  await expect(sessions).toBeEnabled()
+  await control(page.request, 'rule', { login, method: 'RedisServiceHttpClient.get', body: { available: true } })
+  await sessions.click()
+  await expect(status(page)).toContainText('Выключен')
+  expect(await callCount(page, login, 'setGlobalRedisSessionStatus')).toBe(0)
+})
+
 test('a Sphinx configuration is refused, mended, indexed and scheduled', async ({ page, login }) => {
   await control(page.request, 'rule', { login, method: 'getConfiguration', status: 400 })
   await signIn(page, login, '/cloudservices/sphinx/indexing')
