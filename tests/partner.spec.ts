@@ -130,6 +130,15 @@ test('a payout of each kind holds what was typed and tells what is left of it', 
   await confirm(page, /3\s346,15/, 'Недостаточно средств на балансе.')
 })
 
+test('a payout names the wallet that another device has bound meanwhile', async ({ page, request, login }) => {
+  await signIn(page, login, '/payout/yandex')
+  await expect(amount(page)).toBeVisible()
+  const wallet = { account: '410019876543210', status: 'IDENTIFIED', identified: true }
+  await control(request, 'rule', { login, method: 'getPaymentSystemSettings', body: { yandex: { wallet } } })
+  await prepare(page, '200')
+  await expect(dialog(page)).toContainText(wallet.account)
+})
+
 test('a client whose login was typed gets the payout, not the one offered before or a namesake', async ({
   page,
   request,
