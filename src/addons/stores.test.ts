@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useImunifyStore } from './imunify/antivirus/imunifyStore'
+import { useScannerStore } from './imunify/scanner/scannerStore'
 import { planCards } from './instance/planCards'
 import { useMemcachedStore } from './keyvalue/keyValueStores'
 import { useRedisStore } from './keyvalue/redisStore'
@@ -154,4 +155,15 @@ test('healing counts and marks the failed files', async () => {
     { has_error: true, error_message: 'no' },
     { has_error: false },
   ])
+})
+
+test('the newest scan of a site is shown, in whichever order they come', async () => {
+  backend.answers[`${base}/imunify/sites`] = { site: [{ id: 1, last_scan: { id: 5, site_id: 1 } }] }
+  const store = useScannerStore()
+  await store.sites.load()
+  store.showScans([
+    { id: 7, site_id: 1 },
+    { id: 6, site_id: 1 },
+  ])
+  expect(store.sites.data[0]!.last_scan!.id).toBe(7)
 })

@@ -69,11 +69,14 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
     startScans,
     readScans: async (ids: number[], options: RequestOptions) =>
       (await service.getScans({ scan_id: ids }, options)).scan ?? [],
+    /** In whichever order they come: an earlier verdict must not stand for the newest scan. */
     showScans: (scans: Scan[]) =>
       sites.update((all) =>
         all.map((site) => ({
           ...site,
-          last_scan: scans.findLast(({ site_id }) => site_id === site.id) ?? site.last_scan,
+          last_scan: scans
+            .filter(({ site_id }) => site_id === site.id)
+            .reduce((last, scan) => ((scan.id ?? 0) < (last?.id ?? 0) ? last : scan), site.last_scan),
         })),
       ),
   }
