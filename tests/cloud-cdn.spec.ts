@@ -202,7 +202,8 @@ test('the chosen bucket is ordered: neither one that a late list proposes nor th
   await bucket.fill('alb')
   await button(page, 'Создать CDN-ресурс').click()
   await expect(page.getByText('Поле обязательно для заполнения')).toBeVisible()
-  await bucket.pressSequentially('album-21') // "album-2" is a name, too
+  await expect(bucket).toBeFocused()
+  await page.keyboard.type('album-21') // "album-2" is a name, too
   await button(page, 'Создать CDN-ресурс').click()
   await expect(page).toHaveURL(/\/cloud\/cdn\/list\//)
   const [order] = await sent<{ cdn_params: object }>(request, login, 'CloudServiceHttpClient.create')

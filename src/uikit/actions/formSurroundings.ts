@@ -19,11 +19,20 @@ function surroundingsOf(pressed: Element, isForm: boolean) {
   return place ? partsOf(place, place.querySelector(place.matches('main') ? 'h1' : 'h2'), pressed) : []
 }
 
+let awaited: HTMLElement | undefined
+
+/** For a field that is wrong: while its form is frozen, the focus comes as soon as that is over. */
+export function focusSoon(control: HTMLElement) {
+  if (control.closest('[inert]')) awaited = control
+  else control.focus({ preventScroll: true })
+}
+
 /**
  * What stands in a form is what is sent: until the returned function is called nothing in it can be changed, by mouse or
- * keyboard. Then the focus comes back to where it was, or goes to the field that has come meanwhile and asks for it.
+ * keyboard. Then the focus goes to the field that asks for it, being wrong or new, or comes back to where it was.
  */
 export function freeze(pressed: Element, isForm: boolean) {
+  awaited = undefined
   const { activeElement } = document
   const place = pressed.closest('.v-overlay__content, main')
   const findEager = () => [...(place?.querySelectorAll<HTMLElement>('input[autofocus]') ?? [])]
@@ -40,7 +49,8 @@ export function freeze(pressed: Element, isForm: boolean) {
     for (const element of frozen) element.removeAttribute('inert')
     await nextTick()
     const hasLostFocus = document.activeElement === document.body || document.activeElement?.contains(activeElement)
-    const next = findEager().find((field) => !known.includes(field)) ?? activeElement
+    const next = awaited ?? findEager().find((field) => !known.includes(field)) ?? activeElement
+    awaited = undefined
     if (hasLostFocus && next instanceof HTMLElement) next.focus({ preventScroll: true })
   }
 }

@@ -47,8 +47,9 @@ export function returnFocusToFields() {
 export function selectChosenName() {
   document.addEventListener('focusin', ({ target }) => {
     if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete')) return
-    // The click that brings the focus sets the cursor yet.
-    setTimeout(() => document.activeElement === target && target.select())
+    const { value } = target
+    // The click that brings the focus sets the cursor yet. On a slow device the first letter may have come before.
+    setTimeout(() => document.activeElement === target && target.value === value && target.select())
   })
 }
 

@@ -1,6 +1,7 @@
 /** One field of a `useForm`: what is wrong with it, and when that is said. */
 import { shallowRef, type VNode } from 'vue'
 import { t } from '@/core/text/i18n'
+import { focusSoon } from '../actions/formSurroundings'
 
 /** Gives true, or the message to show under the field; false marks the field without a message. */
 export type Rule = (value: never) => boolean | string
@@ -115,7 +116,7 @@ export class FormField {
   focus() {
     const { element } = this
     const control = element?.querySelector(controls) ?? element?.querySelector('button') ?? element
-    if (control instanceof HTMLElement) control.focus({ preventScroll: true })
+    if (control instanceof HTMLElement) focusSoon(control)
     if (element && !isInView(element)) element.scrollIntoView({ block: 'center' })
   }
 }
