@@ -1,7 +1,7 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   PasskeyServiceHttpClient,
@@ -73,9 +73,7 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
     const known = passkeyList.isLoaded ? passkeyList.data : undefined
     return change(
       async () => {
-        const { passkey, error } = await service.finishRegistration(request)
-        if (!passkey) throw toError(error)
-        return toEntry(passkey)
+        return toEntry(await accept(service.finishRegistration(request), 'passkey', toError))
       },
       {
         found: (keys) => known && keys.find(({ id }) => !known.some((key) => key.id === id)),
@@ -87,8 +85,7 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const updatePasskey = ({ id }: Pick<PasskeyEntry, 'id'>, comment: string) =>
     change(
       async () => {
-        const { passkey, error } = await service.updatePasskeyComment({ id, comment })
-        if (!passkey) throw toError(error)
+        await accept(service.updatePasskeyComment({ id, comment }), 'passkey', toError)
         return true
       },
       {
@@ -100,8 +97,7 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const removePasskey = ({ id }: Pick<PasskeyEntry, 'id'>) =>
     change(
       async () => {
-        const { success, error } = await service.deletePasskey({ id })
-        if (!success) throw toError(error)
+        await accept(service.deletePasskey({ id }), 'success', toError)
         return true
       },
       {
@@ -154,15 +150,10 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     await methodList.refresh()
   }
 
-  async function generateTotpConfig() {
-    const { config, error } = await topic.unlessLeft(service.generateTotpConfig({}))
-    if (!config) throw toError(error)
-    return config
-  }
+  const generateTotpConfig = () => accept(topic.unlessLeft(service.generateTotpConfig({})), 'config', toError)
 
   async function getBackupCodes() {
-    const { result, error } = await topic.unlessLeft(service.getBackupCodes({}))
-    if (!result) throw toError(error)
+    const result = await accept(topic.unlessLeft(service.getBackupCodes({})), 'result', toError)
     return (result.code ?? []).map(({ code = '' }) => code)
   }
 

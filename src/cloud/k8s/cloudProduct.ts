@@ -9,6 +9,7 @@ import {
   type ProjectSource,
 } from '@/cloud/console'
 import { allOf, equals, oneOf, search } from '@/core/listLanguage'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { ClusterInfo } from '@/service-definitions/k8s.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -30,19 +31,12 @@ const kind: EntityKind = {
   listPinned: (options) => list(equals('ui_pinned', true), options),
   find: async (id, options) => (await list(equals('id', id), options))[0],
   async setPinned(cluster_id, ui_pinned, after_rank) {
-    const { cluster, error } = await createApi().cluster.changePinned({ cluster_id, ui_pinned, after_rank })
-    if (!cluster) throw k8sRefusal(error)
+    await accept(createApi().cluster.changePinned({ cluster_id, ui_pinned, after_rank }), 'cluster', k8sRefusal)
   },
-  async updateRank(cluster_id, update) {
-    const { display_rank } = await createApi().protected.cluster.updateClusterDisplayRank({ cluster_id, ...update })
-    if (!display_rank) throw k8sRefusal(undefined)
-    return display_rank
-  },
-  async moveToProject(cluster_id, project_id) {
-    const { cluster, error } = await createApi().cluster.bindProject({ cluster_id, project_id })
-    if (!cluster) throw k8sRefusal(error)
-    return cluster
-  },
+  updateRank: (cluster_id, update) =>
+    accept(createApi().protected.cluster.updateClusterDisplayRank({ cluster_id, ...update }), 'display_rank'),
+  moveToProject: (cluster_id, project_id) =>
+    accept(createApi().cluster.bindProject({ cluster_id, project_id }), 'cluster', k8sRefusal),
 }
 
 const inProjects: ProjectSource = {

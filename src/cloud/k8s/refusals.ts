@@ -69,7 +69,7 @@ function refusals(limits: K8sLimits, maxNodes = limits.nodes_per_cluster_limit):
 /**
  * A code has one text on every screen; one without a text gets the screen's `fallback`.
  *
- *     if (!group) throw k8sRefusal(error, t('Не удалось …'), { maxNodes })
+ *     accept(request, 'group', (error) => k8sRefusal(error, t('Не удалось …'), { maxNodes }))
  */
 export const k8sRefusal = (
   error: { code: string } | undefined,

@@ -24,6 +24,8 @@ test('accepted is what brings what success brings', async () => {
   await expect(accept(answer({ error: { code: 'LIMIT' } }), 'account', table)).rejects.toThrow('Too many')
   await expect(accept(answer({ done: false }), 'done', table, 'Not done')).rejects.toThrow('Not done')
   await expect(accept(Promise.resolve(undefined), 'done' as never)).rejects.toBeInstanceOf(RefusalError)
+  const named = (error?: { code: string }) => new Error(`Refused: ${error?.code}`)
+  await expect(accept(answer({ error: { code: 'LIMIT' } }), 'account', named)).rejects.toThrow('Refused: LIMIT')
   expect(await unlessRefused(answer({}))).toEqual({})
   await expect(unlessRefused(answer({ error: { code: 'LIMIT' } }), table)).rejects.toThrow('Too many')
 })

@@ -47,28 +47,35 @@ type CodeIn<Reply> = Reply extends { error?: infer Refused }
   ? Extract<NonNullable<Refused> extends { code?: infer Known } ? Known : Refused, Code>
   : never
 
+type ErrorIn<Reply> = Reply extends { error?: infer Refused } ? Refused | undefined : undefined
+/** A function makes the error where the screen needs more than a text. */
+type Refusals<Reply> = RefusalTable<CodeIn<Reply>> | ((error: ErrorIn<Reply>) => Error)
+
+const toError = <Reply>(error: ErrorIn<Reply>, refusals: Refusals<Reply>, fallback?: string) =>
+  typeof refusals === 'function' ? refusals(error) : new RefusalError(error as Code, refusals, fallback)
+
 /** What success brings in the reply's `field`. Without it the back end has said no, whether `error` tells why or not. */
 export async function accept<Reply extends object, Field extends keyof Reply>(
   request: Promise<Reply | undefined>,
   field: Field,
-  table: RefusalTable<CodeIn<Reply>> = {},
+  refusals: Refusals<Reply> = {},
   fallback?: string,
 ): Promise<Exclude<NonNullable<Reply[Field]>, false>> {
   const reply = await request
   const brought = reply?.[field]
   if (brought === undefined || brought === null || brought === false)
-    throw new RefusalError((reply as { error?: Code } | undefined)?.error, table, fallback)
+    throw toError((reply as { error?: ErrorIn<Reply> } | undefined)?.error as ErrorIn<Reply>, refusals, fallback)
   return brought as Exclude<NonNullable<Reply[Field]>, false>
 }
 
 /** For a method whose success brings nothing that could be asked for: its reply, unless an `error` stands in it. */
 export async function unlessRefused<Reply extends { error?: unknown }>(
   request: Promise<Reply | undefined>,
-  table: RefusalTable<CodeIn<Reply>> = {},
+  refusals: Refusals<Reply> = {},
   fallback?: string,
 ) {
   const reply = await request
-  if (reply?.error) throw new RefusalError(reply.error as Code, table, fallback)
+  if (reply?.error) throw toError(reply.error as ErrorIn<Reply>, refusals, fallback)
   return reply
 }
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { AddonInfo } from '@/service-definitions/k8s.v1'
@@ -52,10 +53,9 @@ export function useAddonCalls(cluster_id: string) {
       const reply = await store.api.addon.getAvailableAddons({ cluster_id }, freshReadOptions())
       return reply.addon?.some((now) => now.name === name && isDone(now, addon)) && { error: undefined }
     }
-    async function send() {
+    function send() {
       const sent: Promise<{ error?: { code: string } }> = store.api.addon[method]({ cluster_id, name })
-      const { error } = await sent.catch(unlessDone(lookUp))
-      if (error) throw k8sRefusal(error, failure)
+      return unlessRefused(sent.catch(unlessDone(lookUp)), (error) => k8sRefusal(error, failure))
     }
 
     calls.set(name, { kind })

@@ -5,6 +5,7 @@ import { useCloudOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createOnce } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import type { ClusterInfo, NewCluster, NewWorkerGroup } from '@/service-definitions/k8s.v1'
@@ -27,11 +28,8 @@ export function useClusterOrder(order: Pick<Order<NewCluster, unknown>, 'request
   let counting = Promise.resolve(0)
 
   const sendOnce = createOnce({
-    async create(request: NewCluster) {
-      const { cluster, error } = await store.api.cluster.createCluster(request)
-      if (!cluster) throw k8sRefusal(error, failureText())
-      return cluster
-    },
+    create: (request: NewCluster) =>
+      accept(store.api.cluster.createCluster(request), 'cluster', (error) => k8sRefusal(error, failureText())),
     findNamesakes: async ({ display_name }) =>
       (await listClusters({}, freshReadOptions())).clusters.filter((other) => other.display_name === display_name),
   })
@@ -81,11 +79,10 @@ export function useGroupOrder(
   const router = useRouter()
 
   const sendOnce = createOnce({
-    async create(worker_group: NewWorkerGroup) {
-      const { group, error } = await store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group })
-      if (!group) throw k8sRefusal(error, failureText(), { maxNodes: maxNodes() })
-      return group
-    },
+    create: (worker_group: NewWorkerGroup) =>
+      accept(store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group }), 'group', (error) =>
+        k8sRefusal(error, failureText(), { maxNodes: maxNodes() }),
+      ),
     findNamesakes: async ({ configuration }) =>
       (await readGroups(cluster.id, freshReadOptions())).filter(
         (other) => groupName(other) === configuration.display_name,

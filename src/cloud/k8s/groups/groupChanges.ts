@@ -1,5 +1,6 @@
 /** What can be done to the groups and nodes of the store's cluster. Each tells of its success and throws its failure. */
 import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { NodeInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
@@ -11,7 +12,8 @@ import { readGroups } from '../store/requests'
 import { isGoing } from './groupRules'
 
 interface GroupChange {
-  send(target: { cluster_id: string; id: string }): Promise<{ isAccepted: unknown; error?: { code: string } }>
+  /** Fails with what `refusalOf` makes of the service's refusal. */
+  send(target: { cluster_id: string; id: string }, refusalOf: (error?: { code: string }) => Error): Promise<unknown>
   /** Whether the group, read anew, shows the change whose reply was lost. */
   isDone(now?: WorkerGroup): boolean
   /** Stands until the reload, which may fail: what is on its way out must not be offered again. */
@@ -27,11 +29,7 @@ async function changeGroup(
   const store = useK8sStore()
   const cluster_id = store.cluster?.id ?? ''
 
-  async function attempt() {
-    const { isAccepted, error } = await send({ cluster_id, id })
-    if (!isAccepted) throw k8sRefusal(error, failure)
-    return true
-  }
+  const attempt = () => send({ cluster_id, id }, (error) => k8sRefusal(error, failure))
   async function lookUp() {
     const groups = await readGroups(cluster_id, freshReadOptions())
     return isDone(groups.find((now) => now.id === id))
@@ -54,10 +52,8 @@ const findNode = (group: WorkerGroup | undefined, { id }: NodeInfo) => group?.no
 
 export const restartNode = (group: WorkerGroup, node: NodeInfo) =>
   changeGroup(group, {
-    async send(target) {
-      const reply = await useK8sStore().api.workerGroup.rebootNode({ ...target, node_id: node.id })
-      return { isAccepted: reply.group, error: reply.error }
-    },
+    send: (target, refusalOf) =>
+      accept(useK8sStore().api.workerGroup.rebootNode({ ...target, node_id: node.id }), 'group', refusalOf),
     isDone: (now) => findNode(now, node)?.status === 'PENDING',
     success: t('Нода {0} перезапущена', [node.name]),
     failure: t('Ошибка, ноду {0} не удалось перезапустить', [node.name]),
@@ -66,10 +62,8 @@ export const restartNode = (group: WorkerGroup, node: NodeInfo) =>
 /** The service puts a new node in the place of one that is deleted. */
 export const recreateNode = (group: WorkerGroup, node: NodeInfo) =>
   changeGroup(group, {
-    async send(target) {
-      const reply = await useK8sStore().api.workerGroup.deleteNode({ ...target, node_id: node.id })
-      return { isAccepted: reply.node_success, error: reply.error }
-    },
+    send: (target, refusalOf) =>
+      accept(useK8sStore().api.workerGroup.deleteNode({ ...target, node_id: node.id }), 'node_success', refusalOf),
     isDone: (now) => !!now && isGoing(findNode(now, node)),
     show: (shown) => ({
       ...shown,
@@ -81,10 +75,7 @@ export const recreateNode = (group: WorkerGroup, node: NodeInfo) =>
 
 export const deleteGroup = (group: WorkerGroup) =>
   changeGroup(group, {
-    async send(target) {
-      const reply = await useK8sStore().api.workerGroup.deleteWorkerGroup(target)
-      return { isAccepted: reply.success, error: reply.error }
-    },
+    send: (target, refusalOf) => accept(useK8sStore().api.workerGroup.deleteWorkerGroup(target), 'success', refusalOf),
     isDone: isGoing,
     show: (shown) => ({ ...shown, status: 'REMOVING' }),
     success: t('Worker-группа {0} успешно удалена', [groupName(group)]),

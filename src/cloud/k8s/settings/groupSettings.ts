@@ -1,6 +1,6 @@
 import { createAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { OfGroup, WorkerGroup, WorkerGroupConfiguration } from '@/service-definitions/k8s.v1'
@@ -57,16 +57,11 @@ const readGroup = async ({ cluster_id, id }: OfGroup) =>
 
 /** Gives the group as it is afterwards. */
 function updateGroup(target: OfGroup, { send, isDone, refusalOf }: GroupUpdate) {
-  async function attempt() {
-    const { group, error } = await send()
-    if (!group) throw refusalOf(error)
-    return group
-  }
   async function lookUp() {
     const now = await readGroup(target)
     return now && isDone(now) && now
   }
-  return useK8sStore().resources.groups.change(() => attempt().catch(unlessDone(lookUp)), {
+  return useK8sStore().resources.groups.change(() => accept(send(), 'group', refusalOf).catch(unlessDone(lookUp)), {
     show: (groups, changed) => groups.map((group) => (group.id === changed.id ? changed : group)),
   })
 }

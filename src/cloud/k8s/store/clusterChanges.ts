@@ -1,6 +1,7 @@
 /** What the list, a project's page and the cluster's own page can all do with a cluster. */
 import { useGlobalEvents } from '@/core/async/buses'
 import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { ClusterInfo } from '@/service-definitions/k8s.v1'
@@ -18,13 +19,12 @@ export async function renameCluster(id: string, names: Required<Pick<ClusterInfo
     return isRenamed && { cluster, error: undefined }
   }
   const saved = await resources.clusterList.change(
-    async () => {
-      const { cluster, error } = await api.cluster
-        .updateCluster({ cluster_id: id, ...names })
-        .catch(unlessDone(findRenamed))
-      if (!cluster) throw k8sRefusal(error, changesFailedText())
-      return cluster
-    },
+    () =>
+      accept(
+        api.cluster.updateCluster({ cluster_id: id, ...names }).catch(unlessDone(findRenamed)),
+        'cluster',
+        (error) => k8sRefusal(error, changesFailedText()),
+      ),
     { show: (clusters, changed) => clusters.map((cluster) => (cluster.id === id ? changed : cluster)) },
   )
   resources.cluster.update((shown) => (shown?.id === id ? saved : shown))
@@ -37,12 +37,12 @@ export async function removeCluster({ id, display_name }: ClusterInfo) {
     display_name,
   ])
   await resources.clusterList.change(
-    async () => {
-      const { cluster_success, error } = await api.cluster
+    () => {
+      const request = api.cluster
         .deleteCluster({ cluster_id: id })
         .catch(unlessDone(async () => !(await lookUp(id)) && { cluster_success: {}, error: undefined }))
         .catch(failsAs(failure))
-      if (!cluster_success) throw k8sRefusal(error, failure)
+      return accept(request, 'cluster_success', (error) => k8sRefusal(error, failure))
     },
     { show: (clusters) => clusters.filter((cluster) => cluster.id !== id) },
   )

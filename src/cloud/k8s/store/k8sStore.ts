@@ -15,10 +15,7 @@ import { createApi, listClusters, unlessRefused } from './requests'
  * cache; a loader that another cluster or region has overtaken ends in an abort error. A change goes through the resource
  * that shows it, which then reloads in every tab:
  *
- *     await store.resources.groups.change(async () => {
- *       const { group, error } = await store.api.workerGroup.rebootNode(request)
- *       if (!group) throw k8sRefusal(error, t('Не удалось …'))
- *     })
+ *     await store.resources.groups.change(() => accept(store.api.workerGroup.rebootNode(request), 'group', k8sRefusal))
  *
  * What needs no loaded data (statuses, maintenance windows, addresses) stands in `../model`.
  */
