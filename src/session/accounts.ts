@@ -1,5 +1,6 @@
 import { firstValueFrom, type Observable } from 'rxjs'
 import { reactive } from 'vue'
+import { accept } from '@/core/errors/refusals'
 import { HttpClientRegistry } from '@/core/transport/clients'
 import { noCacheOptions } from '@/core/transport/requestPresets'
 import { latest } from '@/core/async/latest'
@@ -81,12 +82,8 @@ export class AccountsService {
   }
 
   async addMultiAccount({ login, ...others }: { login: string; password: string; name: string; code: string }) {
-    const { account, error } = await this.change(
-      group().attachToGroup({ customer_login: login, ...others }),
-      this.recordOf(login),
-    )
-    if (!account) throw new AddMultiAccountError(error)
-    return this.hold(account)
+    const request = this.change(group().attachToGroup({ customer_login: login, ...others }), this.recordOf(login))
+    return this.hold(await accept(request, 'account', (error) => new AddMultiAccountError(error)))
   }
 
   async removeMultiAccount(account: MultiAccount) {
@@ -99,22 +96,20 @@ export class AccountsService {
   }
 
   async renameMultiAccount({ login }: MultiAccount, name: string) {
-    const { account } = await this.change(
+    const request = this.change(
       group().updateName({ customer_login: login, name }),
       this.recordOf(login, (renamed) => renamed.name === name),
     )
-    if (!account) throw new RenameMultiAccountError()
-    this.hold(account)
+    this.hold(await accept(request, 'account', () => new RenameMultiAccountError()))
   }
 
   async confirmPasswordMultiAccount(asking: MultiAccount, password: string, code: string) {
     const [login, hasAsked] = [asking.login, asking.isPasswordChanged()]
-    const { account, error } = await this.change(
+    const request = this.change(
       group().updateChangedPassword({ customer_login: login, password, code }),
       this.recordOf(login, (account) => hasAsked && !account.isPasswordChanged()),
     )
-    if (!account) throw new ConfirmPasswordMultiAccountError(error)
-    this.hold(account)
+    this.hold(await accept(request, 'account', (error) => new ConfirmPasswordMultiAccountError(error)))
   }
 
   /** Fails with the code "TARGET_PASSWORD_REQUIRED" when the account asks for its own password. */

@@ -1,6 +1,6 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noCacheOptions } from '@/core/transport/requestPresets'
@@ -47,14 +47,13 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
 
   const sendOrder = createEachOnce({
     async create(request: Parameters<typeof paper.createOrder>[0]): Promise<Pick<PaperOrder, 'id'>> {
-      const { success, error } = await paper.createOrder(request)
-      if (success) return { id: '' }
-      const refusal = new RefusalError(
-        error,
-        { INSUFFICIENT_FUNDS: t('Недостаточно средств') },
-        t('Не удалось заказать отправку документов'),
+      const texts = { INSUFFICIENT_FUNDS: t('Недостаточно средств') }
+      await accept(paper.createOrder(request), 'success', (error) =>
+        Object.assign(new RefusalError(error, texts, t('Не удалось заказать отправку документов')), {
+          name: 'OrderPapersError',
+        }),
       )
-      throw Object.assign(refusal, { name: 'OrderPapersError' })
+      return { id: '' }
     },
     findNamesakes: () => paperOrders.load(),
     known: () => (paperOrders.isLoaded ? paperOrders.data : undefined),

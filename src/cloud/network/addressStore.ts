@@ -1,7 +1,7 @@
 import { useGlobalEvents } from '@/core/async/buses'
 import { createNamedError } from '@/core/errors/errors'
 import { createOnce, unlessDone } from '@/core/errors/lostReply'
-import { ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -125,11 +125,10 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   /** The region's private network. It is made only where there is none, so a second try after a lost reply makes no other. */
   async function ensureNetwork(region: string) {
     const find = async () => filterPrivateNetworksByRegion(await readFree(), region).at(0)
-    async function create() {
-      const reply = await topic.unlessLeft(network.createPrivateNetwork({ region }))
-      if (!reply.network) throw addressRefusals.createNetwork(reply.error?.code)
-      return reply.network
-    }
+    const create = () =>
+      accept(topic.unlessLeft(network.createPrivateNetwork({ region })), 'network', (error) =>
+        addressRefusals.createNetwork(error?.code),
+      )
     return (await find()) ?? create().catch(unlessDone(find))
   }
 

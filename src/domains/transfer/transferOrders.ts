@@ -117,21 +117,15 @@ function toError({ code = '_', message }: { code?: string; message?: string } = 
   return new RefusalError(code, { [code]: message || undefined, ...refusals() })
 }
 
-export async function createReceiveOrder(request: { fqdn: string; auth_code: string; pay_type: PayTypeRecord }) {
-  const { order, error } = await createServiceClient(TransferServiceHttpClient).createReceiveOrder(request)
-  if (!order) throw toError(error)
-  return order
-}
+export const createReceiveOrder = (request: { fqdn: string; auth_code: string; pay_type: PayTypeRecord }) =>
+  accept(createServiceClient(TransferServiceHttpClient).createReceiveOrder(request), 'order', toError)
 
 export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceiveOrderRequest) {
   const store = useDomainStore()
   const fqdn = toDomainKey(order.fqdn)
   try {
     await store.domainList.change(
-      async () => {
-        const { success, error } = await createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request)
-        if (!success) throw toError(error)
-      },
+      () => accept(createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request), 'success', toError),
       {
         // Should the reload fail, the row must not offer the transfer again.
         show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),

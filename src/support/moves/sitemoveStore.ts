@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { createEachOnce } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { createServiceClient } from '@/core/transport/clients'
 import { SitemoveServiceHttpClient, type Task } from '@/service-definitions/sitemove.v1'
@@ -34,15 +35,14 @@ export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
 
   const sendTask = createEachOnce({
     async create({ domains, hostingName, hostingLogin, hostingPassword, ...rest }: SitemoveTaskForm) {
-      const { task, error } = await service.createTask({
+      const request = service.createTask({
         ...rest,
         domain: domains,
         hosting_name: hostingName,
         hosting_login: hostingLogin,
         hosting_password: hostingPassword,
       })
-      if (!task) throw new CreateSitemoveTaskError(error)
-      return toSitemoveTask(task)
+      return toSitemoveTask(await accept(request, 'task', (error) => new CreateSitemoveTaskError(error)))
     },
     known: () => tasks.data,
     findNamesakes: async ({ domains }) =>

@@ -1,7 +1,7 @@
 /** The move from free hosting or the cloud plan to paid hosting: its form, its rules and its request. */
 import { MAX_INT32 } from '@/core/constants'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -92,9 +92,8 @@ export async function isSwitching(options = freshReadOptions()) {
 }
 
 export async function startTierSwitch(request: TierSwitchRequest) {
-  async function send() {
-    const { success, error } = await createServiceClient(TierSwitchServiceHttpClient).switch(request)
-    if (!success) throw Object.assign(new RefusalError(error, refusals()), { name: 'TierSwitchError' })
-  }
-  await send().catch(unlessDone(isSwitching))
+  const sent = accept(createServiceClient(TierSwitchServiceHttpClient).switch(request), 'success', (error) =>
+    Object.assign(new RefusalError(error, refusals()), { name: 'TierSwitchError' }),
+  )
+  await sent.catch(unlessDone<unknown>(isSwitching))
 }

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import type { Edit } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -39,11 +40,13 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
 
   const createPolicy = (draft: PolicyDraft) =>
     policies.change(
-      async () => {
-        const { policy, error } = await service.createPolicy(draft)
-        if (policy) return policy
-        throw new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors)
-      },
+      () =>
+        accept(
+          service.createPolicy(draft),
+          'policy',
+          (error) =>
+            new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors),
+        ),
       // No two rule sets have the same name.
       {
         found: (newest) => newest.find((known) => isSaved(known, draft)),

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { isRefusal, RefusalError } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { AdministratorServiceHttpClient } from '@/service-definitions/vinta.v1'
@@ -16,9 +16,10 @@ const startingFor = ref<number>()
 
 async function createOperation(flow: Flow, domain_person_id: number) {
   const method = flow === EsiaFlow.Bind ? 'createEsiaBind' : 'correction'
-  const { success, error } = await createServiceClient(AdministratorServiceHttpClient)[method]({ domain_person_id })
-  if (!success?.token) throw new RefusalError<string>(error)
-  return success.token
+  const request = createServiceClient(AdministratorServiceHttpClient)[method]({ domain_person_id })
+  const { token } = await accept(request, 'success')
+  if (!token) throw new RefusalError()
+  return token
 }
 
 /** Confirms an administrator through the portal, or takes his data anew from there. */
