@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { DomainPersonType, type PersonControl } from '@/service-definitions/domainPersons'
@@ -118,13 +118,15 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   }
 
   /** How the transfer of a name to the provider can be paid; throws why there can be none. */
-  async function checkDomainTransferStatus(name: string) {
-    const { success, error } = await topic.unlessLeft(
-      createServiceClient(TransferServiceHttpClient).check({ fqdn: toDomainKey(name) }, freshReadOptions()),
+  function checkDomainTransferStatus(name: string) {
+    const request = createServiceClient(TransferServiceHttpClient).check(
+      { fqdn: toDomainKey(name) },
+      freshReadOptions(),
     )
-    if (success) return success
-    const refusals = transferCheckRefusals()
-    throw new RefusalError(error && Object.hasOwn(refusals, error.code) ? error.code : '_', refusals)
+    return accept(topic.unlessLeft(request), 'success', (error) => {
+      const refusals = transferCheckRefusals()
+      return new RefusalError(error && Object.hasOwn(refusals, error.code) ? error.code : '_', refusals)
+    })
   }
 
   // Registrants and administrators

@@ -1,4 +1,4 @@
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 
 /**
  * A refusal of the settings services, which explain themselves where `texts` has nothing for the code. One with a code
@@ -16,13 +16,9 @@ export function createServiceError<Code extends string>(
 }
 
 /** `accept` for the settings services: what success brings, or their refusal. */
-export async function acceptSetting<Done, Code extends string>(
+export const acceptSetting = <Done, Code extends string>(
   request: Promise<{ success?: Done; error?: { code?: Code; message?: string } }>,
   name: string,
   texts: Partial<Record<NoInfer<Code>, string>> = {},
   field?: string,
-) {
-  const { success, error } = await request
-  if (!success) throw createServiceError(name, texts, error, field)
-  return success
-}
+) => accept(request, 'success', (error) => createServiceError(name, texts, error, field))

@@ -69,8 +69,8 @@ export async function accept<Reply extends object, Field extends keyof Reply>(
 }
 
 /** For a method whose success brings nothing that could be asked for: its reply, unless an `error` stands in it. */
-export async function unlessRefused<Reply extends { error?: unknown }>(
-  request: Promise<Reply | undefined>,
+export async function unlessRefused<Reply extends { error?: unknown } | undefined>(
+  request: Promise<Reply>,
   refusals: Refusals<Reply> = {},
   fallback?: string,
 ) {

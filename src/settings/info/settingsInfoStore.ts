@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { Edit } from '@/core/async/edits'
-import { ifNotFound, isRefusal } from '@/core/errors/refusals'
+import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -107,10 +107,10 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
   const addExtraEmail = (email: string) =>
     info.change(
       async () => {
-        const { success, error } = await notifications.addExtraEmail({ email }, noInvalidateOptions())
-        const refusal = { code: error?.code, message: t('Некорректный email') }
-        if (!success)
-          throw createServiceError(NotificationServiceHttpClient.addExtraEmailCacheKey, {}, refusal, 'email')
+        const name = NotificationServiceHttpClient.addExtraEmailCacheKey
+        await accept(notifications.addExtraEmail({ email }, noInvalidateOptions()), 'success', (error) =>
+          createServiceError(name, {}, { code: error?.code, message: t('Некорректный email') }, 'email'),
+        )
         return true
       },
       {

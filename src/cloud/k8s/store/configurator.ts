@@ -1,6 +1,7 @@
 /** The store's part that knows what can be ordered, and at what price. Queries answer from what has been loaded. */
 import { computed } from 'vue'
 import { CLOUD_REGION } from '@/core/constants'
+import { unlessRefused } from '@/core/errors/refusals'
 import type {
   ClusterInfo,
   ConfiguratorSettings,
@@ -15,7 +16,7 @@ import type {
 } from '@/service-definitions/k8s.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import type { Topic } from '@/session/topicStore'
-import { unlessRefused, type K8sApi } from './requests'
+import type { K8sApi } from './requests'
 
 const priceOf = ({ price_day, price_month }: Price): Price => ({ price_day, price_month })
 const leastOf = (setting?: RangeSetting) => setting?.available_range?.min ?? setting?.range?.min ?? 0
@@ -33,8 +34,8 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
   const versions = topic.resource({
     empty: () => undefined,
     keepsDataBetweenKeys: true,
-    read: async (options, query: { strategy?: MaintenanceStrategy }) =>
-      unlessRefused(await configurator.getVersions(query, options)),
+    read: (options, query: { strategy?: MaintenanceStrategy }) =>
+      unlessRefused(configurator.getVersions(query, options)),
   })
   const masters = topic.resource({
     empty: () => undefined,
@@ -52,11 +53,11 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
   }
   const masterSettings = regional<ConfiguratorSettings>(
     async (...request) =>
-      unlessRefused(await configurator.getControlPlaneConfiguration(...request)).configurator_settings,
+      (await unlessRefused(configurator.getControlPlaneConfiguration(...request))).configurator_settings,
   )
   const groupSettings = regional<ConfiguratorSettings>(
     async (...request) =>
-      unlessRefused(await configurator.getWorkerGroupConfiguration(...request)).configurator_settings,
+      (await unlessRefused(configurator.getWorkerGroupConfiguration(...request))).configurator_settings,
   )
   const masterPresets = regional(
     async (...request) => (await configurator.getControlPlaneConfigurationPresetList(...request)).preset,
@@ -115,7 +116,7 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
       params: { cpu_count: cpu, memory: memory_mb },
       region: region || (await getDefaultRegion()),
     }
-    return unlessRefused(await configurator.getControlPlaneCalculation(request, options)).success
+    return (await unlessRefused(configurator.getControlPlaneCalculation(request, options))).success
   }
 
   const getWorkerGroupPreset = (preset?: string) => groupPresets.resource.data?.find(({ name }) => name === preset)
@@ -136,7 +137,7 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
     if (!node) return undefined
     const params = { cpu_count: node.cpu, memory: node.memory_mb, nvme_size: node.nvme_size }
     const request = { params, region: region || (await getDefaultRegion()) }
-    return unlessRefused(await configurator.getCalculation(request, options)).success
+    return (await unlessRefused(configurator.getCalculation(request, options))).success
   }
 
   return {

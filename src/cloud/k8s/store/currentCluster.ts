@@ -1,10 +1,11 @@
 /** The store's part that holds the cluster whose pages are open, with its groups and add-ons. */
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
+import { unlessRefused } from '@/core/errors/refusals'
 import type { AddonInfo, ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 import type { Topic } from '@/session/topicStore'
 import { groupName } from '../model/paths'
-import { listClusters, readCluster, readGroups, unlessRefused, type K8sApi } from './requests'
+import { listClusters, readCluster, readGroups, type K8sApi } from './requests'
 
 export function defineCurrentCluster(topic: Topic, api: K8sApi) {
   /** A record is being removed and its page is about to be left: until then nothing vanishes from it. */
@@ -35,7 +36,7 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
   const addonList = topic.resource({
     empty: (): AddonInfo[] => [],
     read: async (options, cluster_id: string) =>
-      unlessRefused(await api.addon.getAvailableAddons({ cluster_id }, options)).addon ?? [],
+      (await unlessRefused(api.addon.getAvailableAddons({ cluster_id }, options))).addon ?? [],
   })
   const ofCluster = <Item>(list: Resource<Item[], string>) => ({
     items: computed(() => (list.key === cluster.value?.id ? list.data : [])),

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { inLanguage } from '@/core/text/inLanguage'
 import type { ClusterInfo, K8sLimits, K8sServiceStatus, WorkerGroup } from '@/service-definitions/k8s.v1'
@@ -8,7 +9,7 @@ import { K8S_DEFAULT_LIMITS } from '../model/constants'
 import { clusterNetwork, networkExtremums } from '../model/network'
 import { defineConfigurator } from './configurator'
 import { defineCurrentCluster } from './currentCluster'
-import { createApi, listClusters, unlessRefused } from './requests'
+import { createApi, listClusters } from './requests'
 
 /**
  * What the pages of the section share. They read the plain members and wait for the loaders, `get…`, which go past the
@@ -32,7 +33,7 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
   const limits = topic.resource<K8sLimits>({
     empty: () => K8S_DEFAULT_LIMITS,
     async read(options) {
-      const { limit_info } = unlessRefused(await api.customer.getCustomerLimits({}, options))
+      const { limit_info } = await unlessRefused(api.customer.getCustomerLimits({}, options))
       const limit = (name: keyof K8sLimits) => Number(limit_info?.[name] ?? K8S_DEFAULT_LIMITS[name])
       return {
         cluster_limit: limit('cluster_limit'),
@@ -48,11 +49,12 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
   })
   const maintenanceDefaults = topic.resource({
     empty: () => undefined,
-    read: async (options) => unlessRefused(await api.cluster.getDefaultMaintenanceWindow({}, options)),
+    read: (options) => unlessRefused(api.cluster.getDefaultMaintenanceWindow({}, options)),
   })
   const labelsBlacklist = topic.resource({
     empty: (): string[] => [],
-    read: async (options) => unlessRefused(await api.workerGroup.getWorkerGroupLabelsBlacklist({}, options)).key ?? [],
+    read: async (options) =>
+      (await unlessRefused(api.workerGroup.getWorkerGroupLabelsBlacklist({}, options))).key ?? [],
   })
 
   const getClusterNetwork = () => clusterNetwork(current.cluster.value?.network_info, limits.data)

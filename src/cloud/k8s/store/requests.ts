@@ -1,8 +1,6 @@
 import type { CloudEvents } from '@/cloud/console'
-import { createNamedError } from '@/core/errors/errors'
-import { ifNotFound } from '@/core/errors/refusals'
+import { ifNotFound, ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
-import type { Refusal } from '@/service-definitions/defineService'
 import {
   AddonServiceHttpClient,
   ClusterServiceHttpClient,
@@ -30,27 +28,24 @@ export type K8sApi = ReturnType<typeof createApi>
 
 export const clusterEvents: CloudEvents = { busTopic: 'k8s', livePrefix: 'cloud.k8s.cluster' }
 
-/** For a read: a refusal must not pass for an empty answer. */
-export function unlessRefused<Reply extends { error?: Refusal<string> }>(reply: Reply) {
-  if (reply.error) throw createNamedError(reply.error)
-  return reply
-}
-
 export async function listClusters(query: ClusterListQuery, options?: RequestOptions) {
-  const reply = await createServiceClient(ClusterServiceHttpClient).getClusterList(query, options)
-  const { cluster_info: clusters = [], total_count = clusters.length } = unlessRefused(reply).cluster_data ?? {}
+  const { cluster_data } = await unlessRefused(
+    createServiceClient(ClusterServiceHttpClient).getClusterList(query, options),
+  )
+  const { cluster_info: clusters = [], total_count = clusters.length } = cluster_data ?? {}
   return { clusters, totalCount: Number(total_count) }
 }
 
 export async function readGroups(cluster_id: string, options?: RequestOptions) {
-  const reply = await createServiceClient(WorkerGroupServiceHttpClient).getWorkerGroupList({ cluster_id }, options)
-  return unlessRefused(reply).group ?? []
+  const service = createServiceClient(WorkerGroupServiceHttpClient)
+  return (await unlessRefused(service.getWorkerGroupList({ cluster_id }, options))).group ?? []
 }
 
 /** Nothing where it is gone. */
 export async function readCluster(cluster_id: string, options?: RequestOptions) {
-  const reply = await createServiceClient(ClusterServiceHttpClient)
-    .getCluster({ cluster_id }, options)
+  const request = createServiceClient(ClusterServiceHttpClient).getCluster({ cluster_id }, options)
+  const reply = await unlessRefused(request)
+    .catch(ifRefused('CLUSTER_NOT_FOUND', undefined))
     .catch(ifNotFound(undefined))
-  return !reply || reply.error?.code === 'CLUSTER_NOT_FOUND' ? undefined : unlessRefused(reply).cluster
+  return reply?.cluster
 }

@@ -123,24 +123,24 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
       return license && { license, error: undefined }
     }
     const request = service.changeLicensePlan({ vps_id, license_id, new_license_id }).catch(unlessDone(findChanged))
-    const { license, error } = await announced(vps_id, request)
-    if (license) return license
-    throw error?.insufficient_funds_error
-      ? new RefusalError(NEED_PAYMENT)
-      : new RefusalError(error, vpsRefusals.changeLicense())
+    return accept(announced(vps_id, request), 'license', (error) =>
+      error?.insufficient_funds_error
+        ? new RefusalError(NEED_PAYMENT)
+        : new RefusalError(error, vpsRefusals.changeLicense()),
+    )
   }
 
-  async function sendReinstall(request: ReinstallRequest, { software: old }: VpsInfo, lacksAddress: boolean) {
+  function sendReinstall(request: ReinstallRequest, { software: old }: VpsInfo, lacksAddress: boolean) {
     const { id, software: wanted } = request
     const hasWanted = ({ software }: VpsInfo) => old?.id !== wanted.id && software?.id === wanted.id
     const isDone = (newest: VpsInfo) => newest.status === 'REINSTALLING' || hasWanted(newest)
-    const { vps, error } = await announced(id, manage.reinstall(request).catch(unlessShown(id, isDone)))
-    if (vps) return vps
-    const variables = error?.variable_error?.error
-    if (variables?.length) throw new VariablesRefusal(variables)
-    throw error?.insufficient_funds_error
-      ? new ShortOfFunds(error.insufficient_funds_error)
-      : new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
+    return accept(announced(id, manage.reinstall(request).catch(unlessShown(id, isDone))), 'vps', (error) => {
+      const variables = error?.variable_error?.error
+      if (variables?.length) return new VariablesRefusal(variables)
+      return error?.insufficient_funds_error
+        ? new ShortOfFunds(error.insufficient_funds_error)
+        : new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
+    })
   }
 
   /** `lacksAddress`: see the refusals. */

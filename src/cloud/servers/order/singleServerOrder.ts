@@ -1,6 +1,6 @@
 import { removeCidrSuffix } from '@/cloud/network'
 import { createOnce } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -22,11 +22,7 @@ export class CreateVpsRefusal extends RefusalError {
 export function singleServerOrder() {
   const vpsStore = useVpsStore()
   return createOnce({
-    async create(input: CreateVpsInput) {
-      const { vps, error } = await vpsStore.createVps(input)
-      if (!vps) throw new CreateVpsRefusal(error)
-      return vps
-    },
+    create: (input: CreateVpsInput) => accept(vpsStore.createVps(input), 'vps', (error) => new CreateVpsRefusal(error)),
     async findNamesakes({ display_name = '' }) {
       const filter = contains('display_name', display_name)
       const { vps = [] } = await createServiceClient(ManageServiceHttpClient).getList({ filter }, freshReadOptions())

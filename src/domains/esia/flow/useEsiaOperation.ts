@@ -69,9 +69,10 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
   async function relogin({ onRevoked }: { onRevoked: () => void }) {
     isRetrying.value = true
     try {
-      const { success, error } = await service.relogin({ access_token: token })
-      if (!success?.logout_url || !success.logout_state)
-        throw new RefusalError(error, { RATE_LIMITED: rateLimitText() })
+      const success = await accept(service.relogin({ access_token: token }), 'success', {
+        RATE_LIMITED: rateLimitText(),
+      })
+      if (!success.logout_url || !success.logout_state) throw new RefusalError()
       authorizeGosuslugi({ esiaUrl: success.login_url, state: success.login_state, logoutUrl: success.logout_url })
     } catch (error) {
       isRetrying.value = false
