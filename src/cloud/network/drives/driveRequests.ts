@@ -63,8 +63,8 @@ const resizeRefusals = (): RefusalTable<ResizeDriveCode> => ({
   SERVICE_NOT_FOUND: t('Сервис не найден'),
 })
 
-export async function findDriveConfiguration(configurationId = DRIVE_CONFIGURATION_ID) {
-  const { configuration } = await cloud().getConfigurationList({}, freshReadOptions())
+export async function findDriveConfiguration(configurationId = DRIVE_CONFIGURATION_ID, options = freshReadOptions()) {
+  const { configuration } = await cloud().getConfigurationList({}, options)
   return configuration?.find(({ id }) => id === configurationId)
 }
 
