@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { findByCode } from './fields/countries'
 import { generatePassword } from './fields/passwords'
 import { useNotifications } from './feedback/notifications'
-import { animateProgress, generateRandomId, shortenFileName, useCopyToClipboard } from './utilities'
+import { animateProgress, compareVersions, generateRandomId, shortenFileName, useCopyToClipboard } from './utilities'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -12,6 +12,12 @@ it.each([
   [`${'a'.repeat(60)}`, true, `${'a'.repeat(50)}...aa`],
   [`${'a'.repeat(36)}.torrent`, false, `${'a'.repeat(36)}.torrent`],
 ])('shortens %s', (name, long, short) => expect(shortenFileName(name, long)).toBe(short))
+
+it.each([
+  ['8.10', '8.9', 1],
+  ['7', '7.0', 0],
+  ['', '5.6', -1],
+])('%s against %s: %i', (first, second, result) => expect(compareVersions(first, second)).toBe(result))
 
 it('animates from the first frame on and ends once', () => {
   vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame', 'performance'] })

@@ -59,6 +59,16 @@ export const useCopyToClipboard = () => async (text: string, message?: string, f
 
 export const tidySpaces = (text: string) => text.trim().replace(/\s+/g, ' ')
 
+/** -1, 0 or 1; "8.10" is newer than "8.9". */
+export function compareVersions(first: string, second: string) {
+  const [one, other] = [first, second].map((version) => version.split('.').map((part) => parseInt(part, 10) || 0))
+  for (let place = 0; place < Math.max(one!.length, other!.length); place++) {
+    const difference = (one![place] ?? 0) - (other![place] ?? 0)
+    if (difference) return Math.sign(difference)
+  }
+  return 0
+}
+
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
 /** Four characters that tell things on one page apart. No secret. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkDirective, compareVersions, isDirectiveAvailable, parseDirective, splitByVersion } from './phpDirectives'
+import { checkDirective, isDirectiveAvailable, parseDirective, splitByVersion } from './phpDirectives'
 
 const catalogue = [
   { name: 'memory_limit', type_value: 'integer' as const },
@@ -8,12 +8,6 @@ const catalogue = [
   { name: 'xcache.stat', type_value: 'boolean' as const, available_since: '5.0', removed_in: '7.0' },
   { name: 'session.save_path', type_value: 'string' as const },
 ]
-
-test.each([
-  ['8.10', '8.9', 1],
-  ['7', '7.0', 0],
-  ['', '5.6', -1],
-])('%s against %s: %i', (first, second, result) => expect(compareVersions(first, second)).toBe(result))
 
 test.each([
   ['7.0', '8.0', '7.4', true],

@@ -1,20 +1,10 @@
 /** Which PHP directives a customer may set, and how he writes them: "name = value". */
 import { t } from '@/core/text/i18n'
 import type { PhpDirective, PhpDirectiveValue } from '@/service-definitions/siteProtected.v1'
+import { compareVersions } from '@/uikit/utilities'
 
 /** For a directive that no version has removed. */
 export const DIRECTIVE_REMOVED_IN_DEFAULT = '999'
-
-/** -1, 0 or 1; "8.10" is newer than "8.9". */
-export function compareVersions(first: string, second: string) {
-  const parts = [first, second].map((version) => version.split('.').map((part) => Number(part) || 0))
-  const length = Math.max(parts[0]!.length, parts[1]!.length)
-  for (let index = 0; index < length; index++) {
-    const difference = (parts[0]![index] ?? 0) - (parts[1]![index] ?? 0)
-    if (difference) return Math.sign(difference)
-  }
-  return 0
-}
 
 export const isDirectiveAvailable = (directive: PhpDirective | undefined, version: string) =>
   directive !== undefined &&

@@ -3,21 +3,12 @@ import { dayMs } from '@/core/constants'
 import { deleteCookie, readCookie, writeCookie } from '@/core/storage/cookies'
 import { native } from '@/core/native/native'
 import { settings } from '@/config'
+import { compareVersions } from '@/uikit/utilities'
 import { isUpdatePromptOpen } from '../device/updatePrompt'
 
 const checkedCookie = 'LAST_CHECK_TIME_APP'
 const clickedCookie = 'UPDATE_CLICKED'
 const interval = dayMs
-
-/** Below 0 when `a` is the older version; "2.10" is newer than "2.9". */
-export function compareVersions(a: string, b: string) {
-  const [left, right] = [a, b].map((version) => version.split('.').map((part) => parseInt(part, 10) || 0)) as number[][]
-  for (let i = 0; i < Math.max(left!.length, right!.length); i++) {
-    const difference = (left![i] ?? 0) - (right![i] ?? 0)
-    if (difference) return difference
-  }
-  return 0
-}
 
 export const rememberCheck = () => writeCookie(checkedCookie, String(Date.now()), 30)
 export const rememberClick = () => writeCookie(clickedCookie, 'true', 30)

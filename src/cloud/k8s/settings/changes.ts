@@ -1,3 +1,5 @@
+import { isSame } from '@/core/async/edits'
+
 export interface Change {
   name: string
   from?: string
@@ -11,14 +13,6 @@ export function changesUnder(heading: string, lines: [name: string, from: unknow
     .filter(({ from, to }) => from !== to)
   return changed.length ? [{ name: heading }, ...changed] : []
 }
-
-const byName = (_: string, value: unknown) =>
-  value && typeof value === 'object' && !Array.isArray(value)
-    ? Object.fromEntries(Object.entries(value).sort(([one], [other]) => one.localeCompare(other)))
-    : value
-
-/** Whatever the order of their fields. */
-export const isSame = (one: unknown, other: unknown) => JSON.stringify(one, byName) === JSON.stringify(other, byName)
 
 /** What was changed elsewhere comes into the parts that the customer has not touched. */
 export function follow<Parts extends object>(edited: Parts, before: Parts, now: Parts) {

@@ -1,3 +1,4 @@
+import { isSame } from '@/core/async/edits'
 import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
@@ -15,7 +16,6 @@ import { getMaintenanceStrategy, getMaintenanceWindow } from '../model/maintenan
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readCluster } from '../store/requests'
-import { isSame } from './changes'
 
 /** Each part is sent by a request of its own. */
 export interface ClusterSettingsSnapshot {

@@ -1,3 +1,4 @@
+import { isSame } from '@/core/async/edits'
 import { createAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
@@ -9,7 +10,7 @@ import { areSameEntries, withEdit, type EntriesChange, type NodeEntries } from '
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readGroups } from '../store/requests'
-import { follow, isSame } from './changes'
+import { follow } from './changes'
 
 /** A group's configuration as it is sent back. */
 const sendable = (configuration: WorkerGroupConfiguration = {}): WorkerGroupConfiguration =>

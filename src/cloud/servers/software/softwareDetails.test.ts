@@ -1,12 +1,11 @@
 import { expect, test } from 'vitest'
-import { displayValue, licensesPrice, readableAddress, readableEmail, softwareLink } from './softwareDetails'
+import { displayValue, licensesPrice, readableAddress, softwareLink } from './softwareDetails'
 
 test('an address reads with its credentials and own letters, and only a web address becomes a link', () => {
   expect(readableAddress('https://admin:secret@xn--e1afmkfd.xn--p1ai:1500/panel?x=1#y')).toBe(
     'https://admin:secret@пример.рф:1500/panel',
   )
   expect(readableAddress('no address')).toBe('')
-  expect(readableEmail('vera@xn--e1afmkfd.xn--p1ai')).toBe('vera@пример.рф')
   expect(softwareLink('https://a.example/?x=1', '?y=2')?.href).toBe('https://a.example/?x=1&y=2')
   expect(softwareLink('javascript:alert(1)', '')).toBeUndefined()
 })

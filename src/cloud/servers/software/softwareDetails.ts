@@ -31,8 +31,6 @@ export function displayValue({ variable, value = '' }: SoftwareFieldValue): stri
   }
 }
 
-export const readableEmail = (email: string) => email.replace(/[^@]+$/, toShownName)
-
 /** The licences that the installed one can be exchanged for. */
 export const otherPlans = (onSale: SoftwareEntry[], installed?: InstalledSoftwareInfo) =>
   onSale.flatMap(({ slug, license_info }) => {
