@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CdnCreateError } from '@/service-definitions/cloudCdn.v1'
 import { CdnOrderRefusal } from './create/orderRefusal'
+import { namesPort } from './create/origin'
 import { matchPasted } from './domains/names'
 import { normalizeCdnSettings, switched } from './settings/cdnSettings'
 import { browserCachingRules, cachingRules, toRequestHeaders, toResponseHeaders } from './settings/dialogs/rules'
@@ -30,6 +31,18 @@ test.each([
     rules.map((rule) => rule(text)).find((verdict) => verdict !== true),
   )
   expect(judged).toEqual(messages)
+})
+
+test('an origin that names a port is told from others', () => {
+  const origins = [
+    'shop.ru:8443',
+    ' 10.1.2.3:80 ',
+    'https://shop.ru:8443/static',
+    'https://shop.ru/a:1',
+    'shop.ru',
+    null,
+  ]
+  expect(origins.map(namesPort)).toEqual([true, true, true, false, false, false])
 })
 
 test('rows without a name or a value are no headers', () => {

@@ -1,6 +1,7 @@
 import { S3_HOST_SUFFIX } from '@/core/constants'
 import type { Service } from '@/service-definitions/cloud.v1'
 import type { SourceParams } from '@/service-definitions/cloudCdn.v1'
+import { trimmed } from '@/uikit/fields/typed'
 
 /** The storages that no resource takes its content from yet, newest first. What is `chosen` stays on offer. */
 export function freeBuckets(storages: Service[], resources: Service[], chosen?: string) {
@@ -14,3 +15,7 @@ export const bucketOrigin = (bucket?: Service): Pick<SourceParams, 'domain' | 's
   domain: bucket?.slug ? bucket.slug + S3_HOST_SUFFIX : '',
   source_service_id: bucket?.id ?? '',
 })
+
+/** "shop.ru:8443" and "https://shop.ru:8443/static" do, "https://shop.ru" and "shop.ru/a:1" don't. */
+export const namesPort = (typed: string | null) =>
+  /^([a-z][a-z\d+.-]*:\/\/)?[^/?#]*:\d+\.?([/?#]|$)/i.test(trimmed(typed))
