@@ -253,6 +253,7 @@ test('a group is scaled, renamed and deleted', async ({ page, login }) => {
   await button(page, 'Изменить конфигурацию нод').click()
   await page.getByRole('slider', { name: 'NVMe' }).press('Home')
   await expect(page.getByRole('slider', { name: 'NVMe' })).toHaveAttribute('aria-valuenow', '40')
+  await expect(apply).toBeDisabled()
 
   await field(page, 'Количество нод').fill('3')
   await field(page, 'Название группы').fill('create')
@@ -266,6 +267,9 @@ test('a group is scaled, renamed and deleted', async ({ page, login }) => {
   await expect(page).toHaveURL(`${groups}/%63reate`)
   await page.reload()
   await expect(field(page, 'Количество нод')).toHaveValue('3')
+  expect(await sent(page, login, 'updateWorkerGroupConfiguration'), 'the nodes stay as they are').toMatchObject([
+    { configuration: { worker_group_configuration_preset_name: 'worker-2-4' } },
+  ])
 
   await button(page, 'Удалить worker-группу').click()
   await confirmRemoval(page, 'create')
