@@ -16,7 +16,12 @@ export function useScanFollowing() {
       nextPause = pause
       return store.readScans(followed.value, options)
     },
-    apply: store.showScans,
+    apply(scans) {
+      store.showScans(scans)
+      // Their ids travel in the address, which has its limits.
+      const ended = new Set(scans.filter((scan) => !isInProgress(scan)).map(({ id }) => id))
+      followed.value = followed.value.filter((id) => !ended.has(id))
+    },
     until: (scans) => scans.length > 0 && !scans.some(isInProgress),
     interval: () => nextPause,
     waitsFirst: true,
