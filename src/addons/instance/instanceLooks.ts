@@ -1,3 +1,4 @@
+import { t } from '@/core/text/i18n'
 import type { InstanceKind } from '@/service-definitions/microserviceProtected.v1'
 
 interface InstanceLooks {
@@ -15,3 +16,9 @@ export const instanceLooks: Record<InstanceKind, InstanceLooks> = {
   tarantool: { name: 'Tarantool', disableGoal: 'button-tarantool-off-confirm', endsAtLimit: true },
   sphinx: { name: 'Sphinx', disableGoal: 'button-sphinx-off-confirm' },
 }
+
+/** A change of the plan restarts the service too. */
+export const restartWarning = () =>
+  t(
+    'На время перезагрузки сервис будет недоступен. Данные, которые хранятся только в оперативной памяти, будут потеряны.',
+  )
