@@ -45,7 +45,8 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     drafts.value ??= { ...readDrafts<Record<string, Draft>>(customer.getLogin()) } as Record<string, Draft>
     drafts.value[place] ??= { subject: '', text: '' }
     const draft = drafts.value[place]
-    if (isUntouched(draft)) turnTo(draft, draft.earlier) // what a link had brought was for that visit
+    // What a link had brought was for that visit, unless it has been sent.
+    if (isUntouched(draft) && !onTheirWay.value.has(place)) turnTo(draft, draft.earlier)
     return draft
   }
 
@@ -58,10 +59,14 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   /** Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. */
   async function deliver(place: string, send: (letter: Letter) => Promise<unknown>) {
     const draft = drafts.value![place]!
+    const { subject, text } = draft
     onTheirWay.value.add(place)
     try {
       await send(draft)
-      turnTo(draft, draft.earlier)
+      // A link that was followed meanwhile has put its letter on top.
+      let sent: Draft | undefined = draft
+      while (sent && (sent.subject !== subject || sent.text !== text)) sent = sent.earlier
+      if (sent) turnTo(sent, sent.earlier)
     } finally {
       onTheirWay.value.delete(place)
     }
