@@ -127,6 +127,12 @@ test('a task is written by hand, edited, switched off and removed; refusals are 
   await seeToast(page, 'Задание выключено')
   await expect(isOn).not.toBeChecked()
 
+  await control(request, 'rule', { login, method: 'runCronJob', lose: true })
+  await Promise.all([page.waitForResponse(/get_cron_jobs/), act(page, 'echo hello', 'Запустить')])
+  await dialog.getByRole('button', { name: 'Запустить скрипт' }).click()
+  await expect(marked(page, 'cron-execute-log-modal')).toContainText('echo hello')
+  await dialog.getByRole('button', { name: 'OK' }).click()
+
   await act(page, 'echo hello', 'Удалить')
   await dialog.getByRole('button', { name: 'Удалить' }).click()
   await seeToast(page, 'Задание успешно удалено')

@@ -1,4 +1,5 @@
 import { inject, provide, type InjectionKey } from 'vue'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import type { CronJob } from '@/service-definitions/crontab.legacy'
 import { useDialog, type Dialog } from '@/uikit/dialogs/useDialog'
@@ -30,8 +31,11 @@ export function useRunDialogs() {
     else dialog.close()
   }
 
-  const confirmRun = ({ command }: { command: string }, { isRerun = false } = {}) =>
+  function confirmRun({ command }: { command: string }, { isRerun = false } = {}) {
+    // The tabs with tasks have not read the history: without it a run shows no output, and a lost reply runs it twice.
+    store.jobs.load().catch(GlobalErrorHandler.handleIfThrowable)
     dialog.open(CrontabCommonTaskItemCreateJobModal, { command, isRerun, start })
+  }
 
   return { showLog, start, confirmRun }
 }
