@@ -73,12 +73,9 @@ test('while the service is down nothing is added or recreated, and its message r
   await page.goto(`${production}/settings/groups`)
   await expect(button(page, 'Добавить группу')).toBeDisabled()
   await button(page, 'Действия: main-1').click()
+  await page.getByText('Пересоздать ноду').hover()
   await page.getByText('Пересоздать ноду').click({ force: true })
-  await expect(async () => {
-    await page.mouse.move(0, 0) // a hint that a busy machine has missed comes with the next hover
-    await page.getByText('Пересоздать ноду').hover()
-    await expect(page.locator('.v-tooltip.v-overlay--active b')).toHaveText('Идут работы', { timeout: 3000 })
-  }).toPass()
+  await expect(page.locator('.v-tooltip.v-overlay--active b')).toHaveText('Идут работы')
   await expect(page.locator('[onerror]')).toHaveCount(0)
   await chooseInMenu(page, 'Перезапустить ноду')
   await expect(dialog(page)).toContainText('Перезапуск ноды')

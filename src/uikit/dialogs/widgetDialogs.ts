@@ -53,6 +53,24 @@ export function selectChosenName() {
   })
 }
 
+interface Overlay {
+  isActive: Ref<boolean>
+  target: Ref<Element | [x: number, y: number] | undefined>
+}
+
+/**
+ * The scroll strategy of the widget set's menus: they go when their button moves. A slow device reports a movement from
+ * before the press only when the menu is open.
+ */
+export function closeOnScroll({ isActive, target }: Overlay) {
+  const place = () => (target.value instanceof Element ? target.value.getBoundingClientRect().top : window.scrollY)
+  const before = place()
+  const close = () => Math.abs(place() - before) > 1 && (isActive.value = false)
+  const options = { capture: true, passive: true }
+  document.addEventListener('scroll', close, options)
+  onScopeDispose(() => document.removeEventListener('scroll', close, options))
+}
+
 /** The scroll strategy of the widget set's dialogs: runs while one is open. */
 export function holdPage({ root }: { root: Ref<HTMLElement | undefined> }) {
   const overlay = root.value

@@ -1,6 +1,6 @@
 import { shallowRef, type App } from 'vue'
 import type { VuetifyOptions } from 'vuetify'
-import { holdPage } from '../dialogs/widgetDialogs'
+import { closeOnScroll, holdPage } from '../dialogs/widgetDialogs'
 import { themeColors, themeVariables, type ThemeName } from './theme'
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
@@ -21,7 +21,7 @@ export const widgetSetOptions = () =>
     defaults: {
       VDialog: dialog,
       VBottomSheet: dialog,
-      VMenu: { scrollStrategy: 'close', scrim: 'rgba(0, 0, 0, 0)' },
+      VMenu: { scrollStrategy: closeOnScroll, scrim: 'rgba(0, 0, 0, 0)' },
       VTooltip: { eager: false }, // a closed one would be an element without a name
       VBtn: { variant: 'flat', color: 'primary', height: 36, rounded: '4px' },
       VTextField: field,
