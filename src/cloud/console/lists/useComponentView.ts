@@ -3,6 +3,7 @@ import { latest } from '@/core/async/latest'
 import { useRequestQueue } from '@/core/async/requestQueue'
 import { ListViewMode } from '@/core/constants'
 import { createServiceClient } from '@/core/transport/clients'
+import { spareOptions } from '@/core/transport/requestPresets'
 import { UiServiceHttpClient } from '@/service-definitions/cloudProtected.v1'
 
 /** Whether a list shows as a table or as cards. The back end remembers it by the list's id. */
@@ -14,7 +15,7 @@ export function useComponentView(componentId: string) {
 
   async function loadView() {
     const isNewest = loads.begin()
-    const { settings } = await service.getSettings()
+    const { settings } = await service.getSettings({}, spareOptions()) // the rows wait for it
     if (!settings || !isNewest()) return
     const saved = settings.component_settings?.component_view?.find((entry) => entry.component_id === componentId)
     view.value = saved?.view_type === 'cards' ? ListViewMode.Cards : ListViewMode.Table
