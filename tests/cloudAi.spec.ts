@@ -87,6 +87,27 @@ test('a key gets another budget and other models, is disabled and deleted', asyn
   await expect(key).toHaveCount(0)
 })
 
+test('a leaked key can be disabled while the catalogue is silent, and a silent key list hides no models', async ({
+  page,
+  login,
+}) => {
+  const catalogue = await holdReply(page.request, login, 'listModels')
+  await signIn(page, login, '/cloud/ai/api-keys')
+  const key = page.getByRole('listitem').filter({ hasText: 'Production' })
+  await key.getByRole('button', { name: 'Действия с ключом' }).click()
+  await chooseInMenu(page, 'Отключить')
+  await button(page, 'Отключить').click()
+  await expect(key).toContainText('Отключен')
+  await button(page, 'Назад').click()
+  await catalogue.release()
+  await expect(page.getByText('Ridge Coder')).toBeVisible()
+
+  const keys = await holdReply(page.request, login, 'listApiKeys')
+  await page.reload()
+  await keys.asked()
+  await expect(page.getByText('Ridge Coder')).toBeVisible()
+})
+
 test('saving a key keeps the budget that another tab has set, and a lost reply is no failure', async ({
   page,
   context,
