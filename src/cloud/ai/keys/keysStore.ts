@@ -1,4 +1,5 @@
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
+import { accept, ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { ApiKeyServiceHttpClient, type ApiKey, type ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import type { GatewayReply } from '@/service-definitions/llmManagerPublic.v1'
@@ -14,18 +15,16 @@ const mergeApiKey = (keys: ApiKey[], changed: ApiKey) =>
     return key.id === changed.id ? { ...key, ...changed, spendings, requests_count, last_used_at } : key
   })
 
-function changedKey({ data, error }: GatewayReply<{ api_key?: ApiKey }, string>) {
-  if (error || !data?.api_key) throw gatewayRefusal(error)
-  return data.api_key
+async function changedKey(request: Promise<GatewayReply<{ api_key?: ApiKey }, string>>) {
+  const { api_key } = await accept(request, 'data', gatewayRefusal)
+  if (!api_key) throw gatewayRefusal()
+  return api_key
 }
 
 export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   const service = createServiceClient(ApiKeyServiceHttpClient)
-  async function read(options: RequestOptions) {
-    const { data, error } = await service.listApiKeys({}, options)
-    if (error) throw gatewayRefusal(error)
-    return data?.api_keys ?? []
-  }
+  const read = async (options: RequestOptions) =>
+    (await unlessRefused(service.listApiKeys({}, options), gatewayRefusal)).data?.api_keys ?? []
   const keys = topic.resource({ empty: (): ApiKey[] => [], read })
   const lookUp = async (id: string) => (await keys.readNewest()).find((key) => key.id === id)
   const unlessStored = (id: string, isChanged: (stored: ApiKey) => boolean) =>
@@ -34,8 +33,9 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   const toCreated = (key: ApiKey, secret?: string) => ({ id: key.id ?? '', created_at: key.created_at, key, secret })
   const sendKey = createEachOnce({
     async create(settings: ApiKeySettings) {
-      const reply = await service.createApiKey(settings)
-      return toCreated(changedKey(reply), reply.data?.key)
+      const { api_key, key: secret } = await accept(service.createApiKey(settings), 'data', gatewayRefusal)
+      if (!api_key) throw gatewayRefusal()
+      return toCreated(api_key, secret)
     },
     findNamesakes: async ({ name }) =>
       (await keys.readNewest()).filter((key) => key.name === name).map((key) => toCreated(key)),
@@ -61,7 +61,7 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
         }
         const settings = { ...settingsOf(key), ...edited }
         const isSaved = (stored: ApiKey) => !Object.keys(editedSettings(stored, settings)).length
-        const changed = await service.updateApiKey({ id, ...settings }).then(changedKey, unlessStored(id, isSaved))
+        const changed = await changedKey(service.updateApiKey({ id, ...settings })).catch(unlessStored(id, isSaved))
         // The reply may leave out what is empty now: the old description or limit must not stay on show.
         return { ...settings, ...changed }
       },
@@ -73,18 +73,17 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   function setApiKeyActive(id: string, active: boolean) {
     activityKey.value = id
     const isSet = (stored: ApiKey) => isActiveKey(stored) === active
-    const send = () => service.setApiKeyActivity({ id, active }).then(changedKey, unlessStored(id, isSet))
+    const send = () => changedKey(service.setApiKeyActivity({ id, active })).catch(unlessStored(id, isSet))
     return keys.change(send, { show: mergeApiKey }).finally(() => (activityKey.value = undefined))
   }
 
   const deleteApiKey = (id: string) =>
     keys.change(
-      async () => {
-        const { error } = await service
-          .deleteApiKey({ id })
-          .catch(unlessDone(async () => !(await lookUp(id)) && { error: undefined }))
-        if (error && error.code !== 'KEY_NOT_FOUND') throw gatewayRefusal(error)
-      },
+      () =>
+        unlessRefused(
+          service.deleteApiKey({ id }).catch(unlessDone(async () => !(await lookUp(id)) && { error: undefined })),
+          gatewayRefusal,
+        ).catch(ifRefused('KEY_NOT_FOUND')),
       { show: (list) => list.filter((key) => key.id !== id) },
     )
 

@@ -1,3 +1,4 @@
+import { accept, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   ModelServiceHttpClient,
@@ -21,12 +22,10 @@ export const useCloudAiModels = defineTopicStore('aiCatalogue', (topic) => {
     async read(given) {
       const options = { ...given, share: false }
       const [models, tags, developers] = await Promise.all([
-        service.listModels({}, options),
-        service.listTags({}, options),
-        service.listDevelopers({}, options),
+        unlessRefused(service.listModels({}, options), gatewayRefusal),
+        unlessRefused(service.listTags({}, options), gatewayRefusal),
+        unlessRefused(service.listDevelopers({}, options), gatewayRefusal),
       ])
-      const error = models.error ?? tags.error ?? developers.error
-      if (error) throw gatewayRefusal(error)
       return {
         models: models.data?.models ?? [],
         modelTags: tags.data?.tag ?? [],
@@ -39,7 +38,7 @@ export const useCloudAiModels = defineTopicStore('aiCatalogue', (topic) => {
 
 /** `fallback` is the text of a refusal that has none of its own. */
 export async function readModelFullInfo(id: string | undefined, fallback?: string) {
-  const { data, error } = id ? await createServiceClient(ModelServiceHttpClient).getModelFullInfo({ id }) : {}
-  if (error || !data) throw gatewayRefusal(error, fallback)
-  return data
+  if (!id) throw gatewayRefusal(undefined, fallback)
+  const request = createServiceClient(ModelServiceHttpClient).getModelFullInfo({ id })
+  return accept(request, 'data', (error) => gatewayRefusal(error, fallback))
 }

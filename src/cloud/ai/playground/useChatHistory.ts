@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isRefusal } from '@/core/errors/refusals'
+import { accept, isRefusal, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -36,12 +36,9 @@ export function useChatHistory(page: PlaygroundPage, onAnswered: () => void) {
   const state = reactive({ ...idle })
   let opening: Opening | undefined
 
-  async function fetchMessagesPage({ chat, messagesCursor: cursor }: Opening) {
-    const { data, error } = await page.owned(
-      service.listPlaygroundMessages({ chat_id: chat.id, cursor, limit: HISTORY_PAGE_SIZE }, { share: false }),
-    )
-    if (error || !data) throw gatewayRefusal(error)
-    return data
+  function fetchMessagesPage({ chat, messagesCursor: cursor }: Opening) {
+    const query = { chat_id: chat.id, cursor, limit: HISTORY_PAGE_SIZE }
+    return accept(page.owned(service.listPlaygroundMessages(query, { share: false })), 'data', gatewayRefusal)
   }
 
   function takePage(own: Opening, stored: PlaygroundMessagesPage, before?: string) {
@@ -112,10 +109,8 @@ export function useChatHistory(page: PlaygroundPage, onAnswered: () => void) {
         ? PlaygroundMessageRole.PLAYGROUND_MESSAGE_ROLE_USER
         : PlaygroundMessageRole.PLAYGROUND_MESSAGE_ROLE_ASSISTANT
     try {
-      const { raw_json = '', error } = await page.owned(
-        service.getPlaygroundMessageJson({ chat_id: chat.id, message_id: message.id, role }),
-      )
-      if (error) throw gatewayRefusal(error)
+      const request = service.getPlaygroundMessageJson({ chat_id: chat.id, message_id: message.id, role })
+      const { raw_json = '' } = await unlessRefused(page.owned(request), gatewayRefusal)
       Object.assign(message, { json: raw_json, jsonLoaded: true })
     } catch (error) {
       GlobalErrorHandler.handleIfThrowable(error)

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
+import { accept, ifRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { PlaygroundHistoryServiceHttpClient } from '@/service-definitions/llmManagerProtected.v1'
 import { gatewayRefusal } from '../gateway'
@@ -43,8 +44,8 @@ export function useChatList(page: PlaygroundPage, history: ChatHistory) {
   }
 
   async function loadChatsPage(cursor: string) {
-    const { data, error } = await page.owned(service.listPlaygroundChats({ cursor, limit: HISTORY_PAGE_SIZE }))
-    if (error || !data) throw gatewayRefusal(error)
+    const request = service.listPlaygroundChats({ cursor, limit: HISTORY_PAGE_SIZE })
+    const data = await accept(page.owned(request), 'data', gatewayRefusal)
     for (const listed of data.chats ?? []) if (!deletedIds.has(listed.chat_id)) mergeListedChat(state.chats, listed)
     chatsCursor = data.next_cursor ?? ''
     state.hasMoreChats = !!data.has_more
@@ -85,10 +86,8 @@ export function useChatList(page: PlaygroundPage, history: ChatHistory) {
   async function deleteChat(chat: ChatThread) {
     if (chat.messages.some(isPending)) return
     if (chat.persisted) {
-      const { success, error } = await page.owned(
-        service.deletePlaygroundChat({ chat_id: chat.id }).catch(unlessDone(() => isGone(chat))),
-      )
-      if (error ? error.code !== 'NOT_FOUND' : !success) throw gatewayRefusal(error)
+      const request = service.deletePlaygroundChat({ chat_id: chat.id }).catch(unlessDone(() => isGone(chat)))
+      await accept(page.owned(request), 'success', gatewayRefusal).catch(ifRefused('NOT_FOUND'))
     }
     deletedIds.add(chat.id)
     const place = state.chats.findIndex(({ id }) => id === chat.id)

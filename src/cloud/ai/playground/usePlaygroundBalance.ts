@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { latest } from '@/core/async/latest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { ApiKeyServiceHttpClient } from '@/service-definitions/llmManagerProtected.v1'
 import { gatewayRefusal } from '../gateway'
@@ -13,9 +14,9 @@ export function usePlaygroundBalance(page: PlaygroundPage) {
   const balance = reactive({ dailyLimit: 0, availableBalance: 0, loading: true, loaded: false, failed: false })
 
   async function read() {
-    const { data, error } = await page.owned(service.getPlaygroundBalance({}, { share: false }))
-    const [dailyLimit, availableBalance] = [Number(data?.daily_limit ?? 0), Number(data?.available_balance ?? 0)]
-    if (error || !data || !Number.isFinite(dailyLimit + availableBalance)) throw gatewayRefusal(error)
+    const data = await accept(page.owned(service.getPlaygroundBalance({}, { share: false })), 'data', gatewayRefusal)
+    const [dailyLimit, availableBalance] = [Number(data.daily_limit ?? 0), Number(data.available_balance ?? 0)]
+    if (!Number.isFinite(dailyLimit + availableBalance)) throw gatewayRefusal()
     return { dailyLimit, availableBalance, loaded: true }
   }
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { createAbortError } from '@/core/errors/errors'
-import { isRefusal } from '@/core/errors/refusals'
+import { accept, isRefusal } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { readPatience } from '@/core/transport/http'
 import { generateUuid } from '@/core/uuid'
@@ -32,9 +32,10 @@ export function usePromptSending(page: PlaygroundPage) {
   const abort = () => request?.abort()
 
   async function readKey() {
-    const { data, error } = await page.owned(service.getOrCreatePlaygroundApiKey({}, { timeout: readPatience }))
-    if (error || !data?.key) throw gatewayRefusal(error)
-    return data.key
+    const request = service.getOrCreatePlaygroundApiKey({}, { timeout: readPatience })
+    const { key } = await accept(page.owned(request), 'data', gatewayRefusal)
+    if (!key) throw gatewayRefusal()
+    return key
   }
 
   /** Gives the answer, whole or not; nothing when the question has not left and stands in the prompt again. */
