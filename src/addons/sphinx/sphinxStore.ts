@@ -5,6 +5,7 @@ import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import type { Refusal } from '@/service-definitions/defineService'
 import {
   SphinxServiceHttpClient,
   type IndexSchedule,
@@ -35,10 +36,8 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
   })
 
   /** The refusal "INVALID_CONFIGURATION" carries the indexer's words. */
-  function judged<Success>({ success, error }: Outcome<Success, '_' | 'INVALID_CONFIGURATION'>) {
-    if (error || !success) throw new RefusalError(error, { INVALID_CONFIGURATION: error?.message })
-    return success
-  }
+  const refusalOf = (error?: Refusal<'_' | 'INVALID_CONFIGURATION'>) =>
+    new RefusalError(error, { INVALID_CONFIGURATION: error?.message })
 
   /**
    * The service takes the whole file. With `editedFrom`, the text that the editor began with, a file that has changed since
@@ -49,7 +48,7 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
       async (newest) => {
         if (editedFrom !== undefined && !isSameText(newest, editedFrom) && !isSameText(newest, configuration))
           throw new RefusalError('CHANGED_ELSEWHERE')
-        return judged(await service.updateConfiguration({ configuration }))
+        return accept(service.updateConfiguration({ configuration }), 'success', refusalOf)
       },
       { found: (newest) => isSameText(newest, configuration) && {}, show: () => configuration },
     )
@@ -64,8 +63,10 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
     loadConfiguration: () => file.load(),
     updateConfiguration,
     /** Gives the indexer's remarks. */
-    checkConfiguration: async (configuration: string) =>
-      judged(await topic.unlessLeft(service.checkConfiguration({ configuration }, noInvalidateOptions()))).result ?? '',
+    async checkConfiguration(configuration: string) {
+      const request = service.checkConfiguration({ configuration }, noInvalidateOptions())
+      return (await accept(topic.unlessLeft(request), 'success', refusalOf)).result ?? ''
+    },
   }
 }
 

@@ -9,10 +9,10 @@ import {
   type ProjectSource,
 } from '@/cloud/console'
 import { allOf, equals, oneOf, search } from '@/core/listLanguage'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Balancer } from '@/service-definitions/lb.v1'
 import type { RequestOptions } from '@/service-definitions/request'
-import { LbServiceError } from './api'
 import { useLbStore } from './lbStore'
 import { badgeOf, balancerPath, balancerPicture } from './model/balancer'
 
@@ -34,21 +34,14 @@ const kind: EntityKind = {
   listPinned: (options) => list(equals('ui_pinned', true), options),
   find: async (id, options) => (await list(equals('id', id), options))[0],
   async setPinned(balancer_id, pinned, after_rank) {
-    const { success } = await client().changePinned({ balancer_id, pinned, after_rank })
-    if (!success?.balancer || !!success.balancer.ui_pinned !== pinned) throw new LbServiceError()
+    const { balancer } = await accept(client().changePinned({ balancer_id, pinned, after_rank }), 'success')
+    if (!balancer || !!balancer.ui_pinned !== pinned) throw new RefusalError()
   },
   pinnedText: () => t('Балансировщик успешно закреплен'),
   unpinnedText: () => t('Балансировщик успешно откреплен'),
-  async updateRank(balancer_id, update) {
-    const { data } = await client().updateBalancerDisplayRank({ balancer_id, ...update })
-    if (!data?.display_rank) throw new LbServiceError()
-    return data.display_rank
-  },
-  async moveToProject(balancer_id, project_id) {
-    const { success } = await client().bindProject({ balancer_id, project_id })
-    if (!success) throw new LbServiceError()
-    return success
-  },
+  updateRank: (balancer_id, update) =>
+    accept(accept(client().updateBalancerDisplayRank({ balancer_id, ...update }), 'data'), 'display_rank'),
+  moveToProject: (balancer_id, project_id) => accept(client().bindProject({ balancer_id, project_id }), 'success'),
 }
 
 const inProjects: ProjectSource = {

@@ -7,7 +7,7 @@ import {
   type EntityKind,
   type ProjectSource,
 } from '@/cloud/console'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import type { PageRequest, Registry } from '@/service-definitions/registry.v1'
@@ -39,11 +39,8 @@ const kind: EntityKind = {
   },
   find: async (id, options) => (await list({ filter: equals('id', id) }, options)).registries.map(registryEntity)[0],
   setPinned: (id, isPinned, afterRank) => useRegistryStore().updatePinned(id, isPinned, afterRank),
-  async updateRank(registry_id, update) {
-    const { data } = await service().updateRegistryDisplayRank({ registry_id, ...update })
-    if (!data?.display_rank) throw new RefusalError()
-    return data.display_rank
-  },
+  updateRank: (registry_id, update) =>
+    accept(accept(service().updateRegistryDisplayRank({ registry_id, ...update }), 'data'), 'display_rank'),
   moveToProject: (id, projectId) => useRegistryStore().updateProject(id, projectId),
 }
 

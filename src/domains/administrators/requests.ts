@@ -96,9 +96,9 @@ export async function sendChangeOrder(request: MakeChangeOrderRequest) {
   const earlier = changeOrderList.isLoaded ? changeOrderList.data.map(({ id }) => id) : undefined
 
   async function send(): Promise<ChangeAdministratorOrder> {
-    const { success, error } = await createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
-    const order = success?.change_administrator_order
-    if (!order) throw orderRefusal(error)
+    const sent = createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
+    const { change_administrator_order: order } = await accept(sent, 'success', orderRefusal)
+    if (!order) throw orderRefusal()
     return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
   }
   try {

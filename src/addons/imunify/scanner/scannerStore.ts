@@ -1,4 +1,5 @@
 import { AppError } from '@/core/errors/errors'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -51,13 +52,15 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
     sites.change(
       async () => {
         const site = chosen.map(({ id }) => ({ site_id: id, ...choice }))
-        const { success, error } = await service.startScan({ site }).catch(sites.unlessShown(findStarted(chosen)))
-        if (success) return (success.scan ?? []).flatMap(({ scan_id }) => scan_id ?? [])
-        if (error?.code !== 'DISK_QUOTA_EXCEEDED') throw new AppError(t('При запуске проверки произошла ошибка :('))
-        const advice = t(
-          'Недостаточно места на аккаунте, чтобы запустить проверку.<br>Удалите лишние файлы или перейдите на тариф с большей дисковой квотой.',
-        )
-        throw new AppError(advice, error.code, true)
+        const request = service.startScan({ site }).catch(sites.unlessShown(findStarted(chosen)))
+        const { scan = [] } = await accept(request, 'success', (error) => {
+          if (error?.code !== 'DISK_QUOTA_EXCEEDED') return new AppError(t('При запуске проверки произошла ошибка :('))
+          const advice = t(
+            'Недостаточно места на аккаунте, чтобы запустить проверку.<br>Удалите лишние файлы или перейдите на тариф с большей дисковой квотой.',
+          )
+          return new AppError(advice, error.code, true)
+        })
+        return scan.flatMap(({ scan_id }) => scan_id ?? [])
       },
       { reload: false },
     )

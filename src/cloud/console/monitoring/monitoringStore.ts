@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Edit } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
-import { accept } from '@/core/errors/refusals'
+import { accept, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -65,12 +65,12 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
           const policy = find(newest)
           if (!policy) throw gone()
           const draft = edit(draftOf(policy))
-          const { error } = await service.updatePolicy({ id, ...draft }).catch((failure: unknown) => {
+          const request = service.updatePolicy({ id, ...draft }).catch((failure: unknown) => {
             throw isNotFound(failure) ? gone() : failure
           })
-          if (!error) return draft
           const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
-          throw new PolicyRefusal(message, error.validation_errors)
+          await unlessRefused(request, (error) => new PolicyRefusal(message, error?.validation_errors))
+          return draft
         },
         {
           found(newest) {

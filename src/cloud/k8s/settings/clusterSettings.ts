@@ -1,7 +1,7 @@
 import { isSame } from '@/core/async/edits'
 import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
@@ -79,11 +79,10 @@ export async function applySettings(
     // By another tab, or by an attempt whose reply was lost.
     if (isAppliedIn(newest)) return
     const lookUp = async () => isAppliedIn(await readAnew(cluster)) && { error: undefined }
-    const { error } = await send(part, newest, wanted).catch(unlessDone(lookUp))
-    if (!error) return
     const text = failureOf(part)
     const advice = t('Кластер сейчас обновляется. Дождитесь окончания и повторите действие.')
-    throw new RefusalError<string>(error, { ALREADY_RECONFIGURING: { text, advice } }, text)
+    const request: Promise<{ error?: { code: string } }> = send(part, newest, wanted).catch(unlessDone(lookUp))
+    await unlessRefused(request, { ALREADY_RECONFIGURING: { text, advice } }, text)
   }
 
   try {

@@ -74,8 +74,5 @@ export const createRegistryApi = () => ({
 })
 export type RegistryApi = ReturnType<typeof createRegistryApi>
 
-/** What success brings. A reply with neither that nor an `error` is a failure too. */
-export function resultOf<Result>(result: Result | false | undefined) {
-  if (!result) throw new RegistryServiceError()
-  return result
-}
+/** For `accept`: a reply with neither a result nor an `error` is a failure too. */
+export const unexplained = () => new RegistryServiceError()

@@ -1,7 +1,7 @@
 import { useGlobalEvents } from '@/core/async/buses'
 import type { Resource } from '@/core/async/resource'
 import { createOnce, isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { isRefusal } from '@/core/errors/refusals'
+import { accept, isRefusal } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
@@ -11,7 +11,7 @@ import type {
   SuccessReply,
 } from '@/service-definitions/registry.v1'
 import type { Topic } from '@/session/topicStore'
-import { resultOf, type RegistryApi } from './registryApi'
+import { unexplained, type RegistryApi } from './registryApi'
 import { registryReads } from './registryReads'
 
 const fresh = () => ({ ...freshReadOptions(), share: false })
@@ -47,10 +47,9 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
   }
 
   const succeeded = (sent: Promise<SuccessReply>, isDone: () => Promise<unknown>) =>
-    topic
-      .unlessLeft(sent)
-      .then(({ success }): unknown => resultOf(success?.success))
-      .catch(unlessDone(isDone))
+    accept(accept(topic.unlessLeft(sent), 'success', unexplained), 'success', unexplained).catch(
+      unlessDone<unknown>(isDone),
+    )
 
   async function findWith(id: string, facts: Partial<Registry>) {
     const registry = await read.getRegistry(id, fresh())
@@ -60,7 +59,7 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
   }
 
   async function changed(id: string, facts: Partial<Registry>, sent: Promise<{ registry?: Registry }>) {
-    const answered = topic.unlessLeft(sent).then((reply) => resultOf(reply.registry))
+    const answered = accept(topic.unlessLeft(sent), 'registry', unexplained)
     const registry = await announced(id, answered.catch(unlessDone(() => findWith(id, facts))))
     showInList(id, facts)
     return registry
@@ -75,8 +74,8 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
     registryOrder() {
       const send = createOnce({
         tellsEarlier: true, // it may have been made open to all
-        create: async (request: CreateRegistryRequest) =>
-          resultOf((await api.registry.createRegistry(request)).registry),
+        create: (request: CreateRegistryRequest) =>
+          accept(api.registry.createRegistry(request), 'registry', unexplained),
         findNamesakes: async ({ name }) =>
           (await api.registry.listRegistries(named(name), fresh())).registry_list?.registry ?? [],
       })
@@ -127,8 +126,7 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
 
     /** The secret goes to the caller and nowhere else; with a lost reply it is lost too. */
     createToken(request: CreateTokenRequest) {
-      const created = api.token.createToken(request).then(({ created_token }) => resultOf(created_token))
-      return announced(request.registry_id, created)
+      return announced(request.registry_id, accept(api.token.createToken(request), 'created_token', unexplained))
     },
 
     deleteToken(registry_id: string, token_id: string) {

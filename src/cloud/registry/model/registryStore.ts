@@ -1,12 +1,13 @@
 import { computed, markRaw } from 'vue'
 import type { CloudEvents } from '@/cloud/console'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Registry, RegistryPrice } from '@/service-definitions/registry.v1'
 import type { Region } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { REGISTRY_DEFAULT_LIMITS, REGISTRY_DEFAULT_REGION } from './constants'
 import { lockedBy } from './locks'
-import { createRegistryApi, resultOf } from './registryApi'
+import { createRegistryApi, unexplained } from './registryApi'
 import { registryChanges } from './registryChanges'
 import { registryReads } from './registryReads'
 
@@ -30,7 +31,7 @@ export const useRegistryStore = defineTopicStore('registry', (topic) => {
   })
   const price = topic.resource({
     empty: (): RegistryPrice | undefined => undefined,
-    read: async (options, region: string) => resultOf((await api.configurator.getPrice({ region }, options)).price),
+    read: (options, region: string) => accept(api.configurator.getPrice({ region }, options), 'price', unexplained),
   })
 
   /** A `max` of 0 is no limit. */

@@ -1,4 +1,5 @@
 import { AppError } from '@/core/errors/errors'
+import { accept, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
@@ -22,6 +23,8 @@ export class RegistrantRefusal extends AppError {
   }
 }
 
+const refusalOf = (refusal?: PersonRefusal) => new RegistrantRefusal(refusal)
+
 const fieldList = ({ id, field }: PersonRequest) => [
   { name: 'person', value: id },
   ...field.filter(({ name }) => name !== 'person'),
@@ -29,8 +32,7 @@ const fieldList = ({ id, field }: PersonRequest) => [
 
 export async function validatePerson(request: PersonRequest) {
   const service = createServiceClient(PersonServiceHttpClient)
-  const { error } = await service.validate({ type: request.type, field: fieldList(request) })
-  if (error) throw new RegistrantRefusal(error)
+  await unlessRefused(service.validate({ type: request.type, field: fieldList(request) }), refusalOf)
 }
 
 /** `isUnchanged`: a saved person goes back as he is, so nothing that is cached gets old. */
@@ -57,12 +59,12 @@ export function savePerson(request: PersonRequest, { isUnchanged = false } = {})
   const { id, type } = request
   const field = fieldList(request)
   return personList.change(
-    async () => {
-      const { person, error } = await (id === NEW_PERSON
-        ? service.create({ type, field }).catch(unlessCreated)
-        : service.update({ id, field }, isUnchanged ? noInvalidateOptions() : undefined))
-      if (error || !person) throw new RegistrantRefusal(error)
-      return person
+    () => {
+      const sent =
+        id === NEW_PERSON
+          ? service.create({ type, field }).catch(unlessCreated)
+          : service.update({ id, field }, isUnchanged ? noInvalidateOptions() : undefined)
+      return accept(sent, 'person', refusalOf)
     },
     {
       show: (persons, person) =>

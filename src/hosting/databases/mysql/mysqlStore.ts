@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { warnOfPassword } from '@/core/errors/lostReply'
-import { panelRefusal } from '@/core/errors/refusals'
+import { accept, panelRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyMysqlClient } from '@/service-definitions/mysql.legacy'
@@ -62,10 +62,9 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
     // An older one of that name has another password.
     const isNew = databaseList.isLoaded && !findIn(databaseList.data, request.name)
     const created = await databaseList.change(
-      async () => {
-        const { database, error } = await service.create({ ...request, allow_password_decrypt: allowPasswordDecrypt })
-        if (error || !database) throw new CreateDatabaseError(error)
-        return database
+      () => {
+        const sent = service.create({ ...request, allow_password_decrypt: allowPasswordDecrypt })
+        return accept(sent, 'database', (error) => new CreateDatabaseError(error))
       },
       {
         found: (list) => isNew && findIn(list, request.name),
@@ -83,8 +82,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
     const isNew = databaseList.isLoaded && !hasHost(databaseList.data, name, host)
     await databaseList.change(
       async () => {
-        const { database, error } = await service.addAccess(request)
-        if (error || !database) throw new AddDbAccessError(error)
+        await accept(service.addAccess(request), 'database', (error) => new AddDbAccessError(error))
         return true
       },
       {
@@ -97,10 +95,10 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
 
   async function changeAccessPassword(request: AccessRequest) {
     // No change of the list, but an access that is gone must leave it.
-    const { database, error } = await databaseList.change(() => service.updateAccess(request).catch(warnOfPassword), {
+    const sent = databaseList.change(() => service.updateAccess(request).catch(warnOfPassword), {
       show: (list) => list,
     })
-    if (error || !database) throw new UpdateAccessError(error)
+    await accept(sent, 'database', (error) => new UpdateAccessError(error))
   }
 
   async function removeDbAccess(request: { dbname: string; access: string }) {
