@@ -94,15 +94,17 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   }
 
   async function requestReconciliationAct(year: number, organization_id: number) {
-    const { success, error } = await topic.unlessLeft(
-      reconciliation.requestReconciliationAct({ year, organization_id }),
-    )
-    if (success?.download_link || success?.ticket_id) return success
-    const refusal = new RefusalError<ReconciliationErrorCode>(error?.code ?? '_', {
-      UNAVAILABLE_PERIOD: t('Выбран неверный период'),
-      ACTS_PROCESSING: t('Формирование акта сверки недоступно'),
-    })
-    throw Object.assign(refusal, { name: 'GetReconciliationActError' })
+    function refusalOf(error?: { code?: ReconciliationErrorCode }) {
+      const refusal = new RefusalError<ReconciliationErrorCode>(error?.code ?? '_', {
+        UNAVAILABLE_PERIOD: t('Выбран неверный период'),
+        ACTS_PROCESSING: t('Формирование акта сверки недоступно'),
+      })
+      return Object.assign(refusal, { name: 'GetReconciliationActError' })
+    }
+    const request = topic.unlessLeft(reconciliation.requestReconciliationAct({ year, organization_id }))
+    const success = await accept(request, 'success', refusalOf)
+    if (!success.download_link && !success.ticket_id) throw refusalOf()
+    return success
   }
 
   return {

@@ -1,6 +1,6 @@
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -15,15 +15,14 @@ export interface Renewal {
 }
 
 export async function getRenewalPrice({ fqdn }: Domain, period: number) {
-  const { price, error } = await createServiceClient(RenewServiceHttpClient).getPrice(
-    { fqdn, period },
-    freshReadOptions(),
-  )
-  if (!error && Number.isFinite(Number(price ?? NaN))) return Number(price)
-  throw new RefusalError(error, {
+  const refusals = {
     INVALID_DOMAIN: t('Некорректный домен.'),
     INVALID_PERIOD: t('Некорректный период регистрации домена.'),
-  })
+  }
+  const request = createServiceClient(RenewServiceHttpClient).getPrice({ fqdn, period }, freshReadOptions())
+  const price = await accept(unlessRefused(request, refusals), 'price')
+  if (!Number.isFinite(Number(price))) throw new RefusalError()
+  return Number(price)
 }
 
 async function send(fqdn: string, renewal: Renewal) {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createOnce, unlessDone, warnsThat } from '@/core/errors/lostReply'
-import { isRefusal, RefusalError } from '@/core/errors/refusals'
+import { isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
@@ -113,8 +113,9 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     Promise.all([summary.load(), details.key === domain_id ? details.load(domain_id) : domainList.load()])
 
   async function validateDomain(host: string) {
-    const { error } = await topic.unlessLeft(service.validateDomain({ host }, noInvalidateOptions()))
-    if (error) throw new RefusalError('_', { _: { text: t('Введите корректный домен'), field: 'fqdn' } })
+    const request = topic.unlessLeft(service.validateDomain({ host }, noInvalidateOptions()))
+    const refusal = { _: { text: t('Введите корректный домен'), field: 'fqdn' } }
+    await unlessRefused(request, () => new RefusalError('_', refusal))
   }
 
   /** The sender of one domain's order, however often it has to be tried. It gives the domain's id, if that is told. */

@@ -163,9 +163,9 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   const sendCheck = createEachOnce({
     async create({ url, interval }: CheckOrder) {
       const request = { url, options: { schedule_interval: interval } }
-      const { data, error } = await analyzer.runAnalysis(request, noInvalidateOptions())
-      if (!data?.domain_id) throw new RefusalError(error, startRefusals(), generalFailure())
-      return { id: data.domain_id }
+      const sent = analyzer.runAnalysis(request, noInvalidateOptions())
+      const started = accept(sent, 'data', startRefusals(), generalFailure())
+      return { id: await accept(started, 'domain_id', {}, generalFailure()) }
     },
     async findNamesakes({ url }) {
       const { domain, summary } = (await findSite(url)) ?? {}

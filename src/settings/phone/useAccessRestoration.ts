@@ -1,4 +1,5 @@
 import { unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -42,18 +43,17 @@ export function useAccessRestoration() {
     if (!codeId.value) return
     const attach = uploads.map((upload, index) => toAttachment(upload, files[index]!))
     const order = { new_phone: phone, ...typedCode(), attach }
-    const { success, error } = await security
-      .createAccessRestorationOrder(order, noInvalidateOptions())
-      .catch(unlessOrdered)
-    if (success) return
+    const request = security.createAccessRestorationOrder(order, noInvalidateOptions()).catch(unlessOrdered)
     const texts = {
       WRONG_CODE: t('Код введён неверно'),
       CODE_EXPIRED: t('Истёк срок действия кода'),
       ORDER_ALREADY_EXISTS: t('Заявка уже существует'),
       INVALID_PHONE: t('Невалидный номер телефона'),
     }
-    const field = CODE_FIELD_ERROR_CODES.includes(error?.code) ? 'code' : undefined
-    throw createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
+    await accept(request, 'success', (error) => {
+      const field = CODE_FIELD_ERROR_CODES.includes(error?.code) ? 'code' : undefined
+      return createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
+    })
   }
 
   return { codeId, codeText, checkSmsCode, checkSelfieLimits, sendSelfieCode, createSelfie }

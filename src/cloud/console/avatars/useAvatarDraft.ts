@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
+import { ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { avatarMimeType, largestAvatar, storeAvatar } from '@/core/transport/avatarUpload'
 import { createServiceClient } from '@/core/transport/clients'
@@ -16,9 +16,8 @@ async function upload(entity: Entity, file: File) {
   const service = createServiceClient(EntityAvatarServiceHttpClient)
   const { upload_params: target } = await service.getUploadUrl({ mime_type: avatarMimeType(file), entity })
   if (!target || !(await storeAvatar(target, file))) return undefined
-  const { avatar, error } = await service.confirmUpload({ file_id: target.file_id })
-  if (error && error.code !== 'INVALID_IMAGE') throw new RefusalError(error)
-  return avatar?.url
+  const request = unlessRefused(service.confirmUpload({ file_id: target.file_id }))
+  return (await request.catch(ifRefused('INVALID_IMAGE', undefined)))?.avatar?.url
 }
 
 /**

@@ -2,6 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 import { CLOUD_REGION } from '@/core/constants'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createNamedError, isAppError } from '@/core/errors/errors'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -58,7 +59,7 @@ export function useVpsConfigurator() {
   const loadConfiguratorInfo = (region = CLOUD_REGION, group: string = VpsConfigurationGroup.Standard) =>
     service.getConfiguratorInfo({ region, configuration_group: group })
 
-  async function getCalculation(asked: CalculationContext & { params: ConfigurationParams }, options?: RequestOptions) {
+  function getCalculation(asked: CalculationContext & { params: ConfigurationParams }, options?: RequestOptions) {
     const message = {
       params: paramsOf(asked.params),
       vps_id: asked.vps?.id,
@@ -68,10 +69,10 @@ export function useVpsConfigurator() {
       region: asked.regionId,
       configuration_group: asked.group,
     }
-    const { success, error } = await service.getCalculation(message, options)
-    if (success) return success
-    throw createNamedError(
-      error?.code === unavailable ? { code: unavailable } : { code: '_', message: t('Неизвестная ошибка') },
+    return accept(service.getCalculation(message, options), 'success', (error) =>
+      createNamedError(
+        error?.code === unavailable ? { code: unavailable } : { code: '_', message: t('Неизвестная ошибка') },
+      ),
     )
   }
 

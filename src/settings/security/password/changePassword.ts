@@ -1,5 +1,6 @@
 import { AppError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { SecurityServiceHttpClient } from '@/service-definitions/customerProtected.v1'
@@ -19,21 +20,17 @@ export const unlessInForce = (password: string) => (error: unknown) =>
 
 export async function changePassword(old_password: string, new_password: string) {
   const service = createServiceClient(SecurityServiceHttpClient)
-  const { success, error } = await service
-    .changePassword({ old_password, new_password })
-    .catch(unlessInForce(new_password))
-  if (success) return
-  const { message } = createServiceError(
-    'SettingsSecurity.ChangePasswordError',
-    {
-      WRONG_OLD_PASSWORD: t('Старый пароль введён некорректно'),
-      INVALID_PASSWORD_FORMAT: t(
-        'Пароль должен содержать от 8 до 64 символов и содержать только буквы, цифры и спецсимволы',
-      ),
-      SAME_AS_OLD_PASSWORD: t('Новый пароль должен отличаться от старого'),
-      PASSWORD_ALREADY_USED: t('Этот пароль уже использовался'),
-    },
-    error,
-  )
-  throw new AppError(`${t('Произошла ошибка')}: ${message}`, error?.code)
+  const request = service.changePassword({ old_password, new_password }).catch(unlessInForce(new_password))
+  const texts = {
+    WRONG_OLD_PASSWORD: t('Старый пароль введён некорректно'),
+    INVALID_PASSWORD_FORMAT: t(
+      'Пароль должен содержать от 8 до 64 символов и содержать только буквы, цифры и спецсимволы',
+    ),
+    SAME_AS_OLD_PASSWORD: t('Новый пароль должен отличаться от старого'),
+    PASSWORD_ALREADY_USED: t('Этот пароль уже использовался'),
+  }
+  await accept(request, 'success', (error) => {
+    const { message } = createServiceError('SettingsSecurity.ChangePasswordError', texts, error)
+    return new AppError(`${t('Произошла ошибка')}: ${message}`, error?.code)
+  })
 }
