@@ -8,7 +8,7 @@ const floors = ['service-definitions', 'core', 'uikit', 'kit', 'session', 'shell
 /** Who takes any part of the own kit: the pages made of it, and the layout that installs it. All others ask its door. */
 const kitPages = ['partner/', 'hosting/info/', 'dev/', 'shell/layouts/']
 
-/** Folders with a `section.ts` or a door, the deepest first: `domains/registrants` before `domains`. */
+/** Folders with a `section.ts` or a door, the deepest first: `billing/services` before `billing`. */
 function findSections(folder = '') {
   const isSection = folder && ['section.ts', 'index.ts'].some((file) => existsSync(join(source, folder, file)))
   const found = isSection ? [folder] : []
