@@ -9,6 +9,7 @@ import {
 } from '@/service-definitions/k8s.v1'
 import { ClusterServiceHttpClient as ProtectedClusterServiceHttpClient } from '@/service-definitions/k8sProtected.v1'
 import { canAfford, isBlocked, now, refusal, removeFrom, slugOf } from '../cloud/account'
+import { balancers, tellOfBalancer } from '../cloud/balancers'
 import {
   announceCluster,
   clusters,
@@ -124,6 +125,10 @@ export default [
     },
     deleteCluster: withCluster((cluster, _, world) => {
       removeFrom(clusters(world), cluster)
+      for (const balancer of balancers(world).filter(({ kubernetes_cluster: owner }) => owner?.id === cluster.id)) {
+        removeFrom(balancers(world), balancer)
+        tellOfBalancer(world, balancer, 'removed')
+      }
       announceCluster(world, cluster, 'removed')
       return { cluster_success: {} }
     }),
