@@ -95,6 +95,25 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('heading', { name: 'Магазин' })).toBeVisible()
     await expect(menu(page)).toBeHidden()
   })
+
+  test('a finger that scrolls past a slider changes no order, one that goes sideways does', async ({ page, login }) => {
+    await signIn(page, login, '/cloud/network-drives/create')
+    const slider = page.getByRole('slider')
+    const { x, y } = await centreOf(page.locator('.v-slider-track'))
+    const device = await page.context().newCDPSession(page)
+    async function swipe(across: number, down: number) {
+      const path = [0, 1, 2, 3, 4, 5].map((step) => ({ x: x + across * step, y: y + down * step }))
+      for (const [step, point] of path.entries())
+        await device.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints: [point] })
+      await device.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    }
+    await swipe(1, -20)
+    await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(0)
+    await expect(slider).toHaveAttribute('aria-valuenow', '10')
+    await page.evaluate(() => scrollTo(0, 0))
+    await swipe(10, 1)
+    await expect(slider).not.toHaveAttribute('aria-valuenow', '10')
+  })
 })
 
 test('a category is pinned, a failed move holds up no later one, a folded group stays so', async ({ page, login }) => {

@@ -11,10 +11,44 @@ function wouldScrollPage(target: EventTarget | null, down: boolean) {
   return true
 }
 
+/**
+ * Who scrolls past a slider must not change what he orders: the widget hears of a finger only once that goes sideways. A tap
+ * reaches it as a click.
+ */
+function guardSliders() {
+  let resting: { target: Element; x: number; y: number } | undefined
+  const options = { capture: true, passive: true }
+  document.addEventListener(
+    'touchstart',
+    (event) => {
+      const { isTrusted, target, touches } = event
+      if (!isTrusted) return // passed on below
+      const isOnSlider = target instanceof Element && target.closest('.v-slider')
+      resting = isOnSlider ? { target, x: touches[0].clientX, y: touches[0].clientY } : undefined
+      if (resting) event.stopPropagation()
+    },
+    options,
+  )
+  document.addEventListener(
+    'touchmove',
+    ({ touches }) => {
+      if (!resting) return
+      const { target, x: clientX, y: clientY } = resting
+      const [sideways, upright] = [touches[0].clientX - clientX, touches[0].clientY - clientY].map(Math.abs)
+      if (Math.max(sideways, upright) < 4) return
+      resting = undefined
+      const start = Object.assign(new Event('touchstart', { bubbles: true }), { touches: [{ clientX, clientY }] })
+      if (sideways > upright) target.dispatchEvent(start)
+    },
+    options,
+  )
+}
+
 /** While a dialog is open, a finger scrolls its content and never the page behind it. */
 export function guardTouchScroll() {
   let start = 0
-  document.addEventListener('touchstart', ({ touches }) => void (start = touches[0]?.clientY ?? 0), { passive: true })
+  const rememberStart = ({ touches }: TouchEvent) => void (start = touches[0]?.clientY ?? 0)
+  document.addEventListener('touchstart', rememberStart, { capture: true, passive: true })
   document.addEventListener(
     'touchmove',
     (event) => {
@@ -24,4 +58,5 @@ export function guardTouchScroll() {
     },
     { passive: false },
   )
+  guardSliders()
 }
