@@ -9,6 +9,28 @@ test('a command waits for no history', async () => {
   await vi.waitFor(() => expect(count('crontab.run_cron_job')).toBe(1))
 })
 
+test('a command that was started unseen is not run again', async () => {
+  const runs: object[] = []
+  let isOffline = false
+  const { count } = await fakeBackend({
+    'crontab.run_cron_job'({ command }: { command: string }) {
+      runs.push({ id: 7, command })
+      isOffline = true
+      throw new TypeError('connection lost')
+    },
+    'crontab.get_cron_jobs'() {
+      if (isOffline) throw new TypeError('connection lost')
+      return runs
+    },
+  })
+  const store = useCrontabStore()
+  await store.jobs.load()
+  await expect(store.createJob('php import.php')).rejects.toThrow()
+  isOffline = false
+  expect(await store.createJob('php import.php')).toMatchObject({ id: 7 })
+  expect(count('crontab.run_cron_job')).toBe(1)
+})
+
 test('a change that has only lost its reply is no failure; one that was not made is', async () => {
   const task = { command: 'ls', comment: '', minutes: '5', hours: '1', day_of_month: '*', day_of_week: '*', month: '*' }
   let listed: object[] = [{ id: 1, enabled: 1, ...task }]

@@ -109,14 +109,17 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     })
   }
 
+  const runOnce = createEachOnce({
+    create: async (command: string): Promise<Pick<CronJob, 'id' | 'date_create'>> => ({
+      id: Number(await accept(service.runCronJob({ command }), 'id')),
+    }),
+    known: () => knownRows(jobs),
+    findNamesakes: async (command) => (await jobs.readNewest()).filter((row) => row.command === command),
+  })
   /** Gives the new run, unless the reloaded history lacks it. */
   async function createJob(command: string) {
-    const known = knownRows(jobs)
-    const isNew = (row: CronJob) => known && !known.some(({ id }) => id === row.id)
-    const started = await jobs.change(() => accept(service.runCronJob({ command }), 'id'), {
-      found: (rows) => rows.find((row) => row.command === command && isNew(row))?.id,
-    })
-    return jobs.data.find(({ id }) => id === Number(started))
+    const started = await jobs.change(() => runOnce(command))
+    return jobs.data.find(({ id }) => id === started.id)
   }
 
   /** The lines from `start` on. The run's state comes with them, and shows in the history. */
