@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useLetterStore } from './letterStore'
 
-const own = { subject: 'Перенос', text: 'Долгое письмо' }
+const own = { subject: 'Перенос', text: 'Долгое письмо', files: ['act.txt'] }
 const linked = { subject: 'Лимиты', text: 'Расширьте' }
 
 /** A letter whose answer arrives when the test says so. */
@@ -25,7 +25,7 @@ test('only the letter that was sent leaves the form, whatever has come there mea
   Object.assign(store.open('new'), own)
   store.fill(store.open('new'), linked)
   const linkedArrives = send(store)
-  expect(store.open('new')).toMatchObject(linked)
+  expect(store.open('new')).toMatchObject({ ...linked, files: undefined })
   await linkedArrives()
   expect(store.open('new')).toMatchObject(own)
 })

@@ -50,10 +50,11 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     return draft
   }
 
-  /** A link brings a letter along: one that is being written waits until it is sent. */
+  /** A link brings a letter along: one that is being written waits until it is sent. Tells whether there is one. */
   function fill(letter: Draft, { subject, text }: Letter) {
-    const earlier = isTyped(letter) ? { ...letter } : letter.earlier
-    Object.assign(letter, { subject, text, given: text, earlier })
+    const isWritten = isTyped(letter)
+    turnTo(letter, { subject, text, given: text, earlier: isWritten ? { ...letter } : letter.earlier })
+    return isWritten
   }
 
   /** Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. */
