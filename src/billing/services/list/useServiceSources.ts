@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { loadCloudProducts, type BilledGroup } from '@/cloud/console'
 import { useCloudBackupStore, useLiveVpsList, useVpsImageStore, useVpsListStore } from '@/cloud/servers'
 import { ifSoon } from '@/core/async/ifSoon'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { currentLocale } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -22,11 +22,13 @@ export function useServiceSources() {
   const imageStore = useVpsImageStore()
 
   const loadServers = useLiveVpsList()
-  const cloudServices = createResource({
+  const cloudServices = useResource({
+    waits: true,
     empty: (): Service[] => [],
     read: async (options) => (await createServiceClient(CloudServiceHttpClient).getList({}, options)).service ?? [],
   })
-  const productGroups = createResource({
+  const productGroups = useResource({
+    waits: true,
     empty: () => ({ groups: [] as BilledGroup[], isPartial: false }),
     async read(options) {
       const products = await loadCloudProducts()

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { useServicesStore } from '@/billing'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -38,7 +38,8 @@ export function usePlanEditor() {
   const services = useServicesStore()
   const { customer } = useCustomerStore()
 
-  const catalogue = createResource({
+  const catalogue = useResource({
+    waits: true,
     empty: (): Catalogue => ({ info: {}, accountGroup: PlanGroup.Regular, plansByGroup: {} }),
     async read(options): Promise<Catalogue> {
       const info = await services.loadCurrentServices()

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { MarketplaceServiceHttpClient } from '@/service-definitions/vps.v1'
@@ -50,21 +50,21 @@ export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEn
     return known.find(({ sys_name }) => sys_name === listView.value.value) ?? known[0]
   })
 
-  const found = createResource({
+  const isAll = computed(() => category.value?.sys_name === ALL_ITEMS_ID)
+  function listRequest(): SoftwareListRequest | undefined {
+    const name = category.value?.sys_name
+    if (isAll.value) return undefined
+    if (!name) return { display_name: searched.value }
+    return name === PINNED_ITEMS_ID ? { is_pinned: true } : { category_name: name }
+  }
+  const found = useResource({
     empty: (): SoftwareEntry[] => [],
+    key: listRequest,
     async read(options, request: SoftwareListRequest) {
       const { software } = await createServiceClient(MarketplaceServiceHttpClient).getSoftwareList(request, options)
       return byWeight(toSoftwareEntries(software ?? []))
     },
   })
-  const isAll = computed(() => category.value?.sys_name === ALL_ITEMS_ID)
-  function load() {
-    const name = category.value?.sys_name
-    if (isAll.value) return found.reset()
-    if (!name) return found.load({ display_name: searched.value })
-    return found.load(name === PINNED_ITEMS_ID ? { is_pinned: true } : { category_name: name })
-  }
-  watch([searched, () => category.value?.sys_name], load, { immediate: true })
 
   const groups = computed((): CategoryGroup[] => {
     if (!isAll.value)
@@ -99,10 +99,7 @@ export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEn
     view.value = { kind: 'category', value }
   }
 
-  onScopeDispose(() => {
-    clearTimeout(timer)
-    found.reset()
-  })
+  onScopeDispose(() => clearTimeout(timer))
 
   return {
     categories,
@@ -111,7 +108,7 @@ export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEn
     groups,
     isLoading: computed(() => !isAll.value && found.isLoading),
     hasFailed: computed(() => found.hasFailed),
-    load,
+    load: () => found.load(found.key!),
     searchText,
     search,
     dropTyped,

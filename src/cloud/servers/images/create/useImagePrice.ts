@@ -1,6 +1,6 @@
-import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { isReadInTime } from '@/billing'
-import { createResource } from '@/core/async/resource'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
@@ -22,15 +22,11 @@ async function calculate(options: RequestOptions, query: Query) {
   if (!error || error.code === 'IMPOSSIBLE_TO_CALCULATE') return price_calculation_info
   throw new RefusalError(error, {}, t('Не удалось подсчитать цену, попробуйте позже'))
 }
-const newPrice = () =>
-  createResource<Awaited<ReturnType<typeof calculate>>, Query>({ empty: () => undefined, read: calculate })
 
 /** What keeping the image will cost. The price of one source is never shown beside another. */
 export function useImagePrice(draft: ImageDraft) {
-  const [ofGigabyte, ofSource] = [newPrice(), newPrice()]
-  onScopeDispose(ofGigabyte.reset)
-  const loadGigabyte = () => ofGigabyte.load({ file_size: '1' })
-  loadGigabyte().catch(GlobalErrorHandler.handleError)
+  const ofGigabyte = useResource({ read: (options) => calculate(options, { file_size: '1' }) })
+  const ofSource = useResource({ waits: true, read: calculate })
 
   const query = computed((): Query | undefined => {
     if (draft.file) return { file_size: String(draft.file.size) }
@@ -54,7 +50,7 @@ export function useImagePrice(draft: ImageDraft) {
   /** Only the gigabyte's price has to be known: nobody can tell the size behind some links. */
   async function confirm() {
     const seen = ofGigabyte.data?.price_month_gb
-    const isRead = await isReadInTime(loadGigabyte)
+    const isRead = await isReadInTime(() => ofGigabyte.load())
     const price = ofGigabyte.data?.price_month_gb
     if (!isRead || price === undefined)
       throw new AppError(t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'))
