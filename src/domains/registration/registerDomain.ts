@@ -38,7 +38,7 @@ export interface CheckedName {
 }
 
 /** At the first dot. */
-export function splitName(fqdn: string) {
+export function splitFqdn(fqdn: string) {
   const [name = '', ...zone] = fqdn.split('.')
   return { name, zone: zone.join('.') }
 }

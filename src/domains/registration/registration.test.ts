@@ -5,7 +5,7 @@ import { toDomainKey, toShownName } from '../domainRules'
 import { findGiftObstacle, findNameObstacle } from './name/availability'
 import { findGiftFault, findNameFault } from './name/nameRules'
 import { findZone, suggestZones, zoneLists } from './name/suggestions'
-import { splitName, totalPrice, type RegisterDomain } from './registerDomain'
+import { splitFqdn, totalPrice, type RegisterDomain } from './registerDomain'
 import { buildConfirmationFields, registrantGroups } from './summary/registrantRows'
 
 const zones = ['online', 'company', 'co', 'pro', 'net', 'com', 'рф', 'ru'].map((name): Zone => ({
@@ -30,7 +30,7 @@ test.each([
   ['пример.ru', 'только символы латиницы'],
   ['m\u043Ebile.com', 'смешаны кириллица и латиница'],
 ])('the name %s', (fqdn, fault) => {
-  const found = findNameFault(fqdn, findZone(zones, splitName(fqdn).zone) ?? null)
+  const found = findNameFault(fqdn, findZone(zones, splitFqdn(fqdn).zone) ?? null)
   expect(found).toEqual(fault && expect.stringContaining(fault))
 })
 

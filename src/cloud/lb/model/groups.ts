@@ -14,7 +14,7 @@ import {
 } from './constants'
 
 const lastPort = 65_535
-export const isPort = (port?: number) => Number.isInteger(port) && port! >= 1 && port! <= lastPort
+export const isUsablePort = (port?: number) => Number.isInteger(port) && port! >= 1 && port! <= lastPort
 
 export function generateGroupName(siblings: TargetGroupDraft[]): string {
   const name = generateDefaultName(LB_GENERATED_NAME_MAX_LENGTH)
@@ -22,7 +22,7 @@ export function generateGroupName(siblings: TargetGroupDraft[]): string {
 }
 
 export function createTargetGroupDraft(siblings: TargetGroupDraft[] = []): TargetGroupDraft {
-  const ports = siblings.map(({ listen_port = 0 }) => listen_port).filter(isPort)
+  const ports = siblings.map(({ listen_port = 0 }) => listen_port).filter(isUsablePort)
   return {
     name: generateGroupName(siblings),
     listen_port: ports.length ? Math.min(Math.max(...ports) + 1, lastPort) : LB_DEFAULT_LISTEN_PORT,

@@ -4,7 +4,7 @@ import type { LbPrivateNetwork, TargetGroupDraft } from '@/service-definitions/l
 import { readNumber } from '@/uikit/fields/typed'
 import { isIpInSubnet, isIpv4 } from '@/uikit/fields/validators'
 import { LB_DIGITS_ONLY_PATTERN, LB_NAME_PATTERN } from './constants'
-import { isPort } from './groups'
+import { isUsablePort } from './groups'
 
 export function validateName(text: string, others: TargetGroupDraft[] = []) {
   const name = text.trim()
@@ -19,7 +19,7 @@ export const validateTargetName = (text: string) =>
 
 export function validatePort(text: string) {
   if (!text) return t('Обязательное поле, укажите порт.')
-  return isPort(readNumber(text)) || t('Введите номер порта от 1 до 65535.')
+  return isUsablePort(readNumber(text)) || t('Введите номер порта от 1 до 65535.')
 }
 
 export function validateFreePort(text: string, others: TargetGroupDraft[], reserved: number[]) {
@@ -30,7 +30,7 @@ export function validateFreePort(text: string, others: TargetGroupDraft[], reser
 }
 
 export const validateCheckPort = (port?: number) =>
-  port === undefined || isPort(port) || t('Укажите порт от 1 до 65535.')
+  port === undefined || isUsablePort(port) || t('Укажите порт от 1 до 65535.')
 export const validateSeconds = (seconds = 0) => seconds > 0 || t('Укажите значение больше 0')
 export const validateTimeout = (seconds = 0, interval?: number) =>
   !interval || seconds < interval || t('Таймаут должен быть меньше интервала.')

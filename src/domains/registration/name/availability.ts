@@ -5,10 +5,10 @@ import { createServiceClient } from '@/core/transport/clients'
 import { PersonServiceHttpClient, type PersonType } from '@/service-definitions/domainRegistrar.v1'
 import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import { isNationalZone, toDomainKey } from '../../domainRules'
-import { giftTerms, splitName } from '../registerDomain'
+import { giftTerms, splitFqdn } from '../registerDomain'
 
 export async function loadAvailability(fqdn: string, period: number) {
-  const { name, zone } = splitName(fqdn)
+  const { name, zone } = splitFqdn(fqdn)
   const unavailable = () =>
     new AppError(t('Внимание в данный момент регистрация невозможна, повторите попытку через 5 минут'))
   const reply = await createServiceClient(LegacyDomainsClient)

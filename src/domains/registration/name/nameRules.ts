@@ -2,7 +2,7 @@
 import { t } from '@/core/text/i18n'
 import type { Zone } from '@/service-definitions/domainRegistrar.v1'
 import { toDomainKey, toShownName } from '../../domainRules'
-import { giftTerms, splitName } from '../registerDomain'
+import { giftTerms, splitFqdn } from '../registerDomain'
 
 const cyrillic = 'а-яёіјғҕҗҙҡңҥҫүһӏәӗӘӝӟӥӧөӱӳӵӹ' // ru only
 const letter = `\\da-z${cyrillic}`
@@ -23,7 +23,7 @@ const mixedAlphabets = () => t('В имени смешаны кириллица 
 const wrongCharacters = () => t('Доменное имя может содержать только буквы, цифры, дефис и точку')
 
 export function findNameFault(fqdn: string, zone: Zone | null) {
-  const { name, zone: zonePart } = splitName(fqdn)
+  const { name, zone: zonePart } = splitFqdn(fqdn)
   if (!allowedName.test(fqdn)) return wrongCharacters()
   if (!isValidLabel(name) || !zonePart || (zonePart === 'ru' && name.slice(2, 4) === '--'))
     return t('Некорректный домен')
@@ -37,7 +37,7 @@ export function findNameFault(fqdn: string, zone: Zone | null) {
 }
 
 export function findGiftFault(fqdn: string) {
-  const { name, zone } = splitName(fqdn)
+  const { name, zone } = splitFqdn(fqdn)
   if (!allowedName.test(name)) return wrongCharacters()
   if (!isValidLabel(name)) return t('Некорректный домен')
   if (mixesAlphabets(name)) return mixedAlphabets()

@@ -2,7 +2,7 @@
 import type { Zone } from '@/service-definitions/domainRegistrar.v1'
 import { toDomainKey, toShownName } from '../../domainRules'
 import { isSpecialZone } from '../../isSpecialZone'
-import { splitName } from '../registerDomain'
+import { splitFqdn } from '../registerDomain'
 import { isInternational } from './nameRules'
 
 const NEW_GTLD_ZONES = ['online', 'store', 'tech', 'com', 'net', 'site', 'fun', 'space', 'website', 'pw', 'press']
@@ -32,7 +32,7 @@ export interface SuggestionSources {
 }
 
 export function suggestZones(text: string, zones: Zone[], sources: SuggestionSources) {
-  const typedZone = toShownName(splitName(text).zone)
+  const typedZone = toShownName(splitFqdn(text).zone)
   const isIdn = isInternational(text)
   const popular = withoutSpecial(sources.popularZone).map(({ name }) => name)
   const rank = ({ name }: Zone) => (popular.includes(name) ? popular.indexOf(name) : popular.length)

@@ -6,7 +6,7 @@ import { readHost } from '@/uikit/fields/typed'
 import { toDomainKey, toShownName } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
 import { loadPremiumInfo } from '../../transfer/transferOrders'
-import { giftTerms, splitName, type RegisterDomain } from '../registerDomain'
+import { giftTerms, splitFqdn, type RegisterDomain } from '../registerDomain'
 import { isValidLabel, periodsOf } from './nameRules'
 import { findZone } from './suggestions'
 
@@ -45,7 +45,7 @@ export function useAppliedName() {
   /** Ends with the premium check; the same name is not checked twice. */
   function apply(text: string) {
     const fqdn = readName(text)
-    const { name, zone: zonePart } = splitName(fqdn)
+    const { name, zone: zonePart } = splitFqdn(fqdn)
     const zone = findZone(store.registerZones, zonePart) ?? null
     if (fqdn === domain.fqdn && zone?.name === domain.zone?.name) {
       domain.zone = zone // its prices may be newer
