@@ -40,6 +40,25 @@ for (const kind of ['sms', 'email', 'totp'] as const)
     await expect(page).toHaveURL('/main')
   })
 
+test('a browser that keeps nothing of the site opens the form, and says why nobody can sign in', async ({
+  page,
+  login,
+}) => {
+  await page.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('The operation is insecure.', 'SecurityError')
+    }
+    for (const name of ['localStorage', 'sessionStorage', 'BroadcastChannel'])
+      Object.defineProperty(window, name, { get: refuse })
+    Object.defineProperty(document, 'cookie', { get: () => '', set() {} })
+  })
+  const warning = page.getByText('Браузер не сохраняет файлы cookie')
+  await page.goto('/login')
+  await expect(warning).toHaveCount(1)
+  await enter(page, login)
+  await expect(warning).toHaveCount(2) // and by the button
+})
+
 test('a panel that does not open says that the account does; neither code nor password is sent again', async ({
   page,
   loginOf,

@@ -1,6 +1,7 @@
 import type { Socket } from 'socket.io-client'
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { deleteCookie, readAllCookies, writeCookie } from '@/core/storage/cookies'
+import { quietly } from '@/core/storage/storageAdapter'
 import { generateUuid } from '@/core/uuid'
 import { useAuthStore } from '@/session/auth'
 import { originOf, settings } from '@/config'
@@ -24,7 +25,8 @@ const name = 'app:emitter'
  */
 function createEmitter() {
   const tabId = generateUuid()
-  const channel = new BroadcastChannel(name)
+  /** Absent where the browser keeps nothing of this site: the sign-in page must still open, to say so. */
+  const channel = quietly(() => new BroadcastChannel(name))
   const listeners = new Set<Listener>()
   let socket: Socket | undefined
   let isStarted = false
@@ -55,7 +57,7 @@ function createEmitter() {
     opened.on('zorun_event', ({ name, payload }: LiveEvent, acknowledge?: () => void) => {
       deliver({ name, payload })
       acknowledge?.()
-      channel.postMessage(['sync-event', { name, payload }])
+      channel?.postMessage(['sync-event', { name, payload }])
     })
     opened.on('connect', async () => {
       markActive(true)
@@ -113,10 +115,13 @@ function createEmitter() {
   }
 
   const isVisible = () => document.visibilityState === 'visible'
-  channel.onmessage = ({ data: [kind, event] }: MessageEvent<['sync-event', LiveEvent] | ['sign-in']>) => {
-    if (isStarted && kind === 'sync-event') deliver(event)
-    if (kind === 'sign-in') reconnect()
-  }
+  channel?.addEventListener(
+    'message',
+    ({ data: [kind, event] }: MessageEvent<['sync-event', LiveEvent] | ['sign-in']>) => {
+      if (isStarted && kind === 'sync-event') deliver(event)
+      if (kind === 'sign-in') reconnect()
+    },
+  )
   document.addEventListener('visibilitychange', () => {
     if (isStarted && isVisible() && !resign) void compete('take over')
   })
@@ -152,7 +157,7 @@ function createEmitter() {
     restart() {
       if (!isStarted) return start()
       if (resign) reconnect()
-      else channel.postMessage(['sign-in'])
+      else channel?.postMessage(['sign-in'])
     },
     /** Whether some tab of this browser is connected. */
     isActive: () => readAllCookies().get(activeCookie) === '1',

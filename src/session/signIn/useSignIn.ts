@@ -21,6 +21,9 @@ export const codeOf = (error: unknown) => (isAppError(error) ? error.code : unde
 /** The way in which the server wants a second factor; absent when the sign-in failed for another reason. */
 export const askedSendType = (error: unknown) => askedCodes.get(codeOf(error))
 
+export const noCookieText = () =>
+  t('Браузер не сохраняет файлы cookie, поэтому войти не получится. Разрешите их для этого сайта и обновите страницу.')
+
 const byLink = (path: string, words: string) => `<a href="${path}">${words}</a>`
 
 /** Signed in, but the panel did not open. A code works once, so the next press with the same words only opens the panel. */
@@ -63,6 +66,7 @@ export function useSignIn() {
    */
   async function enterPanel(signal?: AbortSignal) {
     const token = await auth.getToken()
+    if (!token && !(await auth.canKeepToken())) throw new AppError(noCookieText())
     const leave = () => void (isHere() && withdraw(token))
     signal?.addEventListener('abort', leave)
     try {
