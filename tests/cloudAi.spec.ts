@@ -221,9 +221,12 @@ test('an answer that stays away holds up no other chat, and can be stopped and a
   page,
   loginOf,
 }) => {
-  await signIn(page, loginOf('cloud'), playground)
+  const login = loginOf('cloud')
+  const history = await holdReply(page.request, login, 'listPlaygroundChats')
+  await signIn(page, login, playground)
   await ask(page, 'Дай длинный ответ')
   await expect(messages(page).last()).toContainText('короткое')
+  await history.release()
   await button(page, 'Новый чат').click()
   await expect(prompt(page)).toBeFocused()
   await ask(page, 'А здесь?')

@@ -36,8 +36,10 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
 
   const canSend = computed(() => {
     const chat = activeChat.value
-    const isBusy = starting.value || balance.loading || historyLoading.value || chat?.messages.some(isPending)
-    return !!chat && !isBusy && hasMoney.value && !history.state.historyFailed && !chat.settings.isInvalid
+    if (!chat || starting.value || balance.loading || chat.messages.some(isPending)) return false
+    // What was said before goes along with the question: a new chat has nothing to wait for.
+    const hasContext = !chat.persisted || !(historyLoading.value || history.state.historyFailed)
+    return hasContext && hasMoney.value && !chat.settings.isInvalid
   })
 
   const errorMessage = computed(() => {
