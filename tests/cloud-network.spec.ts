@@ -86,6 +86,14 @@ test.describe('drives', () => {
     await expect(row(page, 'media')).toHaveCount(0)
   })
 
+  test('one that the balance cannot pay for takes no free days', async ({ page, request, loginOf }) => {
+    const login = loginOf('freedays')
+    await control(request, 'customer', { login, money: { balance: 1 } })
+    await signIn(page, login, '/cloud/network-drives/create')
+    await button(page, 'Создать диск').click()
+    await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible()
+  })
+
   test('the list attaches one to a server of its region and keeps a long name', async ({ page, request, login }) => {
     await signIn(page, login, '/cloud/network-drives')
     const name = 'Quarterly reports archive'

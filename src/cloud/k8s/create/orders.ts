@@ -22,7 +22,9 @@ const failureText = () => t('Ошибка при создании. Попроб�
 const withCreated = <Item extends { id: string }>(all: Item[], { created }: { created: Item }) =>
   all.some(({ id }) => id === created.id) ? all : [...all, created]
 
-export function useClusterOrder(order: Pick<Order<NewCluster, unknown>, 'request' | 'price' | 'reloadPrice'>) {
+type OrderOf<Request> = Pick<Order<Request, unknown>, 'request' | 'price' | 'toPay' | 'reloadPrice'>
+
+export function useClusterOrder(order: OrderOf<NewCluster>) {
   const store = useK8sStore()
   const router = useRouter()
   let counting = Promise.resolve(0)
@@ -70,10 +72,7 @@ export function useClusterOrder(order: Pick<Order<NewCluster, unknown>, 'request
 
 export function useGroupOrder(
   cluster: ClusterInfo,
-  {
-    maxNodes,
-    ...order
-  }: Pick<Order<NewWorkerGroup, unknown>, 'request' | 'price' | 'reloadPrice'> & { maxNodes: () => number },
+  { maxNodes, ...order }: OrderOf<NewWorkerGroup> & { maxNodes: () => number },
 ) {
   const store = useK8sStore()
   const router = useRouter()

@@ -10,7 +10,7 @@ import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { CreateBalancerRequest } from '@/service-definitions/lb.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Form } from '@/uikit/fields/useForm'
-import { toPrice } from '@/uikit/text/prices'
+import { addPrices, toPrice } from '@/uikit/text/prices'
 import { useLbStore } from '../lbStore'
 import { balancerListPath, balancerPath } from '../model/balancer'
 import type { BalancerDraft } from './balancerDraft'
@@ -56,7 +56,11 @@ export function useBalancerOrder(
     before: () => ifSoon(address.checkTaken()).then(form.check),
     freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     request: () => ({ ...draft, name: draft.name.trim(), description: draft.description?.trim() || undefined }),
-    price: () => toPrice(store.price.data.total_month),
+    price: () => ({
+      day: addPrices((store.price.data.item ?? []).map(({ price_day }) => toPrice(price_day))),
+      month: toPrice(store.price.data.total_month),
+    }),
+    toPay: () => ({ neededBalance: toPrice(store.price.data.total_month) }),
     reloadPrice: loadPrice,
     send,
     accepted({ created, request }) {
