@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { createEachOnce } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyBackupClient, type BackupManualCopy, type BackupRestorePoint } from '@/service-definitions/backup.legacy'
@@ -26,23 +27,26 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
     },
   })
 
+  /** Each costs money every day, and it may have been made while the line was down. */
+  const orderManualCopy = createEachOnce({
+    async create(comment: string): Promise<Pick<BackupManualCopy, 'id' | 'date_create'>> {
+      const reply = await panel.getBackupManualCreate({ comment })
+      const code = reply?.backup_info?.error_code
+      if (code) throw new RefusalError(code)
+      return { id: 0 }
+    },
+    known: () => (manualCopies.isLoaded ? manualCopies.data : undefined),
+    findNamesakes: () => manualCopies.readNewest(), // one is made at a time
+    tellsEarlier: true,
+  })
   function createManualCopy(comment: string) {
     const known = new Set(manualCopies.data.map(({ id }) => id))
     const hasNew = (copies: BackupManualCopy[]) => copies.some(({ id }) => !known.has(id))
-    return manualCopies.change(
-      async () => {
-        const reply = await panel.getBackupManualCreate({ comment })
-        const code = reply?.backup_info?.error_code
-        if (code) throw new RefusalError(code)
-        return true
-      },
-      {
-        found: hasNew,
-        // Should the reload fail, the stand-in keeps the form shut and the polling going.
-        show: (copies) => (hasNew(copies) ? copies : [...copies, { id: 0, status: 'pending', comment }]),
-        reload: true,
-      },
-    )
+    return manualCopies.change(() => orderManualCopy(comment), {
+      // Should the reload fail, the stand-in keeps the form shut and the polling going.
+      show: (copies) => (hasNew(copies) ? copies : [...copies, { id: 0, status: 'pending', comment }]),
+      reload: true,
+    })
   }
 
   const recreateManualCopy = (id: number) =>

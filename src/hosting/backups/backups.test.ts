@@ -57,6 +57,30 @@ describe('the store', () => {
     store.reset()
     expect([store.backupFilesUnique, store.backupOnDemandList]).toEqual([[], []])
   })
+
+  it('orders no second copy after one that was made while the line was down', async () => {
+    const copies = [{ id: 1, status: 'created' }]
+    let isOffline = false
+    const cut = () => {
+      throw new TypeError('connection lost')
+    }
+    const { count } = await fakeBackend({
+      'backup.get_backup_manual_list': () => (isOffline ? cut() : copies),
+      'backup.get_backup_manual_create'() {
+        copies.push({ id: 2, status: 'created' })
+        isOffline = true
+        cut()
+      },
+    })
+    const store = useBackupStore()
+    await store.getBackupOnDemandList()
+    await expect(store.createManualCopy('')).rejects.toThrow()
+    isOffline = false
+    await store.manualCopies.refresh()
+    await store.createManualCopy('')
+    expect(count('backup.get_backup_manual_create')).toBe(1)
+    expect(store.backupOnDemandList.map(({ id }) => id)).toEqual([1, 2])
+  })
 })
 
 it('builds full paths, and sends the point of the listing that brought them', () => {
