@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { NewCluster } from '../src/service-definitions/k8s.v1'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
 import { button, confirmRemoval, dialog, field } from './screen'
 
 const create = '/cloud/k8s/create'
@@ -332,6 +332,30 @@ test('a scaling that the page has not heard of is shown with its price, and outl
     { configuration },
     { configuration },
   ])
+})
+
+test('nodes that another device has added are not taken away by an older agreement', async ({
+  page,
+  browser,
+  login,
+}) => {
+  await page.routeWebSocket(/./, () => {})
+  await signIn(page, login, `${groups}/main`)
+  await field(page, 'Количество нод').fill('5')
+  await button(page, 'Применить изменения').click()
+  await expect(dialog(page)).toContainText('3 → 5')
+
+  const elsewhere = await browser.newPage()
+  await signIn(elsewhere, login, `${groups}/main`)
+  await field(elsewhere, 'Количество нод').fill('8')
+  await applyChanges(elsewhere)
+  await seeToast(elsewhere, 'Запущено обновление worker-группы')
+  await elsewhere.close()
+
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'Конфигурацию тем временем изменили')
+  await expect(dialog(page)).toContainText('8 → 5')
+  expect(await callCount(page, login, 'updateWorkerGroupConfiguration')).toBe(1)
 })
 
 test("a group's switches show what is stored, and take no second change while saving", async ({ page, login }) => {

@@ -1,4 +1,6 @@
 import { isSame } from '@/core/async/edits'
+import { AppError } from '@/core/errors/errors'
+import { t } from '@/core/text/i18n'
 
 export interface Change {
   name: string
@@ -19,3 +21,6 @@ export function follow<Parts extends object>(edited: Parts, before: Parts, now: 
   for (const part of Object.keys(now) as (keyof Parts)[])
     if (isSame(edited[part], before[part]) && !isSame(before[part], now[part])) edited[part] = now[part]
 }
+
+/** For a change that was agreed to before another device made its own: 3 nodes become 5, but from 8 it would lose 3. */
+export const overtaken = () => new AppError(t('Конфигурацию тем временем изменили. Проверьте изменения и повторите'))

@@ -16,6 +16,7 @@ import { getMaintenanceStrategy, getMaintenanceWindow } from '../model/maintenan
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readCluster } from '../store/requests'
+import { overtaken } from './changes'
 
 /** Each part is sent by a request of its own. */
 export interface ClusterSettingsSnapshot {
@@ -94,6 +95,11 @@ export async function applySettings(
       ? ['plane', 'strategy', 'window', 'version']
       : ['version', 'strategy', 'window']
     const open = order.filter(isChanged)
+    const [shown, now] = [cluster, newest].map(settingsOf)
+    if (open.some((part) => !isSame(shown[part], now[part]) && !isSame(wanted[part], now[part]))) {
+      await resources.cluster.refresh()
+      throw overtaken()
+    }
     for (const part of open) {
       await resources.cluster.change(() => apply(part, newest), { reload: false })
       Object.assign(baseline, { [part]: wanted[part] })
