@@ -23,7 +23,9 @@ export function useServerDrives(serverId: string) {
         cloud.getList({ filter: isAttachedTo(serverId), sort }, options),
         cloud.getList({ filter: equals('network_drive.is_mounted', false) }, options),
       ])
-      return { attached: attached.service ?? [], free: free.service ?? [] }
+      // One that is just being detached may be in both replies.
+      const isAttached = ({ id }: Service) => attached.service?.some((drive) => drive.id === id)
+      return { attached: attached.service ?? [], free: free.service?.filter((drive) => !isAttached(drive)) ?? [] }
     },
   })
 
