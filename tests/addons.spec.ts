@@ -181,10 +181,14 @@ test('without an instance Sphinx has its status tab alone', async ({ page, login
 
 test('a site is scanned, and its report cannot read the session', async ({ page, login }) => {
   await signIn(page, login, '/cloudservices/imunify')
+  const other = await page.context().newPage()
+  await other.goto('/cloudservices/imunify')
+  await button(other, 'Запустить проверку: forum').waitFor()
   await press(page, 'Запустить проверку: forum')
   await press(dialog(page), 'Запустить проверку')
-  await expect(row(page, 'forum')).toContainText('Идёт проверка...')
+  for (const tab of [page, other]) await expect(row(tab, 'forum')).toContainText('Идёт проверка...')
   await endJobs(page.request, login)
+  await expect(button(other, 'Запустить проверку: forum')).toBeVisible()
   await row(page, 'forum')
     .getByRole('button', { name: /^\d\d\./ })
     .click()

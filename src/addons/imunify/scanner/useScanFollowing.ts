@@ -1,14 +1,19 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { usePolling } from '@/session/usePolling'
 import { useScannerStore } from './scannerStore'
 import { isInProgress } from './scans'
 
 const pause = 2000
 
-/** Gives `followScans`, which asks for scans until none of them runs. */
+/** Asks for the listed scans that run, whoever has started them, and for those that are handed to `followScans`. */
 export function useScanFollowing() {
   const store = useScannerStore()
-  const followed = ref<number[]>([])
+  /** Started here and not read since. */
+  const started = ref<number[]>([])
+  const followed = computed(() => {
+    const running = store.sites.data.flatMap(({ last_scan }) => (isInProgress(last_scan) && last_scan?.id) || [])
+    return [...new Set([...started.value, ...running])]
+  })
   let nextPause = pause
 
   const polling = usePolling({
@@ -18,20 +23,16 @@ export function useScanFollowing() {
     },
     apply(scans) {
       store.showScans(scans)
-      // Their ids travel in the address, which has its limits.
-      const ended = new Set(scans.filter((scan) => !isInProgress(scan)).map(({ id }) => id))
-      followed.value = followed.value.filter((id) => !ended.has(id))
+      started.value = started.value.filter((id) => !scans.some((scan) => scan.id === id))
     },
-    until: (scans) => scans.length > 0 && !scans.some(isInProgress),
     interval: () => nextPause,
     waitsFirst: true,
     when: () => followed.value.length > 0,
   })
 
-  return function followScans(ids: number[], { delayFirst = false } = {}) {
-    if (!ids.length) return
-    followed.value = [...new Set([...followed.value, ...ids])]
-    nextPause = delayFirst ? pause : 0
+  return function followScans(ids: number[]) {
+    started.value.push(...ids)
+    nextPause = 0
     void polling.start()
   }
 }
