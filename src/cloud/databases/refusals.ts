@@ -75,3 +75,13 @@ export const editedRoleRefusals = () => ({
   INVALID_PARENT_ROLE_LIST: under('parents', t('Невозможно выполнить наследование от указанных пользователей')),
   ...passwordRefusals(),
 })
+
+/** Of the addresses that may connect from outside. */
+export function subnetRefusals(text: string) {
+  const isCovered = { text, advice: t('Этот адрес уже разрешён или пересекается с разрешённой сетью') }
+  return {
+    IP_IS_IN_EXISTED_SUBNET: isCovered,
+    SUBNET_IS_IN_EXISTED_SUBNET: isCovered,
+    SUBNET_IS_PRIVATE: { text, advice: t('Для приватной сети разрешение не нужно') },
+  }
+}

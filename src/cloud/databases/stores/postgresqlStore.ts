@@ -4,7 +4,7 @@ import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
-import { commentRefusals, editedRoleRefusals, newRoleRefusals, pgDbRefusals } from '../refusals'
+import { commentRefusals, editedRoleRefusals, newRoleRefusals, pgDbRefusals, subnetRefusals } from '../refusals'
 import { clients, lookUpOptions, removal } from './requests'
 
 interface PgLists {
@@ -99,7 +99,10 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
         }
         const request = client.updateRemoteAccess({ service_id, subnet_address })
         const failure = t('Не удалось обновить доступ из внешней сети')
-        return (await accept(request.catch(unlessDone(findSaved)), 'state', {}, failure)).subnet_address ?? []
+        return (
+          (await accept(request.catch(unlessDone(findSaved)), 'state', subnetRefusals(failure), failure))
+            .subnet_address ?? []
+        )
       },
       { show: (_, saved) => saved },
     )
