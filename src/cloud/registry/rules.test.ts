@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { RefusalError } from '@/core/errors/refusals'
 import type { Registry, Tag } from '@/service-definitions/registry.v1'
+import { tellRemoval } from './common/tellRemoval'
 import { sortRegistries } from './list/sortRegistries'
 import { REGISTRY_DEFAULT_LIMITS } from './model/constants'
 import { projectFilter, searchFilter } from './model/filters'
@@ -97,4 +99,14 @@ test.each([
     color,
     hint: expect.stringContaining(hint),
   })
+})
+
+test.each([
+  ['TOKEN_NOT_FOUND', false],
+  ['REPOSITORY_NOT_FOUND', false],
+  ['REGISTRY_BLOCKED', undefined],
+])('a removal that is refused with %s', async (code, outcome) => {
+  const texts = { removed: 'removed', gone: 'gone', failed: 'failed' }
+  const removal = tellRemoval(Promise.reject(new RefusalError({ code })), texts)
+  await (outcome === undefined ? expect(removal).rejects.toThrow('failed') : expect(removal).resolves.toBe(outcome))
 })

@@ -4,17 +4,21 @@ import { isRefusal } from '@/core/errors/refusals'
 import type { RegistryErrorCode } from '@/service-definitions/registry.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 
-/** Says how a removal has ended. False when the refusal `goneCode` tells that somebody else was quicker. */
-export async function tellRemoval(
-  removal: Promise<unknown>,
-  goneCode: RegistryErrorCode,
-  texts: { removed: string; gone: string; failed: string },
-) {
+/** What has gone took along all that was in it. */
+const goneCodes: unknown[] = [
+  'REGISTRY_NOT_FOUND',
+  'REPOSITORY_NOT_FOUND',
+  'TAG_NOT_FOUND',
+  'TOKEN_NOT_FOUND',
+] satisfies RegistryErrorCode[]
+
+/** Says how a removal has ended. False when somebody else was quicker. */
+export async function tellRemoval(removal: Promise<unknown>, texts: { removed: string; gone: string; failed: string }) {
   try {
     await removal
   } catch (error) {
     if (!isRefusal(error) && !isUnanswered(error)) throw error
-    if (!isRefusal(error, goneCode)) throw new AppError(texts.failed)
+    if (!isRefusal(error) || !goneCodes.includes(error.code)) throw new AppError(texts.failed)
     showNotification({ type: 'info', message: texts.gone })
     return false
   }
