@@ -87,7 +87,7 @@ export class AccountsService {
   }
 
   async removeMultiAccount(account: MultiAccount) {
-    const isGone = () => !this.find(account.login) && { success: true, error: undefined }
+    const isGone = () => !this.find(account.login) && { success: true }
     const { success, error } = await this.change(group().detachFromGroup({ customer_login: account.login }), isGone)
     // Refused perhaps because another device has removed it.
     if (!success && !(await this.isGoneByNow(account))) throw new RemoveMultiAccountError(error)
@@ -126,7 +126,7 @@ export class AccountsService {
     (login: string, isChanged: (account: MultiAccount) => boolean = () => true) =>
     () => {
       const account = this.find(login)
-      return account && isChanged(account) && { account: account.toJSON() as MultiAccountRecord, error: undefined }
+      return account && isChanged(account) && { account: account.toJSON() as MultiAccountRecord }
     }
 
   /** Where only the reply is lost, `findReply` looks for the change in the list, which has been loaded anew. */

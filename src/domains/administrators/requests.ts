@@ -118,7 +118,7 @@ export async function sendChangeOrder(request: MakeChangeOrderRequest) {
 export function dropOrder({ id }: ChangeAdministratorOrder) {
   const { changeOrderList } = useDomainStore()
   const isDropped = (orders: ChangeAdministratorOrder[]) =>
-    orders.every((order) => order.id !== id || order.canceled) && { success: {}, error: undefined }
+    orders.every((order) => order.id !== id || order.canceled) && { success: {} }
   return changeOrderList.change(
     async () => {
       await accept(

@@ -40,7 +40,7 @@ export async function createMoveOrder(
     const order = (await readWaitingOrders()).find(
       ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.trim().toLowerCase(),
     )
-    return order && { order, error: undefined }
+    return order && { order }
   }
   const store = useDomainStore()
   /** Another device may have handed it over, or deleted it, since the lists were loaded. */

@@ -40,7 +40,7 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
     const isLifted = (newest: ReturnType<typeof toInfo> | undefined) =>
       newest !== undefined &&
       (!types.includes('HOSTING') || !newest.isHostingBlocked || newest.isHostingWaiting) &&
-      (!types.includes('MAIL') || !newest.isMailBlocked || newest.isMailWaiting) && { success: true, error: undefined }
+      (!types.includes('MAIL') || !newest.isMailBlocked || newest.isMailWaiting) && { success: true }
     await info.change(
       async () => {
         await accept(service.unblockIp({ service_type: types }).catch(info.unlessShown(isLifted)), 'success')

@@ -36,7 +36,7 @@ export function useAccessRestoration() {
   }
 
   /** For a lost reply: the form is only shown while there is no order. */
-  const unlessOrdered = unlessDone(async () => (await checkSelfieLimits()) && { success: {}, error: undefined })
+  const unlessOrdered = unlessDone(async () => (await checkSelfieLimits()) && { success: {} })
 
   /** `uploads` and `files` go in step. */
   async function createSelfie(phone: string, uploads: UploadedFile[], files: File[]) {

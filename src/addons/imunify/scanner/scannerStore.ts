@@ -27,7 +27,7 @@ function newestFirst({ end_date: one = '' }: Scan, { end_date: other = '' }: Sca
 const findStarted = (chosen: ImunifySite[]) => (all: ImunifySite[]) => {
   const sites = all.filter(({ id, last_scan }) => isInProgress(last_scan) && chosen.some((site) => site.id === id))
   const scan = sites.map(({ last_scan }) => ({ scan_id: last_scan?.id }))
-  return sites.length === chosen.length && { success: { scan }, error: undefined }
+  return sites.length === chosen.length && { success: { scan } }
 }
 
 /** The scanner that the customer starts himself. */

@@ -80,7 +80,7 @@ export function useChatList(page: PlaygroundPage, history: ChatHistory) {
 
   async function isGone({ id }: ChatThread) {
     const { error } = await service.listPlaygroundMessages({ chat_id: id, cursor: '', limit: 1 })
-    return error?.code === 'NOT_FOUND' && { success: true, error: undefined }
+    return error?.code === 'NOT_FOUND' && { success: true }
   }
 
   async function deleteChat(chat: ChatThread) {

@@ -21,7 +21,7 @@ export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<S
     const settings = { ...newest, ...edit(newest) }
     async function findSaved() {
       const cdn = (await readCloudService(id))?.cdn
-      return cdn && inWords(cdn.settings) === inWords(settings) && { cdn, error: undefined }
+      return cdn && inWords(cdn.settings) === inWords(settings) && { cdn }
     }
     const request = client().changeSetting({ service_id: id, settings })
     const cdn = await accept(request.catch(unlessDone(findSaved)), 'cdn', { INVALID_OPTION: t('Некорректная опция') })

@@ -31,7 +31,7 @@ export async function renameCloudService(id: string, names: { display_name: stri
     const isDone = (['display_name', 'description'] as const).every(
       (key) => names[key] === undefined || names[key] === (service?.[key] ?? ''),
     )
-    return isDone && { service, error: undefined }
+    return isDone && { service }
   }
   const request = client().update({ service_id: id, ...names })
   const service = await accept(request.catch(unlessDone(findRenamed)), 'service', {
@@ -56,7 +56,7 @@ export async function changeCloudServiceConfiguration(id: string, configuration_
   async function findChanged() {
     const { service } = await client().get({ service_id: id }, freshReadOptions())
     const isDone = service?.status === 'RECONFIGURING' || service?.configuration_id === configuration_id
-    return isDone && { service, error: undefined }
+    return isDone && { service }
   }
   const request = client().changeConfiguration({ service_id: id, configuration_id })
   await accept(request.catch(unlessDone(findChanged)), 'service', {}, t('Операция недоступна в данный момент'))

@@ -49,7 +49,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   async function findRenamed(id: string, { name, description }: Names) {
     const project = await findProject(id, freshReadOptions())
     const isDone = project?.name === name && (project.description ?? '') === description
-    return isDone && { project, error: undefined }
+    return isDone && { project }
   }
 
   async function rename(id: string, names: Names) {
@@ -73,7 +73,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   async function remove(id: string) {
     await list.change(
       async () => {
-        const findGone = async () => !(await findProject(id, freshReadOptions())) && { success: true, error: undefined }
+        const findGone = async () => !(await findProject(id, freshReadOptions())) && { success: true }
         const request = projectClient().remove({ project_id: id }).catch(unlessDone(findGone)).catch(lookAgain(id))
         await accept(request, 'success')
       },

@@ -1,5 +1,5 @@
 import { unlessDone } from '@/core/errors/lostReply'
-import { accept, type RefusalTable, unlessRefused } from '@/core/errors/refusals'
+import { accept, unlessRefused } from '@/core/errors/refusals'
 import type { AccessPassword, MysqlDb, NewMysqlDb, OfAccess } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
@@ -24,24 +24,17 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
   /** Only the password tells it from a namesake that was there before. */
   async function findCreatedDb({ service_id, db_name, password }: NewMysqlDb) {
     const db = await findDb(service_id, db_name)
-    return db?.access?.some((access) => access.password === password) && { db, error: undefined }
+    return db?.access?.some((access) => access.password === password) && db
   }
   async function findSavedAccess(sent: AccessPassword) {
     const access = await findAccess(sent)
-    return access?.password === sent.password && { access, error: undefined }
+    return access?.password === sent.password && access
   }
 
   async function findDescribedDb(service_id: string, db_name: string, description: string) {
     const db = await findDb(service_id, db_name)
-    return db && (db.description ?? '') === description && { db, error: undefined }
+    return db && (db.description ?? '') === description && db
   }
-
-  /** Gives the field of the reply that success brings. */
-  const change = <Reply extends Refusable, Field extends keyof Reply>(
-    send: () => Promise<Reply>,
-    field: Field,
-    refusals: RefusalTable<string>,
-  ) => databases.change(() => accept(send(), field, refusals))
 
   const remove = (send: () => Promise<Refusable>, isThere: () => Promise<unknown>) =>
     databases.change(() => unlessRefused(removal(send(), isThere)))
@@ -51,18 +44,16 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
     /** For a service whose databases no screen shows. */
     peek: (service_id: string) => topic.unlessLeft(read({}, service_id)),
     createDb: (db: NewMysqlDb) =>
-      change(() => client.createDb(db).catch(unlessDone(() => findCreatedDb(db))), 'db', {
-        ...mysqlDbRefusals(),
-        ...commentRefusals(),
-      }),
+      databases.change(() =>
+        accept(client.createDb(db), 'db', { ...mysqlDbRefusals(), ...commentRefusals() }).catch(
+          unlessDone(() => findCreatedDb(db)),
+        ),
+      ),
     describeDb: (service_id: string, db_name: string, description: string) =>
-      change(
-        () =>
-          client
-            .updateDb({ service_id, db_name, description })
-            .catch(unlessDone(() => findDescribedDb(service_id, db_name, description))),
-        'db',
-        commentRefusals(),
+      databases.change(() =>
+        accept(client.updateDb({ service_id, db_name, description }), 'db', commentRefusals()).catch(
+          unlessDone(() => findDescribedDb(service_id, db_name, description)),
+        ),
       ),
     removeDb: (service_id: string, db_name: string) =>
       remove(
@@ -70,16 +61,16 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
         () => findDb(service_id, db_name),
       ),
     createAccess: (access: AccessPassword) =>
-      change(
-        () => client.createAccess(access).catch(unlessDone(() => findSavedAccess(access))),
-        'access',
-        accessRefusals(),
+      databases.change(() =>
+        accept(client.createAccess(access), 'access', accessRefusals()).catch(
+          unlessDone(() => findSavedAccess(access)),
+        ),
       ),
     changeAccessPassword: (access: AccessPassword) =>
-      change(
-        () => client.changeAccessPassword(access).catch(unlessDone(() => findSavedAccess(access))),
-        'access',
-        passwordRefusals(),
+      databases.change(() =>
+        accept(client.changeAccessPassword(access), 'access', passwordRefusals()).catch(
+          unlessDone(() => findSavedAccess(access)),
+        ),
       ),
     removeAccess: (access: OfAccess) =>
       remove(

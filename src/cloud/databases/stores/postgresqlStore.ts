@@ -95,7 +95,7 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
         const subnet_address = edit(newest)
         async function findSaved() {
           const { state } = await client.getRemoteAccess({ service_id }, lookUpOptions())
-          return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state, error: undefined }
+          return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state }
         }
         const request = client.updateRemoteAccess({ service_id, subnet_address })
         const failure = t('Не удалось обновить доступ из внешней сети')

@@ -30,7 +30,7 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
         async function findSaved() {
           const { config } = await client.getConfig({ service_id }, lookUpOptions())
           const { param } = createDatabaseConfigState(config)
-          return entries.every(([name, value]) => param[name] === value) && { config, error: undefined }
+          return entries.every(([name, value]) => param[name] === value) && { config }
         }
         const failure = t('Операция недоступна в данный момент')
         const advice = t('Сервис не принял параметры базы данных. Проверьте их значения')

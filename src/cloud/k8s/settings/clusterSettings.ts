@@ -1,7 +1,7 @@
 import { isSame } from '@/core/async/edits'
 import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { unlessRefused } from '@/core/errors/refusals'
+import { accept, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
@@ -120,13 +120,13 @@ export function saveOidc(shown: ClusterInfo, oidc: OidcProvider) {
   const isAppliedIn = (cluster?: ClusterInfo) => !!cluster && isSame(fieldsOf(cluster.oidc), fieldsOf(oidc))
   async function lookUp() {
     const cluster = await readAnew(shown)
-    return isAppliedIn(cluster) && { cluster, error: undefined }
+    return isAppliedIn(cluster) && { cluster }
   }
   return resources.cluster.change(async () => {
     const { id: cluster_id, display_name, description } = await readAnew(shown)
-    const { cluster, error } = await api.cluster
-      .updateCluster({ cluster_id, display_name, description, oidc })
-      .catch(unlessDone(lookUp))
-    if (!isAppliedIn(cluster)) throw k8sRefusal(error, changesFailedText())
+    const request = api.cluster.updateCluster({ cluster_id, display_name, description, oidc })
+    const refusalOf = (error?: { code: string }) => k8sRefusal(error, changesFailedText())
+    const cluster = await accept(request.catch(unlessDone(lookUp)), 'cluster', refusalOf)
+    if (!isAppliedIn(cluster)) throw refusalOf()
   })
 }

@@ -16,7 +16,7 @@ export async function renameCluster(id: string, names: Required<Pick<ClusterInfo
   async function findRenamed() {
     const cluster = await lookUp(id)
     const isRenamed = cluster?.display_name === names.display_name && (cluster.description ?? '') === names.description
-    return isRenamed && { cluster, error: undefined }
+    return isRenamed && { cluster }
   }
   const saved = await resources.clusterList.change(
     () =>
@@ -40,7 +40,7 @@ export async function removeCluster({ id, display_name }: ClusterInfo) {
     () => {
       const request = api.cluster
         .deleteCluster({ cluster_id: id })
-        .catch(unlessDone(async () => !(await lookUp(id)) && { cluster_success: {}, error: undefined }))
+        .catch(unlessDone(async () => !(await lookUp(id)) && { cluster_success: {} }))
         .catch(failsAs(failure))
       return accept(request, 'cluster_success', (error) => k8sRefusal(error, failure))
     },

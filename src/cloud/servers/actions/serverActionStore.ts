@@ -82,7 +82,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
   const unlessShown = (id: string, isDone: (vps: VpsInfo) => boolean) =>
     unlessDone(async () => {
       const vps = await read(id)
-      return vps && isDone(vps) && { vps, error: undefined }
+      return vps && isDone(vps) && { vps }
     })
   const unlessUnderWay = (id: string, ...signs: VpsStatus[]) =>
     unlessShown(id, ({ status }) => !!status && signs.includes(status))
@@ -120,7 +120,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     async function findChanged() {
       const { vps } = await manage.getInfo({ id: vps_id }, freshReadOptions())
       const license = vps?.software?.license?.find(({ id }) => id === new_license_id)
-      return license && { license, error: undefined }
+      return license && { license }
     }
     const request = service.changeLicensePlan({ vps_id, license_id, new_license_id }).catch(unlessDone(findChanged))
     return accept(announced(vps_id, request), 'license', (error) =>

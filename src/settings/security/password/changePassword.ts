@@ -14,9 +14,7 @@ function warnOfUnknownOutcome(error: unknown): never {
 
 /** For a lost reply: a password that proves who the customer is has come into force. Any other outcome stays unknown. */
 export const unlessInForce = (password: string) => (error: unknown) =>
-  unlessDone(() => verify('password', password).then(() => ({ success: {}, error: undefined })))(error).catch(
-    warnOfUnknownOutcome,
-  )
+  unlessDone(() => verify('password', password).then(() => ({ success: {} })))(error).catch(warnOfUnknownOutcome)
 
 export async function changePassword(old_password: string, new_password: string) {
   const service = createServiceClient(SecurityServiceHttpClient)
