@@ -188,7 +188,7 @@ export class ChangePasswordError extends LoginServiceError {
   }
 }
 
-export interface CheckedCode {
+interface CheckedCode {
   login: string
   codeId: number
   code: string
