@@ -21,8 +21,6 @@ export const pricesOf = (month: number) => ({
 
 export const now = () => daysAgo(0)
 
-export const refusal = <const Code extends string>(code: Code) => ({ error: { code } })
-
 export const isValidName = (name = '') => /^[\p{L}\d][\p{L}\d _.-]{0,44}$/u.test(name)
 export const isValidDescription = (description = '') => !/[<>]/.test(description)
 

@@ -3,8 +3,9 @@ import type { VpsInfo, VpsStatus } from '@/service-definitions/vps.v1'
 import { startJob, type Job } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import type { World } from '../server/world'
-import { isBlocked, refusal } from './account'
+import { isBlocked } from './account'
 import { isSystem } from './software'
+import { refuse } from '../server/implement'
 
 /** The real provider waits a day. */
 const timeUntilArchive = 5 * 60_000
@@ -65,7 +66,7 @@ export const isDisabled = (world: World, server: VpsInfo) => isBlocked(world) ||
 
 /** Why a server takes no order now; `statuses` are those in which it would. */
 export function refuseAction(world: World, server: VpsInfo, statuses: VpsStatus[] = ['RUNNING', 'STOPPED']) {
-  if (isDisabled(world, server)) return refusal('SERVICE_DISABLED')
+  if (isDisabled(world, server)) return refuse('SERVICE_DISABLED')
   const isHeld = server.migrating || server.restoring || server.unblocking || server.host_unavailable
-  return isHeld || server.unarchiving || !statuses.includes(server.status!) ? refusal('INVALID_STATE') : undefined
+  return isHeld || server.unarchiving || !statuses.includes(server.status!) ? refuse('INVALID_STATE') : undefined
 }

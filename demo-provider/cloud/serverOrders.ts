@@ -12,7 +12,7 @@ import type {
 } from '@/service-definitions/vps.v1'
 import { customer, money } from '../account/customer'
 import { nextId, worldState, type World } from '../server/world'
-import { canAfford, isBlocked, isValidName, kopecks, now, pricesOf, refusal, slugOf } from './account'
+import { canAfford, isBlocked, isValidName, kopecks, now, pricesOf, slugOf } from './account'
 import { findNetwork, newAddress } from './addresses'
 import { findDrive, mount } from './drives'
 import { findImage, needOf } from './images'
@@ -25,6 +25,7 @@ import { newServer, servers, sshKeys, technicalDomain } from './servers'
 import { findSnapshot } from './snapshots'
 import { findSoftware, userImage } from './software'
 import { adjust, configurations, configuratorSettings, customConfiguration, isEnough, regions } from './tariffs'
+import { refuse } from '../server/implement'
 
 const reserved = worldState(() => ({ name: '' }))
 /** The same name until a server has taken it. */
@@ -131,10 +132,10 @@ function connect(
 export function createServer(order: CreateVpsRequest, world: World): CreateVpsResponse {
   const { display_name = '', region } = order
   const configuration = chosenConfiguration(order, region)
-  if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-  if (!isValidName(display_name)) return refusal('INVALID_DISPLAY_NAME')
-  if (!configuration) return refusal('INVALID_PARAMS')
-  if (!regions.find(({ id }) => id === region)?.available) return refusal('TEMPORARILY_UNAVAILABLE')
+  if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+  if (!isValidName(display_name)) return refuse('INVALID_DISPLAY_NAME')
+  if (!configuration) return refuse('INVALID_PARAMS')
+  if (!regions.find(({ id }) => id === region)?.available) return refuse('TEMPORARILY_UNAVAILABLE')
   const error =
     refuseAccess(order) ??
     refuseNetwork(world, order) ??
@@ -187,8 +188,8 @@ export function resize(world: World, server: VpsInfo, choice: Choice) {
   if (refused) return refused
   const configuration = chosenConfiguration(choice, server.region)
   if (!configuration || !isEnough(configuration, { disk_size: server.configuration?.disk_size }))
-    return refusal('INVALID_CONFIGURATION')
-  if (!canAfford(world, configuration.price_day)) return refusal('INSUFFICIENT_FUNDS')
+    return refuse('INVALID_CONFIGURATION')
+  if (!canAfford(world, configuration.price_day)) return refuse('INSUFFICIENT_FUNDS')
   return transition(world, server, 'RECONFIGURING', server.status === 'STOPPED' ? 'STOPPED' : 'RUNNING', {
     ms: 12_000,
     event: 'vps.configuration.change',

@@ -6,13 +6,13 @@ import {
   type Project,
   type Service,
 } from '@/service-definitions/cloud.v1'
-import { canAfford, isBlocked, isValidDescription, isValidName, refusal, removeFrom, slugOf } from '../cloud/account'
+import { canAfford, isBlocked, isValidDescription, isValidName, removeFrom, slugOf } from '../cloud/account'
 import { listOf, ownFields, type Fields } from '../cloud/listLanguage'
 import { findProject, membersOf, newProject, projectIds, projects, type StoredProject } from '../cloud/projects'
 import { pinFields, setPinned } from '../cloud/ranks'
 import { newService, type ServiceKind } from '../cloud/serviceKind'
 import { announceService, findService, kindOf, serviceFields, serviceKinds, services } from '../cloud/services'
-import { implement } from '../server/implement'
+import { implement, refuse } from '../server/implement'
 import { startJob } from '../server/jobs'
 import type { World } from '../server/world'
 
@@ -52,10 +52,8 @@ const toProject = ({ inList, ...project }: StoredProject, sort = ''): Project =>
   sort.startsWith('display_rank.projects') ? { ...project, ...inList } : project
 
 function refuseProject({ name, description = '' }: Pick<Project, 'name' | 'description'>) {
-  if (!isValidName(name) || name.length > 20) return refusal('INVALID_PROJECT_NAME')
-  return isValidDescription(description) && description.length <= 40
-    ? undefined
-    : refusal('INVALID_PROJECT_DESCRIPTION')
+  if (!isValidName(name) || name.length > 20) return refuse('INVALID_PROJECT_NAME')
+  return isValidDescription(description) && description.length <= 40 ? undefined : refuse('INVALID_PROJECT_DESCRIPTION')
 }
 
 export default [
@@ -83,8 +81,8 @@ export default [
     },
     update({ service_id, display_name, description }, world, call) {
       const service = findService(world, service_id) ?? call.fail(404)
-      if (!isValidName(display_name)) return refusal('INVALID_DISPLAY_NAME')
-      if (!isValidDescription(description)) return refusal('INVALID_DESCRIPTION')
+      if (!isValidName(display_name)) return refuse('INVALID_DISPLAY_NAME')
+      if (!isValidDescription(description)) return refuse('INVALID_DESCRIPTION')
       const others = services(world).filter((other) => other !== service)
       const slug = kindOf(service).keepsSlug ? service.slug : slugOf(display_name, others)
       return changed(world, service, { display_name, description: description ?? service.description, slug })
@@ -98,11 +96,11 @@ export default [
     changeConfiguration({ service_id, configuration_id }, world, call) {
       const service = findService(world, service_id) ?? call.fail(404)
       const configuration = kindOf(service).configurations.find(({ id }) => id === configuration_id)
-      if (isBlocked(world) || !service.manage_enabled) return refusal('SERVICE_DISABLED')
-      if (!['RUNNING', 'STOPPED'].includes(service.status!) || service.restoring) return refusal('INVALID_STATE')
-      if (configuration?.type !== service.type) return refusal('INVALID_CONFIGURATION')
+      if (isBlocked(world) || !service.manage_enabled) return refuse('SERVICE_DISABLED')
+      if (!['RUNNING', 'STOPPED'].includes(service.status!) || service.restoring) return refuse('INVALID_STATE')
+      if (configuration?.type !== service.type) return refuse('INVALID_CONFIGURATION')
       const { price_day, price_month } = configuration
-      if (!canAfford(world, price_day)) return refusal('INSUFFICIENT_FUNDS')
+      if (!canAfford(world, price_day)) return refuse('INSUFFICIENT_FUNDS')
       startJob(world, 10_000, () => {
         Object.assign(service, { status: 'RUNNING', configuration_id, price_day, price_month })
         kindOf(service).reconfigured?.(service, configuration)
@@ -117,8 +115,8 @@ export default [
     },
     bindProject({ service_id, project_id }, world, call) {
       const service = findService(world, service_id) ?? call.fail(404)
-      if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-      return findProject(world, project_id) ? changed(world, service, { project_id }) : refusal('PROJECT_NOT_FOUND')
+      if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+      return findProject(world, project_id) ? changed(world, service, { project_id }) : refuse('PROJECT_NOT_FOUND')
     },
   }),
 
@@ -144,7 +142,7 @@ export default [
     },
     remove({ project_id }, world, call) {
       const project = findProject(world, project_id) ?? call.fail(404)
-      if (project.is_default) return refusal('CANNOT_DELETE_DEFAULT_PROJECT')
+      if (project.is_default) return refuse('CANNOT_DELETE_DEFAULT_PROJECT')
       for (const member of membersOf(world, project)) member.project_id = projectIds.default
       removeFrom(projects(world), project)
       return { success: true }

@@ -5,11 +5,11 @@ import {
   PostgresqlBackupServiceHttpClient,
   type DatabaseRestoreOrder,
 } from '@/service-definitions/cloudBackup.v1'
-import { isBlocked, now, refusal } from '../cloud/account'
+import { isBlocked, now } from '../cloud/account'
 import { listOf, ownFields } from '../cloud/listLanguage'
 import { findService, kindOf, services } from '../cloud/services'
 import { daysAgo } from '../server/dates'
-import { implement, type Handlers } from '../server/implement'
+import { implement, refuse, type Handlers } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { nextId, worldState } from '../server/world'
@@ -59,8 +59,8 @@ function handlersOf(engine: 'mysql' | 'postgresql'): Handlers<typeof MysqlBackup
     restore({ copy_id }, world, call) {
       const copy_info = copies(world).find(({ id }) => id === copy_id) ?? call.fail(404)
       const service = findService(world, copy_info.service_uuid) ?? call.fail(404)
-      if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-      if (service.status !== 'RUNNING' || service.restoring) return refusal('INVALID_STATE')
+      if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+      if (service.status !== 'RUNNING' || service.restoring) return refuse('INVALID_STATE')
       const service_id = service.id
       const order: DatabaseRestoreOrder = {
         id: String(nextId()),

@@ -7,11 +7,10 @@ import {
   type Settings,
 } from '@/service-definitions/cloudCdn.v1'
 import { billedDaily } from '../account/customer'
-import { refusal } from '../cloud/account'
 import { announceService, findService, services } from '../cloud/services'
 import { domainErrors } from '../cloud/storage/domains'
 import { isDisabled, measured } from '../cloud/storage/traffic'
-import { implement, type Call } from '../server/implement'
+import { implement, refuse, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import type { World } from '../server/world'
 
@@ -23,7 +22,7 @@ const managed =
   (request: Request, world: World, call: Call) => {
     const service = findService(world, request.service_id)
     if (!service?.cdn) return call.fail(404)
-    return isDisabled(world, service) ? refusal('SERVICE_DISABLED') : handle(request, service.cdn, world, service)
+    return isDisabled(world, service) ? refuse('SERVICE_DISABLED') : handle(request, service.cdn, world, service)
   }
 
 const areValid = ({ caching_time, caching_time_browser, tokenized_url_secure_key: token }: Settings) =>
@@ -40,13 +39,13 @@ billedDaily((world) => (hasResources(world) ? requests.request_cost : 0))
 export default [
   ...implement(CdnServiceHttpClient, {
     changeSetting: managed(({ settings }, cdn, world, service) => {
-      if (!areValid(settings)) return refusal('INVALID_OPTION')
+      if (!areValid(settings)) return refuse('INVALID_OPTION')
       cdn.settings = { ...settings, is_allowed_http_methods_locked: cdn.settings?.is_allowed_http_methods_locked }
       announceService(world, service, 'updated')
       return { cdn }
     }),
     changeResourceDomains: managed(({ domain: names }, cdn, world, service) => {
-      if (names.length > 10) return refusal('DOMAIN_LIMIT')
+      if (names.length > 10) return refuse('DOMAIN_LIMIT')
       const domain_error = domainErrors(world, names, service)
       if (domain_error.length) return { domain_errors: { domain_error } }
       const kept = cdn.resource_domain!.filter(({ domain, is_technical }) => is_technical || names.includes(domain))
@@ -62,7 +61,7 @@ export default [
       return { resource_domain: { resource_domain: cdn.resource_domain } }
     }),
     purgeAllCache: managed((_, cdn, world) => {
-      if (purges.get(cdn)?.isRunning) return refusal('TOO_MANY_REQUESTS')
+      if (purges.get(cdn)?.isRunning) return refuse('TOO_MANY_REQUESTS')
       purges.set(cdn, startJob(world, 60_000))
       return { cdn }
     }),

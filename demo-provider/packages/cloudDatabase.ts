@@ -8,7 +8,7 @@ import {
   type PgRole,
 } from '@/service-definitions/cloudDatabase.v1'
 import { isDomainName, isIpInSubnet, isIpv4, isIpv4OrNetwork, isPrivateIpv4 } from '@/uikit/fields/validators'
-import { isBlocked, isValidDescription, refusal, removeFrom } from '../cloud/account'
+import { isBlocked, isValidDescription, removeFrom } from '../cloud/account'
 import { areValidParams, engineKeyOf } from '../cloud/databaseOffer'
 import {
   databaseContents,
@@ -21,7 +21,7 @@ import {
   type Contents,
 } from '../cloud/databases'
 import { announceService, findService, kindOf } from '../cloud/services'
-import { implement, implementOpenPath, type Call } from '../server/implement'
+import { implement, implementOpenPath, refuse, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { toolPage } from '../server/toolPage'
 import type { World } from '../server/world'
@@ -55,8 +55,8 @@ const changing = <Request extends OfService, Reply>(
 ) =>
   reading((inside, request: Request) => {
     const { service, world } = inside
-    if (isBlocked(world) || !service.manage_enabled) return refusal('SERVICE_DISABLED')
-    return service.restoring || !statuses.includes(service.status) ? refusal('INVALID_STATE') : answer(inside, request)
+    if (isBlocked(world) || !service.manage_enabled) return refuse('SERVICE_DISABLED')
+    return service.restoring || !statuses.includes(service.status) ? refuse('INVALID_STATE') : answer(inside, request)
   })
 const settled: Service['status'][] = ['RUNNING', 'STOPPED']
 
@@ -73,7 +73,7 @@ const commonHandlers = <Db extends { name: string; description?: string }>(
   getConfig: reading(configOf),
   setConfig: changing((inside, { param }: OfService & { param: DatabaseParams }) => {
     const { service, contents, world } = inside
-    if (!areValidParams(engine, param)) return refusal('INVALID_CONFIG_PARAMS')
+    if (!areValidParams(engine, param)) return refuse('INVALID_CONFIG_PARAMS')
     contents.param = param
     service.status = 'RESTARTING'
     announceService(world, service, 'status.updated')
@@ -88,7 +88,7 @@ const commonHandlers = <Db extends { name: string; description?: string }>(
     ({ contents, named }, { db_name, description }: OfService & { db_name: string; description: string }) =>
       isValidDescription(description)
         ? { db: Object.assign(named(dbsOf(contents), db_name), { description }) }
-        : refusal('INVALID_DESCRIPTION'),
+        : refuse('INVALID_DESCRIPTION'),
   ),
   removeDb: changing(({ contents, named }, { db_name }: OfService & { db_name?: string }) => {
     removeFrom(dbsOf(contents), named(dbsOf(contents), db_name))
@@ -104,22 +104,21 @@ function accessOf({ contents, named, call }: Inside, { db_name, host }: { db_nam
 const mysql = implement(MysqlServiceHttpClient, {
   ...commonHandlers('mysql', ({ mysqlDbs }) => mysqlDbs),
   createDb: changing(({ contents }, { db_name, password, description, save_pma_password }) => {
-    if (!isMysqlName(db_name)) return refusal('INVALID_DB_NAME')
-    if (contents.mysqlDbs.some(({ name }) => name === db_name)) return refusal('DB_ALREADY_EXISTS')
-    if (!isValidDescription(description)) return refusal('INVALID_DESCRIPTION')
+    if (!isMysqlName(db_name)) return refuse('INVALID_DB_NAME')
+    if (contents.mysqlDbs.some(({ name }) => name === db_name)) return refuse('DB_ALREADY_EXISTS')
+    if (!isValidDescription(description)) return refuse('INVALID_DESCRIPTION')
     const refused = refuseMysqlPassword(password)
-    if (refused) return refusal(refused)
+    if (refused) return refuse(refused)
     const db = newMysqlDb(db_name, password, { description, pma_password_saved: save_pma_password })
     contents.mysqlDbs.push(db)
     return { db }
   }),
   createAccess: changing(({ contents, named }, { db_name, host, password, save_pma_password }) => {
     const db = named(contents.mysqlDbs, db_name)
-    if (!['localhost', '%'].includes(host) && !isIpv4(host) && !isDomainName(host))
-      return refusal('INVALID_ACCESS_HOST')
-    if (db.access?.some((entry) => entry.host === host)) return refusal('ACCESS_ALREADY_EXISTS')
+    if (!['localhost', '%'].includes(host) && !isIpv4(host) && !isDomainName(host)) return refuse('INVALID_ACCESS_HOST')
+    if (db.access?.some((entry) => entry.host === host)) return refuse('ACCESS_ALREADY_EXISTS')
     const refused = refuseMysqlPassword(password)
-    if (refused) return refusal(refused)
+    if (refused) return refuse(refused)
     const access = { host, password }
     db.access?.push(access)
     if (host === 'localhost') db.pma_password_saved = save_pma_password
@@ -128,7 +127,7 @@ const mysql = implement(MysqlServiceHttpClient, {
   changeAccessPassword: changing((inside, request) => {
     const { db, access } = accessOf(inside, request)
     const refused = refuseMysqlPassword(request.password)
-    if (refused) return refusal(refused)
+    if (refused) return refuse(refused)
     access.password = request.password
     if (access.host === 'localhost') db.pma_password_saved = request.save_pma_password
     return { access }
@@ -166,10 +165,10 @@ const postgresql = implement(PostgresqlServiceHttpClient, {
   ...commonHandlers('postgresql', ({ pgDbs }) => pgDbs),
   createDb: changing(({ contents }, { db_name, owner_name, description }) => {
     const refused = refusePgDbName(db_name)
-    if (refused) return refusal(refused)
-    if (contents.pgDbs.some(({ name }) => name === db_name)) return refusal('DB_ALREADY_EXISTS')
-    if (!isValidDescription(description)) return refusal('INVALID_DESCRIPTION')
-    if (!contents.roles.some(({ name, predefined }) => name === owner_name && !predefined)) return refusal('_')
+    if (refused) return refuse(refused)
+    if (contents.pgDbs.some(({ name }) => name === db_name)) return refuse('DB_ALREADY_EXISTS')
+    if (!isValidDescription(description)) return refuse('INVALID_DESCRIPTION')
+    if (!contents.roles.some(({ name, predefined }) => name === owner_name && !predefined)) return refuse('_')
     const db = { name: db_name, owner: owner_name, description, size: '7864320' }
     contents.pgDbs.push(db)
     return { db }
@@ -179,21 +178,21 @@ const postgresql = implement(PostgresqlServiceHttpClient, {
     const role = { name: role_name, password, parent_role }
     const isTaken = roles.some(({ name }) => name === role_name)
     const refused = refuseRoleName(role_name) ?? (isTaken ? 'ROLE_ALREADY_EXISTS' : refuseRole(roles, role))
-    if (refused) return refusal(refused)
+    if (refused) return refuse(refused)
     roles.push(role)
     return { role }
   }),
   updateRole: changing(({ contents: { roles }, named }, { role_name, password, parent_role }) => {
     const role = named(roles, role_name)
     const refused = refuseRole(roles, { name: role_name, password, parent_role })
-    if (refused) return refusal(refused)
+    if (refused) return refuse(refused)
     Object.assign(role, { password, parent_role })
     return {}
   }),
   removeRole: changing(({ contents: { roles, pgDbs }, named }, { role_name }) => {
     const role = named(roles, role_name)
-    if (role.predefined) return refusal('ROLE_IS_PREDEFINED')
-    if (pgDbs.some(({ owner }) => owner === role_name)) return refusal('ROLE_IS_DB_OWNER')
+    if (role.predefined) return refuse('ROLE_IS_PREDEFINED')
+    if (pgDbs.some(({ owner }) => owner === role_name)) return refuse('ROLE_IS_DB_OWNER')
     removeFrom(roles, role)
     for (const { parent_role = [] } of roles) removeFrom(parent_role, role.name)
     return { success: true }
@@ -201,7 +200,7 @@ const postgresql = implement(PostgresqlServiceHttpClient, {
   getRemoteAccess: reading(({ contents }) => ({ state: { subnet_address: contents.subnets } })),
   updateRemoteAccess: changing(({ contents }, { subnet_address }) => {
     const refused = refuseSubnets(subnet_address)
-    if (refused) return refusal(refused)
+    if (refused) return refuse(refused)
     contents.subnets = subnet_address
     return { state: { subnet_address } }
   }, settled),

@@ -1,10 +1,10 @@
 import { NetworkDriveServiceHttpClient } from '@/service-definitions/cloud.v1'
-import { canAfford, isBlocked, refusal } from '../cloud/account'
+import { canAfford, isBlocked } from '../cloud/account'
 import { driveLimits, drivePrices } from '../cloud/driveOffer'
 import { drives, drivesOf, findDrive, mount, refuseMount, refuseSize, unmount } from '../cloud/drives'
 import { findServer } from '../cloud/servers'
 import { announceService } from '../cloud/services'
-import { implement } from '../server/implement'
+import { implement, refuse } from '../server/implement'
 import { startJob } from '../server/jobs'
 
 export default implement(NetworkDriveServiceHttpClient, {
@@ -25,17 +25,17 @@ export default implement(NetworkDriveServiceHttpClient, {
   }),
   getMounts({ resource_id }, world) {
     const server = findServer(world, resource_id)
-    if (!server) return refusal('RESOURCE_NOT_FOUND')
+    if (!server) return refuse('RESOURCE_NOT_FOUND')
     return { network_drive_list: drivesOf(world, server).map((drive) => drive.network_drive) }
   },
   resize({ service_id, size }, world) {
     const drive = findDrive(world, service_id)
-    if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-    if (!drive) return refusal('SERVICE_NOT_FOUND')
-    if (drive.status === 'RECONFIGURING') return refusal('ALREADY_RESIZING')
+    if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+    if (!drive) return refuse('SERVICE_NOT_FOUND')
+    if (drive.status === 'RECONFIGURING') return refuse('ALREADY_RESIZING')
     const code = refuseSize(world, size, drive.network_drive.size)
-    if (code) return refusal(code)
-    if (!canAfford(world, drivePrices(size).price_day)) return refusal('INSUFFICIENT_FUNDS')
+    if (code) return refuse(code)
+    if (!canAfford(world, drivePrices(size).price_day)) return refuse('INSUFFICIENT_FUNDS')
     Object.assign(drive, { status: 'RECONFIGURING' }, drivePrices(size))
     drive.network_drive.size = size
     announceService(world, drive, 'updated')
@@ -48,31 +48,31 @@ export default implement(NetworkDriveServiceHttpClient, {
   mount({ service_id, resource_id }, world) {
     const drive = findDrive(world, service_id)
     const server = findServer(world, resource_id)
-    if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-    if (!drive) return refusal('SERVICE_NOT_FOUND')
-    if (!server) return refusal('RESOURCE_NOT_FOUND')
+    if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+    if (!drive) return refuse('SERVICE_NOT_FOUND')
+    if (!server) return refuse('RESOURCE_NOT_FOUND')
     const code = refuseMount(world, drive, server)
-    if (code) return refusal(code)
+    if (code) return refuse(code)
     mount(world, drive, server)
     return { network_drive: drive.network_drive }
   },
   unmount({ service_id }, world) {
     const drive = findDrive(world, service_id)
-    if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-    if (!drive) return refusal('SERVICE_NOT_FOUND')
-    if (!drive.network_drive.mounted_resource) return refusal('MOUNT_NOT_FOUND')
+    if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+    if (!drive) return refuse('SERVICE_NOT_FOUND')
+    if (!drive.network_drive.mounted_resource) return refuse('MOUNT_NOT_FOUND')
     unmount(world, drive)
     return { network_drive: drive.network_drive }
   },
   setMounts({ resource_id, service_id }, world) {
     const server = findServer(world, resource_id)
-    if (!server) return refusal('RESOURCE_NOT_FOUND')
+    if (!server) return refuse('RESOURCE_NOT_FOUND')
     const wanted = drives(world).filter(({ id }) => service_id.includes(id))
-    if (wanted.length < service_id.length) return refusal('SERVICE_NOT_FOUND')
+    if (wanted.length < service_id.length) return refuse('SERVICE_NOT_FOUND')
     const present = drivesOf(world, server)
     const added = wanted.filter((drive) => !present.includes(drive))
     const code = added.map((drive) => refuseMount(world, drive, server)).find(Boolean)
-    if (code) return refusal(code)
+    if (code) return refuse(code)
     for (const drive of present) if (!wanted.includes(drive)) unmount(world, drive)
     for (const drive of added) mount(world, drive, server)
     return {}

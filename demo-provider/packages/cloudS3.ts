@@ -7,12 +7,11 @@ import {
   type CorsRule,
   type S3Storage,
 } from '@/service-definitions/cloudS3.v1'
-import { refusal } from '../cloud/account'
 import { announceService, findService, services } from '../cloud/services'
 import { bucketPrefix, newKeys, usedSize } from '../cloud/storage/buckets'
 import { refuseDomain } from '../cloud/storage/domains'
 import { isDisabled, measured } from '../cloud/storage/traffic'
-import { implement, type Call } from '../server/implement'
+import { implement, refuse, type Call } from '../server/implement'
 import type { World } from '../server/world'
 
 /** A handler whose `apply` changes the storage, or gives the refusal. */
@@ -23,9 +22,7 @@ const change =
   (request: Request, world: World, call: Call) => {
     const service = findService(world, request.service_id)
     if (!service?.s3) return call.fail(404)
-    const refused = isDisabled(world, service)
-      ? refusal('SERVICE_DISABLED')
-      : apply(request, service.s3, world, service)
+    const refused = isDisabled(world, service) ? refuse('SERVICE_DISABLED') : apply(request, service.s3, world, service)
     if (refused) return refused
     announceService(world, service, 'updated')
     return { s3: service.s3 }
@@ -33,11 +30,11 @@ const change =
 
 function refuseRule(rule: CorsRule) {
   const areHeaders = (names: string[] = []) => names.every((name) => /^[\w*-]+$/.test(name))
-  if (!/^(\*|https?:\/\/[^/\s]+)$/.test(rule.fqdn ?? '')) return refusal('INVALID_DOMAIN')
-  if (!rule.http_method?.length) return refusal('INVALID_HTTP_METHODS')
-  if (!/^\d+$/.test(rule.cache_ttl ?? '0')) return refusal('INVALID_CACHE_TTL')
-  if (!areHeaders(rule.access_control_allow_headers)) return refusal('INVALID_ALLOW_HEADERS')
-  return areHeaders(rule.access_control_expose_headers) ? undefined : refusal('INVALID_EXPOSE_HEADERS')
+  if (!/^(\*|https?:\/\/[^/\s]+)$/.test(rule.fqdn ?? '')) return refuse('INVALID_DOMAIN')
+  if (!rule.http_method?.length) return refuse('INVALID_HTTP_METHODS')
+  if (!/^\d+$/.test(rule.cache_ttl ?? '0')) return refuse('INVALID_CACHE_TTL')
+  if (!areHeaders(rule.access_control_allow_headers)) return refuse('INVALID_ALLOW_HEADERS')
+  return areHeaders(rule.access_control_expose_headers) ? undefined : refuse('INVALID_EXPOSE_HEADERS')
 }
 
 export default [
@@ -57,7 +54,7 @@ export default [
     changeAccessKey: change((_, s3, world) => void Object.assign(s3, newKeys(world))),
     changePublic: change((request, s3) => void (s3.public = request.public)),
     enableFtp: change(({ enable }, s3) => {
-      if (s3.ftp!.status === 'BLOCKED') return refusal('SERVICE_DISABLED')
+      if (s3.ftp!.status === 'BLOCKED') return refuse('SERVICE_DISABLED')
       s3.ftp!.status = s3.sftp!.status = enable ? 'ENABLED' : 'DISABLED'
     }),
     changeCors: change(({ cors }, s3) => {

@@ -8,7 +8,7 @@ import {
   type NewCluster,
 } from '@/service-definitions/k8s.v1'
 import { ClusterServiceHttpClient as ProtectedClusterServiceHttpClient } from '@/service-definitions/k8sProtected.v1'
-import { canAfford, isBlocked, now, refusal, removeFrom, slugOf } from '../cloud/account'
+import { canAfford, isBlocked, now, removeFrom, slugOf } from '../cloud/account'
 import { balancers, tellOfBalancer } from '../cloud/balancers'
 import {
   announceCluster,
@@ -26,7 +26,7 @@ import { isOpenRegion, limits, versionsOf } from '../cloud/k8s/offer'
 import { listOf, ownFields } from '../cloud/listLanguage'
 import { findProject } from '../cloud/projects'
 import { move, pinFields, setPinned } from '../cloud/ranks'
-import { implement, implementPath } from '../server/implement'
+import { implement, implementPath, refuse } from '../server/implement'
 import type { World } from '../server/world'
 
 const fields = {
@@ -93,7 +93,7 @@ export default [
   ...implement(ClusterServiceHttpClient, {
     createCluster(order, world) {
       const fault = orderFault(world, order)
-      if (fault) return refusal(fault)
+      if (fault) return refuse(fault)
       const { display_name, description, version, project_id, strategy, window_data } = order
       const id = randomUUID()
       const cluster: StoredCluster = {
@@ -134,18 +134,18 @@ export default [
     }),
     updateCluster: withCluster((cluster, { version, oidc, display_name, description }, world) => {
       const fault = isBlocked(world) ? 'BLOCKED' : namesFault({ display_name, description })
-      if (fault) return refusal(fault)
+      if (fault) return refuse(fault)
       if (oidc) return changed(world, cluster, { oidc })
       if (!version) return changed(world, cluster, { display_name, description })
-      if (cluster.status === 'PROVISIONING') return refusal('ALREADY_RECONFIGURING')
-      if (!versionsOf('NEW_0').includes(version)) return refusal('INCORRECT_KUBERNETES_VERSION')
+      if (cluster.status === 'PROVISIONING') return refuse('ALREADY_RECONFIGURING')
+      if (!versionsOf('NEW_0').includes(version)) return refuse('INCORRECT_KUBERNETES_VERSION')
       if (version.localeCompare(cluster.version!, 'en', { numeric: true }) <= 0)
-        return refusal('VERSION_UPDATE_NOT_AVAILABLE')
+        return refuse('VERSION_UPDATE_NOT_AVAILABLE')
       provision(world, cluster)
       return changed(world, cluster, { version })
     }),
     bindProject: withCluster((cluster, { project_id }, world) =>
-      findProject(world, project_id) ? changed(world, cluster, { project_id }) : refusal('PROJECT_NOT_FOUND'),
+      findProject(world, project_id) ? changed(world, cluster, { project_id }) : refuse('PROJECT_NOT_FOUND'),
     ),
     changePinned: withCluster((cluster, { ui_pinned, after_rank }, world) => {
       setPinned(cluster, ui_pinned, after_rank)
@@ -153,18 +153,18 @@ export default [
     }),
     updateConfiguration: withCluster((cluster, request, world) => {
       const facts = controlPlaneFacts(request.name, request)
-      if (isBlocked(world)) return refusal('CLUSTER_BLOCKED')
-      if (!facts) return refusal('CONFIGURATION_NOT_FOUND')
+      if (isBlocked(world)) return refuse('CLUSTER_BLOCKED')
+      if (!facts) return refuse('CONFIGURATION_NOT_FOUND')
       if (JSON.stringify(facts) === JSON.stringify(controlPlaneFacts(cluster.configuration_info!.name!, cluster)))
-        return refusal('CONFIGURATION_ALREADY_APPLIED')
-      if (cluster.status === 'PROVISIONING') return refusal('UPDATE_CLUSTER_FORBIDDEN')
+        return refuse('CONFIGURATION_ALREADY_APPLIED')
+      if (cluster.status === 'PROVISIONING') return refuse('UPDATE_CLUSTER_FORBIDDEN')
       provision(world, cluster)
       return changed(world, cluster, facts)
     }),
     getMaintenanceWindowList: withCluster(({ maintenance }) => ({ window: maintenance.window })),
     getDefaultMaintenanceWindow: () => ({ window_data: { any_time: {} }, strategy: 'STABLE_2' }),
     createMaintenanceWindow: withCluster((cluster, request, world) => {
-      if (!isWindow(request.window)) return refusal('INVALID_MAINTENANCE_WINDOW_DATA')
+      if (!isWindow(request.window)) return refuse('INVALID_MAINTENANCE_WINDOW_DATA')
       const window = { window_id: randomUUID(), window_data: [request.window] }
       cluster.maintenance.window?.push(window)
       announceCluster(world, cluster)
@@ -172,16 +172,16 @@ export default [
     }),
     updateMaintenanceWindow: withCluster((cluster, { window_id, window_data }, world) => {
       const window = findWindow(cluster, window_id)
-      if (!window) return refusal('MAINTENANCE_WINDOW_NOT_FOUND')
-      if (!isWindow(window_data)) return refusal('INVALID_MAINTENANCE_WINDOW_DATA')
+      if (!window) return refuse('MAINTENANCE_WINDOW_NOT_FOUND')
+      if (!isWindow(window_data)) return refuse('INVALID_MAINTENANCE_WINDOW_DATA')
       window.window_data = [window_data]
       announceCluster(world, cluster)
       return { window }
     }),
     deleteMaintenanceWindow: withCluster((cluster, { window_id }) => {
       const [window, all = []] = [findWindow(cluster, window_id), cluster.maintenance.window]
-      if (!window) return refusal('MAINTENANCE_WINDOW_NOT_FOUND')
-      if (all.length === 1) return refusal('LAST_MAINTENANCE_WINDOW')
+      if (!window) return refuse('MAINTENANCE_WINDOW_NOT_FOUND')
+      if (all.length === 1) return refuse('LAST_MAINTENANCE_WINDOW')
       removeFrom(all, window)
       return {}
     }),

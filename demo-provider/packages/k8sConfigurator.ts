@@ -6,7 +6,6 @@ import {
   type ConfiguratorSettings,
   type MaintenanceStrategy,
 } from '@/service-definitions/k8s.v1'
-import { refusal } from '../cloud/account'
 import {
   configurations,
   isOpenRegion,
@@ -21,10 +20,10 @@ import {
   workerSettings,
 } from '../cloud/k8s/offer'
 import { serviceStatus } from '../cloud/k8s/serviceStatus'
-import { implement, type Call } from '../server/implement'
+import { implement, refuse, type Call } from '../server/implement'
 
 const settingsIn = (region: string, configurator_settings: ConfiguratorSettings) =>
-  isOpenRegion(region) ? { configurator_settings } : refusal('UNAVAILABLE_FOR_REGION')
+  isOpenRegion(region) ? { configurator_settings } : refuse('UNAVAILABLE_FOR_REGION')
 
 function nodeOf({ query }: Call) {
   const [cpu, memory_mb, nvme_size] = ['cpu_count', 'memory', 'nvme_size'].map((name) =>

@@ -8,7 +8,7 @@ import {
   type CreateBalancerRequest,
   type Target,
 } from '@/service-definitions/lb.v1'
-import { canAfford, isValidDescription, now, pricesOf, refusal, removeFrom } from '../cloud/account'
+import { canAfford, isValidDescription, now, pricesOf, removeFrom } from '../cloud/account'
 import { newAddress, spareAddresses } from '../cloud/addresses'
 import {
   balancerLimits,
@@ -39,7 +39,7 @@ import { move, pinFields, setPinned } from '../cloud/ranks'
 import { addressPrice } from '../cloud/serverNetwork'
 import { datesOf, timesOf, valuesOf } from '../cloud/statistics'
 import { regions } from '../cloud/tariffs'
-import { implement } from '../server/implement'
+import { implement, refuse } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { worldState, type World } from '../server/world'
 
@@ -107,7 +107,7 @@ const ofBalancer =
   ) =>
   (request: Request, world: World) => {
     const balancer = findBalancer(world, request.balancer_id)
-    return balancer ? handle(balancer, request, world) : refusal('BALANCER_NOT_FOUND')
+    return balancer ? handle(balancer, request, world) : refuse('BALANCER_NOT_FOUND')
   }
 
 /** A handler that changes one group. */
@@ -118,8 +118,8 @@ const ofGroup =
   (request: Request, world: World) => {
     const balancer = findBalancer(world, request.balancer_id)
     const group = balancer?.groups.find(({ id }) => id === request.group_id)
-    if (!balancer || !group) return refusal('GROUP_NOT_FOUND')
-    if (balancer.source === 'KUBERNETES') return refusal('BALANCER_MANAGED_BY_KUBERNETES')
+    if (!balancer || !group) return refuse('GROUP_NOT_FOUND')
+    if (balancer.source === 'KUBERNETES') return refuse('BALANCER_MANAGED_BY_KUBERNETES')
     return handle(group, balancer, request, world)
   }
 
@@ -127,7 +127,7 @@ export default [
   ...implement(BalancerServiceHttpClient, {
     createBalancer(order, world) {
       const code = refuseOrder(world, order)
-      if (code) return refusal(code)
+      if (code) return refuse(code)
       const { name, description = '', access_type, region, ip_address = newAddress(world) } = order
       const balancer = newBalancer(name, ip_address, {
         description,
@@ -157,12 +157,12 @@ export default [
       return { data: { balancer: items.map((balancer) => balancerRecord(world, balancer)), total } }
     },
     updateBalancer: ofBalancer((balancer, { name, description }, world) => {
-      if (!isLbName(name)) return refusal('INVALID_NAME')
-      if (!isValidDescription(description)) return refusal('INVALID_DESCRIPTION')
+      if (!isLbName(name)) return refuse('INVALID_NAME')
+      if (!isValidDescription(description)) return refuse('INVALID_DESCRIPTION')
       return changed(world, Object.assign(balancer, { name, description }))
     }),
     deleteBalancer: ofBalancer((balancer, { ip_action }, world) => {
-      if (balancer.source === 'KUBERNETES') return refusal('BALANCER_MANAGED_BY_KUBERNETES')
+      if (balancer.source === 'KUBERNETES') return refuse('BALANCER_MANAGED_BY_KUBERNETES')
       for (const { address, type } of balancer.ip_address ?? [])
         if (ip_action === 'KEEP' && type === 'IPV4_PUBLIC')
           spareAddresses(world).push({ ip: address, vps_id: '', region: balancer.region })
@@ -171,7 +171,7 @@ export default [
       return {}
     }),
     bindProject: ofBalancer((balancer, { project_id }, world) => {
-      if (!findProject(world, project_id)) return refusal('PROJECT_NOT_FOUND')
+      if (!findProject(world, project_id)) return refuse('PROJECT_NOT_FOUND')
       changed(world, Object.assign(balancer, { project_id }))
       return { success: balancerRecord(world, balancer) }
     }),
@@ -181,12 +181,12 @@ export default [
       return { success: { balancer: balancerRecord(world, balancer) } }
     }),
     updateBalancerDisplayRank: ofBalancer((balancer, update) =>
-      balancer.ui_pinned ? { data: move(balancer, update) } : refusal('BALANCER_NOT_PINNED'),
+      balancer.ui_pinned ? { data: move(balancer, update) } : refuse('BALANCER_NOT_PINNED'),
     ),
     updateKubernetesNoticeClosed: ofBalancer((balancer, { closed }, world) =>
       balancer.source === 'KUBERNETES'
         ? changed(world, Object.assign(balancer, { kubernetes_notice_closed: closed }))
-        : refusal('BALANCER_NOT_MANAGED_BY_KUBERNETES'),
+        : refuse('BALANCER_NOT_MANAGED_BY_KUBERNETES'),
     ),
   }),
 
@@ -195,25 +195,25 @@ export default [
     getFreeIpList: ({ region }, world) =>
       findRegion(region)
         ? { data: { ip_address: freeAddresses(world, region).map(({ ip }) => ({ address: ip })) } }
-        : refusal('REGION_NOT_FOUND'),
+        : refuse('REGION_NOT_FOUND'),
     getPrivateNetwork({ region }, world) {
-      if (!findRegion(region)) return refusal('REGION_NOT_FOUND')
+      if (!findRegion(region)) return refuse('REGION_NOT_FOUND')
       const { subnet, mask } = subnetOf(world, region)
       return { data: { subnet, mask, suggested_ip: suggestedAddress(world, region) } }
     },
     checkPrivateIp: ({ region, ip }, world) =>
-      isAddress(ip) ? { data: { available: isPrivateAddressFree(world, region, ip) } } : refusal('INVALID_IP'),
+      isAddress(ip) ? { data: { available: isPrivateAddressFree(world, region, ip) } } : refuse('INVALID_IP'),
     getAvailableTargets({ balancer_id, group_id, region, access_type }, world) {
       const balancer = findBalancer(world, balancer_id)
       const group = balancer?.groups.find(({ id }) => id === group_id)
-      if (balancer_id && !balancer) return refusal('BALANCER_NOT_FOUND')
-      if (group_id && !group) return refusal('GROUP_NOT_FOUND')
-      if (!balancer && !findRegion(region)) return refusal('REGION_NOT_FOUND')
+      if (balancer_id && !balancer) return refuse('BALANCER_NOT_FOUND')
+      if (group_id && !group) return refuse('GROUP_NOT_FOUND')
+      if (!balancer && !findRegion(region)) return refuse('REGION_NOT_FOUND')
       const place = balancer ?? { region, access_type: access_type === 'PRIVATE' ? access_type : 'PUBLIC' }
       return { data: { target: reachableServers(world, place) } }
     },
     getPrice({ type, access_type, region }) {
-      if (!findRegion(region)) return refusal('REGION_NOT_FOUND')
+      if (!findRegion(region)) return refuse('REGION_NOT_FOUND')
       const item = [
         { title: `Балансировщик ${type}`, ...pricesOf(balancerPrice) },
         ...(access_type === 'PUBLIC' ? [{ title: 'Публичный IPv4', ...pricesOf(addressPrice) }] : []),
@@ -225,7 +225,7 @@ export default [
 
   ...implement(StatisticServiceHttpClient, {
     getStatistic: ofBalancer(({ id, status, groups }, { period }) => {
-      if (status !== 'RUNNING') return refusal('BALANCER_NOT_READY')
+      if (status !== 'RUNNING') return refuse('BALANCER_NOT_READY')
       const times = timesOf(period)
       function series(name: string, low: number, high: number) {
         const values = valuesOf(times, id + name, low, high)
@@ -241,23 +241,23 @@ export default [
 
   ...implement(TargetGroupServiceHttpClient, {
     createTargetGroup: ofBalancer((balancer, { target_group }, world) => {
-      if (balancer.source === 'KUBERNETES') return refusal('BALANCER_MANAGED_BY_KUBERNETES')
-      if (balancer.status !== 'RUNNING') return refusal('BALANCER_NOT_READY')
+      if (balancer.source === 'KUBERNETES') return refuse('BALANCER_MANAGED_BY_KUBERNETES')
+      if (balancer.status !== 'RUNNING') return refuse('BALANCER_NOT_READY')
       const code = refuseGroup(world, balancer, target_group, balancer.groups)
-      if (code) return refusal(code)
+      if (code) return refuse(code)
       balancer.groups.push(storedGroup(world, balancer, target_group))
       settle(world, balancer)
       return changed(world, balancer)
     }),
     updateTargetGroup: ofGroup((group, balancer, { target_group }, world) => {
-      if (balancer.status !== 'RUNNING') return refusal('BALANCER_NOT_READY')
+      if (balancer.status !== 'RUNNING') return refuse('BALANCER_NOT_READY')
       const code = refuseGroup(
         world,
         balancer,
         target_group,
         balancer.groups.filter((other) => other !== group),
       )
-      if (code) return refusal(code)
+      if (code) return refuse(code)
       const { name, listen_port, target_port, algorithm, health_check } = target_group
       const target = storedTargets(world, balancer, target_group.target)
       Object.assign(group, { name, listen_port, target_port, algorithm, health_check, target })
@@ -273,27 +273,27 @@ export default [
       return changed(world, balancer)
     }),
     addTargets: ofGroup((group, balancer, { target }, world) => {
-      if (group.status !== 'READY') return refusal('TARGETS_CHANGED')
+      if (group.status !== 'READY') return refuse('TARGETS_CHANGED')
       const added = target.map(({ type, value, name }): Target =>
         type === 'VPS' ? { type, service_id: value } : { type, ip: value, name },
       )
       const code = refuseTargets(world, balancer, [...group.target, ...added])
-      if (code) return refusal(code)
+      if (code) return refuse(code)
       group.target.push(...storedTargets(world, balancer, added))
       settle(world, balancer)
       return changed(world, balancer)
     }),
     removeTarget: ofGroup((group, balancer, { target_id }, world) => {
       const target = group.target.find(({ id }) => id === target_id)
-      if (!target) return refusal('TARGET_NOT_FOUND')
+      if (!target) return refuse('TARGET_NOT_FOUND')
       removeFrom(group.target, target)
       return changed(world, balancer)
     }),
     updateTarget: ofGroup((group, balancer, { target_id, ip, name }, world) => {
       const target = group.target.find(({ id }) => id === target_id)
-      if (!target) return refusal('TARGET_NOT_FOUND')
-      if (target.type !== 'EXTERNAL_IP') return refusal('TARGET_NOT_EXTERNAL')
-      if (ip && !isAddress(ip)) return refusal('INVALID_IP')
+      if (!target) return refuse('TARGET_NOT_FOUND')
+      if (target.type !== 'EXTERNAL_IP') return refuse('TARGET_NOT_EXTERNAL')
+      if (ip && !isAddress(ip)) return refuse('INVALID_IP')
       Object.assign(target, { ip: ip ?? target.ip, name: name ?? target.name })
       return changed(world, balancer)
     }),

@@ -1,7 +1,7 @@
 /** Virtual servers: the management service. */
 import { ManageServiceHttpClient, type DomainError, type VpsInfo } from '@/service-definitions/vps.v1'
 import { findByName, registrationOf } from '../account/domains/records'
-import { isBlocked, isValidName, refusal, removeFrom, slugOf } from '../cloud/account'
+import { isBlocked, isValidName, removeFrom, slugOf } from '../cloud/account'
 import { findNetwork, spareAddresses } from '../cloud/addresses'
 import { drivesOf, unmount } from '../cloud/drives'
 import { hasIpv4 } from '../cloud/installation'
@@ -26,7 +26,7 @@ import { hasSilentAgent, isExportingImage, serverFields, serverOr404, servers, t
 import { snapshots } from '../cloud/snapshots'
 import { configurationGroups, configurations, regions } from '../cloud/tariffs'
 import { day } from '../server/dates'
-import { implement, type Call } from '../server/implement'
+import { implement, refuse, type Call } from '../server/implement'
 import { startJob } from '../server/jobs'
 import type { World } from '../server/world'
 
@@ -79,9 +79,9 @@ export default implement(ManageServiceHttpClient, {
   removeVps: onServer((world, server, { ip_action }) => {
     const refused = refuseAction(world, server)
     if (refused) return refused
-    if (isExportingImage(server)) return refusal('IMAGE_EXPORT_IN_PROGRESS')
+    if (isExportingImage(server)) return refuse('IMAGE_EXPORT_IN_PROGRESS')
     const kept = ip_action === 'RELEASE' ? addressesOf(server) : []
-    if (kept.length && addressesInUse(world) >= addressLimit(world)) return refusal('IP_LIMIT_EXCEEDED')
+    if (kept.length && addressesInUse(world) >= addressLimit(world)) return refuse('IP_LIMIT_EXCEEDED')
     spareAddresses(world).push(...kept.map((address) => ({ ...address, vps_id: '' })))
     for (const drive of drivesOf(world, server)) unmount(world, drive)
     for (const snapshot of snapshots(world)) if (snapshot.vps_id === server.id) snapshot.vps_exists = false
@@ -127,8 +127,8 @@ export default implement(ManageServiceHttpClient, {
   }),
 
   updateInfo: onServer((world, server, { display_name, description }) => {
-    if (isDisabled(world, server)) return refusal('SERVICE_DISABLED')
-    if (!isValidName(display_name)) return refusal('INVALID_DISPLAY_NAME')
+    if (isDisabled(world, server)) return refuse('SERVICE_DISABLED')
+    if (!isValidName(display_name)) return refuse('INVALID_DISPLAY_NAME')
     const others = servers(world).filter((other) => other !== server)
     return changed(world, server, { display_name, description, slug: slugOf(display_name, others) })
   }),
@@ -137,18 +137,18 @@ export default implement(ManageServiceHttpClient, {
     return changed(world, server)
   }),
   bindProject: onServer((world, server, { project_id }) => {
-    if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-    return findProject(world, project_id) ? changed(world, server, { project_id }) : refusal('PROJECT_NOT_FOUND')
+    if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+    return findProject(world, project_id) ? changed(world, server, { project_id }) : refuse('PROJECT_NOT_FOUND')
   }),
 
   changeSshAccess: onServer((world, server, { zorun_ssh_access_allowed }) => {
-    if (isDisabled(world, server)) return refusal('SERVICE_DISABLED')
+    if (isDisabled(world, server)) return refuse('SERVICE_DISABLED')
     const reply = changed(world, server, { zorun_ssh_access_allowed })
     return hasSilentAgent(server) ? { error: { code: 'GUEST_OS_ERROR' as const, extra: fileManagerKey } } : reply
   }),
   getFileManagerSettings: onServer((_, server) => {
-    if (!hasIpv4(server)) return refusal('SSH_ACCESS_REQUIRES_PUBLIC_IP_ADDRESS')
-    if (!server.zorun_ssh_access_allowed) return refusal('SSH_ACCESS_NOT_ALLOWED')
+    if (!hasIpv4(server)) return refuse('SSH_ACCESS_REQUIRES_PUBLIC_IP_ADDRESS')
+    if (!server.zorun_ssh_access_allowed) return refuse('SSH_ACCESS_NOT_ALLOWED')
     return {
       credentials: { type: 'sftp', path: '/', host: server.ip_address!, connection_id: server.id, user: 'root' },
     }
@@ -157,37 +157,37 @@ export default implement(ManageServiceHttpClient, {
   // Where the agent inside is silent, the change is made all the same and the customer finishes it by hand.
   attachIpAddress: onServer((world, server, { ip_address }) => {
     const spare = findSpare(world, ip_address)
-    if (isDisabled(world, server)) return refusal('SERVICE_DISABLED')
-    if (!spare) return refusal('ADDRESS_NOT_OWNED')
-    if (spare.region !== server.region) return refusal('REGION_MISMATCH')
+    if (isDisabled(world, server)) return refuse('SERVICE_DISABLED')
+    if (!spare) return refuse('ADDRESS_NOT_OWNED')
+    if (spare.region !== server.region) return refuse('REGION_MISMATCH')
     giveAddress(world, server, spare.ip)
     const reply = changed(world, server)
-    return hasSilentAgent(server) ? refusal('GUEST_OS_ADD_IP_ADDRESS_FAILED') : reply
+    return hasSilentAgent(server) ? refuse('GUEST_OS_ADD_IP_ADDRESS_FAILED') : reply
   }),
   detachIpAddress({ ip_address }, world, call) {
     const server = holderOf(world, ip_address) ?? call.fail(404)
-    if (server.additional_ip_address?.length === 1) return refusal('CANNOT_DETACH_LAST_IP_ADDRESS')
+    if (server.additional_ip_address?.length === 1) return refuse('CANNOT_DETACH_LAST_IP_ADDRESS')
     const code = refuseAddressRemoval(server, ip_address)
-    if (code) return refusal(code)
+    if (code) return refuse(code)
     spareAddresses(world).push({ ip: takeAddress(server, ip_address), vps_id: '', region: server.region })
     const reply = changed(world, server)
-    return hasSilentAgent(server) ? refusal('GUEST_OS_REMOVE_IP_ADDRESS_FAILED') : reply
+    return hasSilentAgent(server) ? refuse('GUEST_OS_REMOVE_IP_ADDRESS_FAILED') : reply
   },
   attachToPrivateNetwork({ id, network_id, address }, world, call) {
     const server = serverOr404(world, id, call)
     const network = findNetwork(world, network_id) ?? call.fail(404)
     const ip = address || freePrivateAddress(world, network)
-    if (!ip) return refusal('NO_AVAILABLE_ADDRESSES')
+    if (!ip) return refuse('NO_AVAILABLE_ADDRESSES')
     const code = network.region === server.region ? refusePrivateAddress(world, network, ip) : 'ADDRESS_UNAVAILABLE'
-    if (code) return refusal(code)
+    if (code) return refuse(code)
     const reply = changed(world, server, {
       private_network: [...(server.private_network ?? []), { network, ip: [ip] }],
     })
-    return hasSilentAgent(server) ? refusal('GUEST_OS_ERROR') : reply
+    return hasSilentAgent(server) ? refuse('GUEST_OS_ERROR') : reply
   },
   detachFromPrivateNetwork: onServer((world, server, { network_id }) => {
     const private_network = server.private_network?.filter(({ network }) => network.id !== network_id)
     const reply = changed(world, server, { private_network })
-    return hasSilentAgent(server) ? refusal('GUEST_OS_ERROR') : reply
+    return hasSilentAgent(server) ? refuse('GUEST_OS_ERROR') : reply
   }),
 })

@@ -8,13 +8,13 @@ import {
   type VpsInfo,
 } from '@/service-definitions/vps.v1'
 import { BackupServiceHttpClient as ProtectedBackupService } from '@/service-definitions/vpsProtected.v1'
-import { now, refusal } from '../cloud/account'
+import { now } from '../cloud/account'
 import { hasIpv4 } from '../cloud/installation'
 import { listOf, ownFields } from '../cloud/listLanguage'
 import { announceServer } from '../cloud/serverJobs'
 import { serverOr404, servers } from '../cloud/servers'
 import { daysAgo } from '../server/dates'
-import { implement } from '../server/implement'
+import { implement, refuse } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { nextId, worldState, type World } from '../server/world'
@@ -100,33 +100,33 @@ export default [
     },
     restoreFile({ id, copy_id, path, affect_live }, world, call) {
       const server = serverOr404(world, id, call)
-      if (!path.length || path.includes('')) return refusal('INVALID_PATH_LIST')
-      if (server.restoring) return refusal('ALREADY_RESTORING')
-      if (server.archived) return refusal('INVALID_TARGET')
-      if (affect_live && !hasIpv4(server)) return refusal('LIVE_RESTORE_WITHOUT_PUBLIC_IP_NOT_SUPPORTED')
+      if (!path.length || path.includes('')) return refuse('INVALID_PATH_LIST')
+      if (server.restoring) return refuse('ALREADY_RESTORING')
+      if (server.archived) return refuse('INVALID_TARGET')
+      if (affect_live && !hasIpv4(server)) return refuse('LIVE_RESTORE_WITHOUT_PUBLIC_IP_NOT_SUPPORTED')
       return restore(world, server, { copy_info: findCopy(world, copy_id) ?? call.fail(404), path, affect_live })
     },
     restoreServer({ id, copy_id }, world, call) {
       const server = serverOr404(world, id, call)
-      if (server.restoring) return refusal('ALREADY_RESTORING')
+      if (server.restoring) return refuse('ALREADY_RESTORING')
       return restore(world, server, { copy_info: findCopy(world, copy_id) ?? call.fail(404), path: ['/'] })
     },
   }),
 
   ...implement(ProtectedBackupService, {
     createDownloadOrder({ copy_id, path }, world) {
-      if (!findCopy(world, copy_id)) return refusal('INTERNAL_ERROR')
-      return path.length ? { order_id: String(nextId()) } : refusal('INVALID_PATH_LIST')
+      if (!findCopy(world, copy_id)) return refuse('INTERNAL_ERROR')
+      return path.length ? { order_id: String(nextId()) } : refuse('INVALID_PATH_LIST')
     },
     checkBackup({ ip, password, signed_nonce }, world) {
-      if (!/^\d+(\.\d+){3}$/.test(ip)) return refusal('INVALID_IP')
+      if (!/^\d+(\.\d+){3}$/.test(ip)) return refuse('INVALID_IP')
       if (signed_nonce) {
-        if (!/^[\da-f]{32}$/.test(signed_nonce.nonce)) return refusal('INVALID_NONCE')
-        if (usedNonces(world).has(signed_nonce.nonce)) return refusal('NONCE_ALREADY_USED')
+        if (!/^[\da-f]{32}$/.test(signed_nonce.nonce)) return refuse('INVALID_NONCE')
+        if (usedNonces(world).has(signed_nonce.nonce)) return refuse('NONCE_ALREADY_USED')
         usedNonces(world).add(signed_nonce.nonce)
       }
-      if (!password && !signed_nonce?.sshsig.includes('SSH SIGNATURE')) return refusal('INVALID_PROOF')
-      if (ip !== '203.0.113.77') return refusal('BACKUPS_NOT_FOUND')
+      if (!password && !signed_nonce?.sshsig.includes('SSH SIGNATURE')) return refuse('INVALID_PROOF')
+      if (ip !== '203.0.113.77') return refuse('BACKUPS_NOT_FOUND')
       startJob(world, 15_000, () => {
         if (!copies(world).some(({ vps_name }) => vps_name === 'former-server'))
           copies(world).push(...copiesOf(randomUUID(), 'former-server', [90, 93]))

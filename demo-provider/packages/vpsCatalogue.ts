@@ -5,7 +5,7 @@ import {
   SoftwareLicenseServiceHttpClient,
   SshKeyServiceHttpClient,
 } from '@/service-definitions/vps.v1'
-import { canAfford, refusal, removeFrom } from '../cloud/account'
+import { canAfford, removeFrom } from '../cloud/account'
 import { findImage, needOf } from '../cloud/images'
 import { announceServer, isDisabled } from '../cloud/serverJobs'
 import { payMonth } from '../cloud/serverOrders'
@@ -13,7 +13,7 @@ import { findServer, fingerprintOf, serverOr404, servers, sshKeys } from '../clo
 import { findSnapshot } from '../cloud/snapshots'
 import { findSoftware, licenses, marketplace } from '../cloud/software'
 import { adjust, configuratorSettings, customConfiguration, hasConfigurator } from '../cloud/tariffs'
-import { implement, implementOpenPath } from '../server/implement'
+import { implement, implementOpenPath, refuse } from '../server/implement'
 import { nextId, type World } from '../server/world'
 
 const findLicense = (id: unknown) => licenses.find((license) => license.id === Number(id))
@@ -28,7 +28,7 @@ export default [
         : { is_available: false },
     getCalculation({ vps_id, software_id, snapshot_id, image_id, region, configuration_group }, world, { query }) {
       const server = findServer(world, vps_id)
-      if (!hasConfigurator(region ?? server?.region, configuration_group)) return refusal('TEMPORARILY_UNAVAILABLE')
+      if (!hasConfigurator(region ?? server?.region, configuration_group)) return refuse('TEMPORARILY_UNAVAILABLE')
       const settings = configuratorSettings(
         server
           ? { disk_size: server.configuration?.disk_size }
@@ -72,8 +72,8 @@ export default [
       const held = server.software?.license ?? []
       const position = held.findIndex(({ id }) => id === license_id)
       const license = findLicense(new_license_id)
-      if (isDisabled(world, server)) return refusal('SERVICE_DISABLED')
-      if (!license || position < 0) return refusal('INTERNAL_ERROR')
+      if (isDisabled(world, server)) return refuse('SERVICE_DISABLED')
+      if (!license || position < 0) return refuse('INTERNAL_ERROR')
       const { hourly, daily, monthly } = license.billing ?? {}
       const needed_balance = monthly?.price_month ?? (hourly ?? daily)?.price_day
       if (!canAfford(world, needed_balance))
@@ -89,20 +89,20 @@ export default [
     getAll: (_, world) => ({ keys: sshKeys(world) }),
     add({ name, public_key }, world) {
       const body = /^(?:ssh|ecdsa)-\S+ +(AAAA[\w+/=]+)/.exec(public_key.trim())?.[1]
-      if (!isKeyName(name)) return refusal('INVALID_NAME')
-      if (!body) return refusal('INVALID_PUBLIC_KEY')
+      if (!isKeyName(name)) return refuse('INVALID_NAME')
+      if (!body) return refuse('INVALID_PUBLIC_KEY')
       const key = { id: nextId(), name, fingerprint: fingerprintOf(body) }
-      if (sshKeys(world).some(({ fingerprint }) => fingerprint === key.fingerprint)) return refusal('KEY_EXISTS')
+      if (sshKeys(world).some(({ fingerprint }) => fingerprint === key.fingerprint)) return refuse('KEY_EXISTS')
       sshKeys(world).push(key)
       return { key }
     },
     update({ id, name }, world, call) {
       const key = findKey(world, id) ?? call.fail(404)
-      return isKeyName(name) ? { key: Object.assign(key, { name }) } : refusal('INVALID_NAME')
+      return isKeyName(name) ? { key: Object.assign(key, { name }) } : refuse('INVALID_NAME')
     },
     remove({ id }, world, call) {
       const key = findKey(world, id) ?? call.fail(404)
-      if (servers(world).some((server) => server.ssh_keys?.includes(key))) return refusal('KEY_IN_USE')
+      if (servers(world).some((server) => server.ssh_keys?.includes(key))) return refuse('KEY_IN_USE')
       removeFrom(sshKeys(world), key)
       return {}
     },

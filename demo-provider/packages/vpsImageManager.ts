@@ -1,6 +1,6 @@
 /** Machine images. The making of one from a link that holds "broken" fails. */
 import { ManageServiceHttpClient, type Image } from '@/service-definitions/vpsImageManager.v1'
-import { isBlocked, refusal, removeFrom } from '../cloud/account'
+import { isBlocked, removeFrom } from '../cloud/account'
 import { findImage, gigabyte, imagePrices, images, needOf, newImage } from '../cloud/images'
 import { installed } from '../cloud/installation'
 import { listOf, ownFields, type Fields } from '../cloud/listLanguage'
@@ -8,7 +8,7 @@ import { refuseAction, setUp } from '../cloud/serverJobs'
 import { findServer } from '../cloud/servers'
 import { userImage } from '../cloud/software'
 import { isEnough, regions } from '../cloud/tariffs'
-import { implement, implementPath } from '../server/implement'
+import { implement, implementPath, refuse } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { worldState, type World } from '../server/world'
@@ -43,22 +43,22 @@ const service = implement(ManageServiceHttpClient, {
   getCalculation({ file_size, link, vps_id }, world) {
     const disk = isLink(link) ? linkedDisk : (findServer(world, vps_id)?.configuration?.disk_size ?? 0) / 1024
     const size = Number(file_size) || Math.round((disk * gigabyte) / 5)
-    return size ? { price_calculation_info: imagePrices(size) } : refusal('IMPOSSIBLE_TO_CALCULATE')
+    return size ? { price_calculation_info: imagePrices(size) } : refuse('IMPOSSIBLE_TO_CALCULATE')
   },
   createImage({ source, name, region }, world) {
-    if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-    if (!isName(name)) return refusal('VALIDATION_ERROR')
-    if (!isOpenRegion(region)) return refusal('REGION_NOT_FOUND')
+    if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+    if (!isName(name)) return refuse('VALIDATION_ERROR')
+    if (!isOpenRegion(region)) return refuse('REGION_NOT_FOUND')
     let disk = linkedDisk
     if ('vps' in source) {
       const server = findServer(world, source.vps.id)
-      if (!server) return refusal('VPS_NOT_FOUND')
-      if (server.archived) return refusal('VPS_ARCHIVED')
-      if (server.migrating) return refusal('VPS_MIGRATING')
-      if (server.unblocking) return refusal('VPS_UNBLOCKING')
-      if (server.region !== region) return refusal('REGION_MISMATCH')
+      if (!server) return refuse('VPS_NOT_FOUND')
+      if (server.archived) return refuse('VPS_ARCHIVED')
+      if (server.migrating) return refuse('VPS_MIGRATING')
+      if (server.unblocking) return refuse('VPS_UNBLOCKING')
+      if (server.region !== region) return refuse('REGION_MISMATCH')
       disk = (server.configuration?.disk_size ?? 0) / 1024
-    } else if (!isLink(source.link.link)) return refusal('INVALID_URL')
+    } else if (!isLink(source.link.link)) return refuse('INVALID_URL')
 
     const image = newImage(name, region, disk, { status: 'CREATING' })
     images(world).unshift(image)
@@ -69,34 +69,34 @@ const service = implement(ManageServiceHttpClient, {
   },
   getDownloadLink({ id }, world, call) {
     const { status } = findImage(world, id) ?? call.fail(404)
-    if (status !== 'CREATED') return refusal(status === 'MIGRATING' ? 'IMAGE_MIGRATING' : 'INTERNAL_ERROR')
+    if (status !== 'CREATED') return refuse(status === 'MIGRATING' ? 'IMAGE_MIGRATING' : 'INTERNAL_ERROR')
     return { download_link_info: { link: `https://images.zorun.example/${id}.qcow2?issued=${Date.now()}` } }
   },
   updateImage({ id, name, region }, world, call) {
     const image = findImage(world, id) ?? call.fail(404)
     const moves = region !== image.region
-    if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-    if (image.status === 'MIGRATING') return refusal('IMAGE_MIGRATING')
-    if (!isName(name) || (moves && !isOpenRegion(region))) return refusal('VALIDATION_ERROR')
+    if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+    if (image.status === 'MIGRATING') return refuse('IMAGE_MIGRATING')
+    if (!isName(name) || (moves && !isOpenRegion(region))) return refuse('VALIDATION_ERROR')
     Object.assign(image, { name, region }, moves && { status: 'MIGRATING' })
     if (moves) finish(world, image, 'CREATED', 'vps.image.updated')
     return { image }
   },
   deleteImage({ id }, world, call) {
     const image = findImage(world, id) ?? call.fail(404)
-    if (findServer(world, targets(world).get(image))?.status === 'REINSTALLING') return refusal('IMAGE_RESTORING')
+    if (findServer(world, targets(world).get(image))?.status === 'REINSTALLING') return refuse('IMAGE_RESTORING')
     removeFrom(images(world), image)
     return { image }
   },
   restoreImage({ id, vps_id }, world, call) {
     const image = findImage(world, id) ?? call.fail(404)
     const server = findServer(world, vps_id)
-    if (!server) return refusal('VALIDATION_ERROR')
-    if (isBlocked(world)) return refusal('SERVICE_DISABLED')
-    if (image.status !== 'CREATED') return refusal(image.status === 'MIGRATING' ? 'IMAGE_MIGRATING' : 'IMAGE_NOT_READY')
-    if (server.archived || refuseAction(world, server)) return refusal('UNSUITABLE_VPS_STATUS')
-    if (server.region !== image.region) return refusal('REGION_MISMATCH')
-    if (!isEnough(server.configuration, needOf(image))) return refusal('CONFIGURATION_NOT_ENOUGH')
+    if (!server) return refuse('VALIDATION_ERROR')
+    if (isBlocked(world)) return refuse('SERVICE_DISABLED')
+    if (image.status !== 'CREATED') return refuse(image.status === 'MIGRATING' ? 'IMAGE_MIGRATING' : 'IMAGE_NOT_READY')
+    if (server.archived || refuseAction(world, server)) return refuse('UNSUITABLE_VPS_STATUS')
+    if (server.region !== image.region) return refuse('REGION_MISMATCH')
+    if (!isEnough(server.configuration, needOf(image))) return refuse('CONFIGURATION_NOT_ENOUGH')
     targets(world).set(image, server.id)
     server.software = installed(userImage)
     setUp(world, server, 'REINSTALLING')

@@ -1,6 +1,6 @@
 /** Public addresses and private networks of servers. */
 import { NetworkServiceHttpClient } from '@/service-definitions/vps.v1'
-import { canAfford, isBlocked, refusal, removeFrom } from '../cloud/account'
+import { canAfford, isBlocked, removeFrom } from '../cloud/account'
 import { findNetwork, newAddress, newNetwork, privateNetworks, spareAddresses } from '../cloud/addresses'
 import { listOf, ownFields } from '../cloud/listLanguage'
 import { announceServer } from '../cloud/serverJobs'
@@ -17,7 +17,7 @@ import {
   takeAddress,
 } from '../cloud/serverNetwork'
 import { hasSilentAgent, serverOr404, servers } from '../cloud/servers'
-import { implement } from '../server/implement'
+import { implement, refuse } from '../server/implement'
 
 export default implement(NetworkServiceHttpClient, {
   getNetworkInfo: (request, world, call) => ({
@@ -44,14 +44,14 @@ export default implement(NetworkServiceHttpClient, {
       return { ip_address }
     }
     const code = refuseAddressRemoval(server, ip_address)
-    if (code) return refusal(code)
+    if (code) return refuse(code)
     takeAddress(server, ip_address)
     announceServer(world, server)
-    return hasSilentAgent(server) ? refusal('GUEST_OS_REMOVE_IP_ADDRESS_FAILED') : { ip_address }
+    return hasSilentAgent(server) ? refuse('GUEST_OS_REMOVE_IP_ADDRESS_FAILED') : { ip_address }
   },
   createPrivateNetwork({ region }, world) {
     const all = privateNetworks(world)
-    if (all.some((network) => network.region === region)) return refusal('LIMIT_REACHED')
+    if (all.some((network) => network.region === region)) return refuse('LIMIT_REACHED')
     const network = newNetwork(region, all.length)
     all.push(network)
     return { network }
@@ -62,7 +62,7 @@ export default implement(NetworkServiceHttpClient, {
   removePrivateNetwork({ network_id }, world, call) {
     const network = findNetwork(world, network_id) ?? call.fail(404)
     const isInUse = servers(world).some((server) => server.private_network?.some((own) => own.network === network))
-    if (isInUse) return refusal('NETWORK_IN_USE')
+    if (isInUse) return refuse('NETWORK_IN_USE')
     removeFrom(privateNetworks(world), network)
     return {}
   },

@@ -1,10 +1,10 @@
 import { SnapshotServiceHttpClient, type Restore } from '@/service-definitions/vps.v1'
-import { canAfford, now, refusal, removeFrom } from '../cloud/account'
+import { canAfford, now, removeFrom } from '../cloud/account'
 import { announceServer, refuseAction } from '../cloud/serverJobs'
 import { serverOr404 } from '../cloud/servers'
 import { findSnapshot, newSnapshot, snapshotPrices, snapshotRestores, snapshots } from '../cloud/snapshots'
 import { isEnough } from '../cloud/tariffs'
-import { implement } from '../server/implement'
+import { implement, refuse } from '../server/implement'
 import { startJob } from '../server/jobs'
 import { sendEvent } from '../server/live'
 import { nextId } from '../server/world'
@@ -15,11 +15,11 @@ export default implement(SnapshotServiceHttpClient, {
   createCalculator: ({ vps_id }, world, call) => snapshotPrices(serverOr404(world, vps_id, call)),
   create({ vps_id, description }, world, call) {
     const server = serverOr404(world, vps_id, call)
-    if (server.archived || refuseAction(world, server)) return refusal('UNSUITABLE_VPS_STATUS')
+    if (server.archived || refuseAction(world, server)) return refuse('UNSUITABLE_VPS_STATUS')
     if (snapshots(world).some((other) => other.vps_id === vps_id && other.status === 'CREATING'))
-      return refusal('ALREADY_CREATING')
+      return refuse('ALREADY_CREATING')
     const snapshot = newSnapshot(server, description)
-    if (!canAfford(world, snapshot.price_day)) return refusal('INSUFFICIENT_FUNDS')
+    if (!canAfford(world, snapshot.price_day)) return refuse('INSUFFICIENT_FUNDS')
     snapshots(world).push(snapshot)
     startJob(world, 15_000, () => {
       snapshot.status = 'DONE'
@@ -32,8 +32,8 @@ export default implement(SnapshotServiceHttpClient, {
   }),
   remove({ id }, world, call) {
     const snapshot = findSnapshot(world, id) ?? call.fail(404)
-    if (snapshot.status === 'RESTORING') return refusal('SNAPSHOT_IS_RESTORING')
-    if (snapshot.status !== 'DONE') return refusal('SNAPSHOT_NOT_DONE')
+    if (snapshot.status === 'RESTORING') return refuse('SNAPSHOT_IS_RESTORING')
+    if (snapshot.status !== 'DONE') return refuse('SNAPSHOT_NOT_DONE')
     removeFrom(snapshots(world), snapshot)
     sendEvent(world, 'vps.snapshot.remove.finished', { id, vps_id: snapshot.vps_id })
     return { snapshot: { ...snapshot, status: 'DELETED' } }
@@ -42,10 +42,10 @@ export default implement(SnapshotServiceHttpClient, {
     const snapshot = findSnapshot(world, id) ?? call.fail(404)
     const server = serverOr404(world, vps_id, call)
     // One that is being restored can go to a second server meanwhile.
-    if (snapshot.status !== 'DONE' && snapshot.status !== 'RESTORING') return refusal('SNAPSHOT_NOT_DONE')
-    if (server.archived || refuseAction(world, server)) return refusal('UNSUITABLE_VPS_STATUS')
-    if (server.region !== snapshot.region) return refusal('REGION_MISMATCH')
-    if (!isEnough(server.configuration, snapshot.configuration)) return refusal('CONFIGURATION_NOT_ENOUGH')
+    if (snapshot.status !== 'DONE' && snapshot.status !== 'RESTORING') return refuse('SNAPSHOT_NOT_DONE')
+    if (server.archived || refuseAction(world, server)) return refuse('UNSUITABLE_VPS_STATUS')
+    if (server.region !== snapshot.region) return refuse('REGION_MISMATCH')
+    if (!isEnough(server.configuration, snapshot.configuration)) return refuse('CONFIGURATION_NOT_ENOUGH')
     const restore: Restore = {
       id: String(nextId()),
       vps_id,

@@ -1,10 +1,9 @@
 /** What is measured on a server. "shop-api" misses one point, "no-metrics" has none. */
 import { StatisticServiceHttpClient, type ProcessInfo } from '@/service-definitions/vps.v1'
-import { refusal } from '../cloud/account'
 import { machineStatistics } from '../cloud/machineStatistics'
 import { hasSilentAgent, serverOr404 } from '../cloud/servers'
 import { timesOf, valuesOf } from '../cloud/statistics'
-import { implement } from '../server/implement'
+import { implement, refuse } from '../server/implement'
 
 const measurements = machineStatistics(({ id, period }: { id: string; period?: string }, world, call) => {
   const { hostname = '', configuration } = serverOr404(world, id, call)
@@ -34,7 +33,7 @@ export default implement(StatisticServiceHttpClient, {
   ...measurements,
   getProcessList({ id }, world, call) {
     const server = serverOr404(world, id, call)
-    if (hasSilentAgent(server) || server.status !== 'RUNNING') return refusal('GUEST_AGENT_UNAVAILABLE')
+    if (hasSilentAgent(server) || server.status !== 'RUNNING') return refuse('GUEST_AGENT_UNAVAILABLE')
     return { processes: { process: commands.map(processOf) } }
   },
 })
