@@ -7,6 +7,7 @@ import {
   readTyped,
   recognizeCommand,
   splitScriptPath,
+  validateNoAddress,
   validateNoSchedule,
   writeCommand,
 } from './commandTemplates'
@@ -97,6 +98,11 @@ test.each([
   ['/usr/bin/php a.php 1 2 3 4 5 6', true],
   ['7z a 1 2 3 4 5', true],
 ])('"%s" is a command alone: %s', (typed, isCommand) => expect(validateNoSchedule(typed) === true).toBe(isCommand))
+
+test('an address alone is no command, and the one that opens it is told', () => {
+  expect(validateNoAddress(' https://a.ru/x?b=1&c=2')).toContain(writeCommand('a.ru/x?b=1&c=2', named('wget_https')))
+  expect(validateNoAddress('curl https://a.ru')).toBe(true)
+})
 
 test('a bare "%" cuts a command short, an address with one does not', () =>
   expect(
