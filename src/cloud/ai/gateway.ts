@@ -27,6 +27,7 @@ export const gatewayRefusal = (error?: { code?: string }, fallback = generalFail
     {
       MODEL_NOT_FOUND: t('Модель не найдена'),
       MODEL_NOT_ACTIVE: t('Модель недоступна для новых запросов'),
+      KEY_NOT_FOUND: t('Ключ не найден. Возможно, он уже удалён'),
       payment_required: noMoneyText(),
     },
     fallback,

@@ -57,7 +57,7 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
         const key = newest.find((known) => known.id === id)
         if (!key) {
           keys.update(() => newest)
-          throw gatewayRefusal()
+          throw gatewayRefusal({ code: 'KEY_NOT_FOUND' })
         }
         const settings = { ...settingsOf(key), ...edited }
         const isSaved = (stored: ApiKey) => !Object.keys(editedSettings(stored, settings)).length
