@@ -165,6 +165,15 @@ test('a window beside leaves with the sign-out; after a session that has ended b
   await expect(page).toHaveURL('/ftp')
 })
 
+test('a bookmark opened with a session that has ended leads there after the sign-in', async ({ page, login }) => {
+  await signIn(page, login, '/robots.txt')
+  await control(page.request, 'reset', { login })
+  await page.goto('/ftp?a=1#b')
+  await expect(page).toHaveURL(/\/login\?next=\/ftp/)
+  await fillSignIn(page, login)
+  await expect(page).toHaveURL('/ftp?a=1#b')
+})
+
 test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context, login }) => {
   test.slow()
   await signIn(page, login, '/main')

@@ -1,4 +1,4 @@
-import type { Router } from 'vue-router'
+import { START_LOCATION, type Router } from 'vue-router'
 import { parseAddress } from '@/core/links/addresses'
 import { connect } from '@/core/ports'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -9,12 +9,18 @@ import { GoalTracker, MetricsCounters } from './statistics/metrics'
 const isBackFromSignIn = () =>
   performance.now() < 60_000 && parseAddress(document.referrer)?.pathname.startsWith('/login') === true
 
+/** A bookmark opened with yesterday's session is refused before the router has arrived anywhere. */
+function wantedPath({ currentRoute }: Router) {
+  const { pathname, search, hash } = location
+  return currentRoute.value === START_LOCATION ? pathname + search + hash : currentRoute.value.fullPath
+}
+
 /** A step of the start-up: gives the floors below what they need of the shell. */
 export function connectShell(router: Router) {
   connect({
     navigate: (path) => router.push(path),
     goToSignIn(how) {
-      const signIn = signInFor(isBackFromSignIn() ? '/' : router.currentRoute.value.fullPath)
+      const signIn = signInFor(isBackFromSignIn() ? '/' : wantedPath(router))
       if (how === 'reload') location.replace(router.resolve(signIn).href)
       else router.push(signIn).catch(() => {})
     },
