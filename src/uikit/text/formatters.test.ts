@@ -31,6 +31,7 @@ describe('formatMoney', () => {
   it.each([
     [1250, 'RUB', {}, '1_250,00_₽'],
     [1250, 'USD', { locale: 'en' }, '$1_250.00'],
+    [-564, 'RUB', { locale: 'en' }, '-₽564.00'],
     [100, 'RUB', { fraction: 0 }, '100_₽'],
     [100, 'RUB', { trailingZero: false }, '100_₽'],
   ] as const)('%s %s with %j is %s', (amount, currency, format, shown) =>

@@ -56,7 +56,7 @@ export function formatMoney(amount: unknown, currency: string, format: NumberFor
   const sign = currencySymbol(currency)
   if (!sign) throw new TypeError(`Invalid currency: ${currency}`)
   const number = formatNumber(amount, { ...format, trailingZero: format.trailingZero ?? true })
-  return format.locale === 'en' ? sign + number : number + noBreakSpace + sign
+  return format.locale === 'en' ? number.replace(/^-?/, (minus) => minus + sign) : number + noBreakSpace + sign
 }
 
 const byteUnits = ['B', 'KB', 'MB', 'GB', 'TB'] as const
