@@ -18,9 +18,6 @@ export const appConstants = {
 /** What the cloud remembers in this browser until the customer signs out. */
 export const remembered = { sshAddressCookie: 'activeSshAddress_', foldedGroupsDatabase: 'AppExpansion' }
 
-/** A plan option with this value is unlimited. */
-export const MAX_INT32 = 2_147_483_647
-
 export const CLOUD_REGION = 'ru1'
 /** Behind a bucket's name: the bucket's host. */
 export const S3_HOST_SUFFIX = `.s3.${CLOUD_REGION}.storage.${settings.s3Domain}`

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { MAX_INT32 } from '@/core/constants'
-import { getAccountPlanGroup, PlanGroup, sliderOf, withSliderAt } from './plans'
+import { getAccountPlanGroup, MAX_INT32, PlanGroup, sliderOf, withSliderAt } from './plans'
 
 const sites = {
   type: 'plan_multi_dom',

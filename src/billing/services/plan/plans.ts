@@ -1,5 +1,4 @@
 /** Rules of plans and their options. */
-import { MAX_INT32 } from '@/core/constants'
 import { i18n, t } from '@/core/text/i18n'
 import type {
   CurrentServicesInfo,
@@ -25,6 +24,9 @@ export function getAccountPlanGroup(isVip: boolean | undefined, isBitrix: boolea
   if (isBitrix) return PlanGroup.Bitrix
   return plans.some(({ name }) => name?.toLowerCase() === 'vps') ? PlanGroup.Vps : PlanGroup.Regular
 }
+
+/** A plan option with this value is unlimited. */
+export const MAX_INT32 = 2_147_483_647
 
 type OptionHolder = Pick<LegacyPlan, 'options'>
 

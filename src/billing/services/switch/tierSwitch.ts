@@ -1,5 +1,4 @@
 /** The move from free hosting or the cloud plan to paid hosting: its form, its rules and its request. */
-import { MAX_INT32 } from '@/core/constants'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -14,6 +13,7 @@ import {
   type TierSwitchRequest,
 } from '@/service-definitions/service.v1'
 import type { useCustomerStore } from '@/session/customer'
+import { MAX_INT32 } from '../plan/plans'
 
 export const TIER_SWITCH_STATUS_POLL_INTERVAL = 5_000
 
