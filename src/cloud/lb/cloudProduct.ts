@@ -1,11 +1,12 @@
 /** What the cloud console knows of balancers. */
 import {
+  balancerPath,
   billedGroup,
   changesByEvent,
   cloudEntity,
-  projectEntry,
   type CloudProduct,
   type EntityKind,
+  projectEntry,
   type ProjectSource,
 } from '@/cloud/console'
 import { allOf, equals, oneOf, search } from '@/core/listLanguage'
@@ -14,7 +15,7 @@ import { t } from '@/core/text/i18n'
 import type { Balancer } from '@/service-definitions/lb.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { useLbStore } from './lbStore'
-import { badgeOf, balancerPath, balancerPicture } from './model/balancer'
+import { badgeOf, balancerPicture } from './model/balancer'
 
 const icon = 'Branch-20-outlined'
 const client = () => useLbStore().api.balancer

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
-import { useServiceActions, type ServicePage } from '@/cloud/console'
+import { balancerListPath, useServiceActions, type ServicePage } from '@/cloud/console'
 import { failsAs } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import type { Balancer } from '@/service-definitions/lb.v1'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
 import type { RowAction } from '@/uikit/lists/RowActions.vue'
-import { actionFailedText, balancerListPath, isManaged } from '../model/balancer'
+import { actionFailedText, isManaged } from '../model/balancer'
 import CloudLbModalsDelete from './CloudLbModalsDelete.vue'
 
 /** What a balancer offers on its card and, with `page`, on its own page. */

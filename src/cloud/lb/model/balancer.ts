@@ -7,8 +7,6 @@ export interface OpenBalancer extends Balancer {
   target_group: TargetGroup[]
 }
 
-export const balancerListPath = '/cloud/lb/list'
-export const balancerPath = ({ id }: Pick<Balancer, 'id'>) => `${balancerListPath}/${encodeURIComponent(id)}`
 export const balancerEvents = { busTopic: 'lb', livePrefix: 'cloud.lb.' } as const
 
 export const isManaged = ({ source }: Balancer) => source === 'KUBERNETES'

@@ -1,5 +1,6 @@
+import { balancerListPath } from '@/cloud/console'
 import type { Balancer } from '@/service-definitions/lb.v1'
-import { balancerListPath, isManaged } from '../model/balancer'
+import { isManaged } from '../model/balancer'
 
 /** A path; true for the page before, whose path is `previous`; false for no way back. */
 export function backFromBalancer(balancer: Balancer, previous: string) {

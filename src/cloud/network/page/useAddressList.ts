@@ -1,5 +1,4 @@
-import { afterLeadingRow, isCloudPageOpen, useCloudList } from '@/cloud/console'
-import { balancerListPath } from '@/cloud/lb'
+import { afterLeadingRow, balancerListPath, isCloudPageOpen, useCloudList } from '@/cloud/console'
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessRefused } from '@/core/errors/refusals'
