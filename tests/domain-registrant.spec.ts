@@ -47,6 +47,14 @@ test('a new person: a refusal names its field, and the code creates him once', a
   await openStep(page, login, 'free-flat.ru')
   await choose(page, 'Тип персоны', 'Физическое лицо')
   await choose(page, 'Персона', 'Новая персона')
+  await field(page, 'ФИО').fill('Щ')
+  await field(page, 'ФИО').fill('')
+  await step(page).getByRole('combobox', { name: 'Страна' }).click()
+  await expect(step(page)).toContainText('Поле обязательно') // and moves the open list's field
+  await page.getByRole('option', { name: 'Россия' }).hover()
+  await page.mouse.wheel(0, 100)
+  await expect(page.getByRole('option', { name: 'Самоа' })).toBeVisible()
+  await page.keyboard.press('Escape')
   await pick(page, 'Адрес', 'Мясницкая')
   await fill(page, {
     ФИО: 'Щукина Юлия',

@@ -65,7 +65,11 @@ interface Overlay {
 export function closeOnScroll({ isActive, target }: Overlay) {
   const place = () => (target.value instanceof Element ? target.value.getBoundingClientRect().top : window.scrollY)
   const before = place()
-  const close = () => Math.abs(place() - before) > 1 && (isActive.value = false)
+  function close({ target: scrolled }: Event) {
+    // The menu's own list scrolls too, perhaps after a message has moved the button.
+    const carries = !(target.value instanceof Element) || (scrolled as Node).contains(target.value)
+    if (carries && Math.abs(place() - before) > 1) isActive.value = false
+  }
   const options = { capture: true, passive: true }
   document.addEventListener('scroll', close, options)
   onScopeDispose(() => document.removeEventListener('scroll', close, options))
