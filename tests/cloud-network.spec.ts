@@ -122,6 +122,13 @@ test.describe('drives', () => {
     await expect(dialog(page)).toContainText('подключен к серверу и пропадёт у него')
     expect(await callCount(request, login, 'CloudServiceHttpClient.remove')).toBe(0)
   })
+
+  test('after a removal the keyboard goes on with the next one', async ({ page, login }) => {
+    await signIn(page, login, '/cloud/network-drives')
+    await act(page, 'spare', 'Удалить')
+    await confirmByName(page, 'spare')
+    await expect(button(page, 'Действия: riga-media')).toBeFocused()
+  })
 })
 
 test.describe('addresses', () => {

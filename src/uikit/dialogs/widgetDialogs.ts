@@ -1,22 +1,44 @@
 import { onScopeDispose, type Ref } from 'vue'
 import { lockPageScroll } from './pageLock'
 
-/** Where the focus was when it first went into an overlay, and around it one element after the other. */
-const enteredFrom = new WeakMap<Element, HTMLElement[]>()
+/** Where the focus was when it first went into an overlay, and what was around. */
+const enteredFrom = new WeakMap<Element, Element[]>()
 
-function withSurroundings(element: HTMLElement) {
-  const found = [element]
-  for (let next = element.parentElement; next; next = next.parentElement) found.push(next)
-  return found
+/** From the inside out, each with its neighbours: of a deleted line these are what is left. */
+function withSurroundings(opener: HTMLElement) {
+  const found: (Element | null)[] = [opener]
+  for (let next = opener.parentElement; next && !next.matches('main, body'); next = next.parentElement)
+    found.push(next, next.nextElementSibling, next.previousElementSibling)
+  return found.filter((element) => element !== null)
 }
 
 const focusable = ':is(a[href], button, input, select, textarea):not([tabindex="-1"], :disabled)'
 
-/** A deleted line has taken the button along that asked for it: then the nearest thing that is left. */
-function focusNearest([opener, ...around]: HTMLElement[]) {
-  const left = around.filter((element) => element.isConnected).map((element) => element.querySelector(focusable))
-  const target = opener?.isConnected ? opener : left.find(Boolean)
-  if (target instanceof HTMLElement) target.focus({ preventScroll: true })
+/** What is gone, hidden or at work takes no focus. */
+function takesFocus(element: Element) {
+  ;(element as HTMLElement).focus({ preventScroll: true })
+  return document.activeElement === element
+}
+const focusNearest = (places: Element[]) =>
+  places.some((place) => place.isConnected && [place, ...place.querySelectorAll(focusable)].some(takesFocus))
+
+/** A deleted line takes the button along that asked for it, often only when the list has been read anew. */
+function giveFocusBack(places: Element[]) {
+  if (!focusNearest(places)) return
+  const { activeElement: holder } = document
+  const { pathname } = location
+  const removals = new MutationObserver(() => {
+    if (holder?.isConnected) return
+    stop()
+    if (document.activeElement === document.body && location.pathname === pathname) focusNearest(places)
+  })
+  const ends = ['focusin', 'keydown', 'pointerdown']
+  const stop = () => {
+    removals.disconnect()
+    ends.forEach((name) => removeEventListener(name, stop, true))
+  }
+  ends.forEach((name) => addEventListener(name, stop, true))
+  removals.observe(document.body, { childList: true, subtree: true })
 }
 
 /** The widget set gives the focus back to an activator only; most dialogs are opened by a flag. */
@@ -83,7 +105,8 @@ export function holdPage({ root }: { root: Ref<HTMLElement | undefined> }) {
     release()
     if (!overlay) return
     const { activeElement } = document
-    if (activeElement === document.body || overlay.contains(activeElement)) focusNearest(enteredFrom.get(overlay) ?? [])
+    if (activeElement === document.body || overlay.contains(activeElement))
+      giveFocusBack(enteredFrom.get(overlay) ?? [])
     enteredFrom.delete(overlay)
   })
 }
