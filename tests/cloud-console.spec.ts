@@ -99,20 +99,20 @@ test.describe('on a phone', () => {
   test('a finger that scrolls past a slider changes no order, one that goes sideways does', async ({ page, login }) => {
     await signIn(page, login, '/cloud/network-drives/create')
     const slider = page.getByRole('slider')
-    const { x, y } = await centreOf(page.locator('.v-slider-track'))
     const device = await page.context().newCDPSession(page)
     async function swipe(across: number, down: number) {
+      const { x, y } = await centreOf(page.locator('.v-slider-track'))
       const path = [0, 1, 2, 3, 4, 5].map((step) => ({ x: x + across * step, y: y + down * step }))
       for (const [step, point] of path.entries())
         await device.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints: [point] })
       await device.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+      return slider.getAttribute('aria-valuenow')
     }
+    await expect.poll(() => swipe(10, 1)).not.toBe('10') // a banner that comes late moves the slider
+    const chosen = await slider.getAttribute('aria-valuenow')
     await swipe(1, -20)
     await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(0)
-    await expect(slider).toHaveAttribute('aria-valuenow', '10')
-    await page.evaluate(() => scrollTo(0, 0))
-    await swipe(10, 1)
-    await expect(slider).not.toHaveAttribute('aria-valuenow', '10')
+    await expect(slider).toHaveAttribute('aria-valuenow', chosen!)
   })
 })
 
