@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { control, expect, signIn, test } from './provider'
+import { chooseInMenu, control, endJobs, expect, signIn, test } from './provider'
+import { press, pressInDialog } from './screen'
 
 declare global {
   interface Window {
@@ -28,7 +29,8 @@ test('five tabs share one connection and hear each event once, also after its ta
   // Whoever gets an event from the provider forwards it: two connections would forward it twice.
   await context.addInitScript(() => {
     window.forwarded = []
-    new BroadcastChannel('app:emitter').onmessage = ({ data }) => window.forwarded.push(data[1].name)
+    new BroadcastChannel('app:emitter').onmessage = ({ data: [, event] }) =>
+      event.name === 'emitter.missed' || window.forwarded.push(event.name)
   })
   const tabs = [await context.newPage()]
   await signIn(tabs[0]!, login, '/main')
@@ -79,4 +81,22 @@ test('who signs in over another session hears of the own account alone', async (
   await page.keyboard.press('Enter')
   await nextSocket(context, loginOf('free'))
   expect(await control(context.request, 'sockets', { login })).toEqual([])
+})
+
+test('what has ended unheard shows as soon as there is another connection', async ({ page, context, login }) => {
+  await page.routeWebSocket(/socket\.io/, (socket) => {
+    const provider = socket.connectToServer()
+    provider.onMessage((message) => void (String(message).includes('zorun_event') || socket.send(message)))
+  })
+  await signIn(page, login, '/cloud/servers/list')
+  const server = page.locator('[st=cloud-vps-card]').filter({ hasText: 'Crimson Heron' })
+  await press(server, 'Действия: Crimson Heron')
+  await chooseInMenu(page, 'Перезагрузить')
+  await pressInDialog(page, 'Перезагрузить')
+  await expect(server).toContainText('Перезагрузка')
+  await endJobs(context.request, login)
+
+  const front = await context.newPage()
+  await front.goto('/main')
+  await expect(server).toContainText('Запущен')
 })

@@ -13,6 +13,16 @@ export interface LiveEvent {
 }
 type Listener = (event: LiveEvent) => void
 
+/**
+ * The name of an event of the panel's own: others may have been missed, so whoever shows what they tell of asks anew. The
+ * provider repeats none, and a reboot that has ended unheard would go on for ever.
+ */
+export const missedEvents = 'emitter.missed'
+
+/** In ms. How often that is assumed while no connection can be had, and how long what a page has loaded is surely true. */
+const blindPeriod = 30_000
+const freshPeriod = 5_000
+
 /** Which tab holds the connection, and whether it is up: for everybody on this host. */
 const masterCookie = 'emitter_master_tab_uid'
 const activeCookie = 'emitter_active'
@@ -34,6 +44,8 @@ function createEmitter() {
   let resign: (() => void) | undefined
   /** Ends the wait for it. */
   let waiting: AbortController | undefined
+  let startedAt = 0
+  const isVisible = () => document.visibilityState === 'visible'
 
   function deliver(event: LiveEvent) {
     for (const listener of listeners) {
@@ -45,6 +57,18 @@ function createEmitter() {
     }
   }
 
+  function share(event: LiveEvent) {
+    deliver(event)
+    channel?.postMessage(['sync-event', event])
+  }
+
+  function tellOfGap() {
+    const missed = { name: missedEvents, payload: undefined }
+    if (Date.now() - startedAt > freshPeriod) share(missed)
+    else channel?.postMessage(['sync-event', missed])
+  }
+  setInterval(() => resign && !socket?.connected && isVisible() && tellOfGap(), blindPeriod)
+
   const markActive = (isActive: boolean) => void writeCookie(activeCookie, isActive ? '1' : '0')
 
   async function connect() {
@@ -55,13 +79,14 @@ function createEmitter() {
     const opened = io(origin, { transports: ['websocket'], autoConnect: false, forceNew: true })
     socket = opened
     opened.on('zorun_event', ({ name, payload }: LiveEvent, acknowledge?: () => void) => {
-      deliver({ name, payload })
+      share({ name, payload })
       acknowledge?.()
-      channel?.postMessage(['sync-event', { name, payload }])
     })
     opened.on('connect', async () => {
       markActive(true)
       opened.emit('login', { token: await useAuthStore().getToken() })
+      // Also after a mere change of tabs: nobody has listened between the two connections.
+      tellOfGap()
     })
     opened.on('disconnect', () => markActive(false))
     opened.on('connect_error', (error) => {
@@ -114,7 +139,6 @@ function createEmitter() {
     markActive(false)
   }
 
-  const isVisible = () => document.visibilityState === 'visible'
   channel?.addEventListener(
     'message',
     ({ data: [kind, event] }: MessageEvent<['sync-event', LiveEvent] | ['sign-in']>) => {
@@ -130,6 +154,7 @@ function createEmitter() {
   function start() {
     if (isStarted) return
     isStarted = true
+    startedAt = Date.now()
     void compete(isVisible() ? 'take over' : 'wait')
   }
 

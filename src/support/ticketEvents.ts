@@ -1,6 +1,13 @@
-import { useEmitter } from '@/shell/emitter'
+import { missedEvents, useEmitter } from '@/shell/emitter'
 
-const names = new Set(['create.ticket', 'ticket.assign', 'ticket.move', 'ticket.change.status', 'helpdesk.reply'])
+const names = new Set([
+  missedEvents,
+  'create.ticket',
+  'ticket.assign',
+  'ticket.move',
+  'ticket.change.status',
+  'helpdesk.reply',
+])
 
 /** Live events of the support desk. `ticketId` is absent when an event does not say which ticket it is about. */
 export const onTicketEvent = (listener: (ticketId: string | undefined) => void) =>

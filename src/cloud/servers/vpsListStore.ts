@@ -5,7 +5,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
-import { useEmitter } from '@/shell/emitter'
+import { missedEvents, useEmitter } from '@/shell/emitter'
 import type { ResumeSoftwareInstallation } from './order/handOvers'
 
 /** What other sections ask of the servers. */
@@ -31,7 +31,7 @@ export function useLiveVpsList() {
   )
 
   useEmitter().on(({ name }) => {
-    if (!serverChanges.includes(name)) return
+    if (name !== missedEvents && !serverChanges.includes(name)) return
     // The customer's first server finds nothing loaded yet.
     if (servers.isLoaded || servers.isFetching) void servers.refresh()
     else servers.load().catch(GlobalErrorHandler.handleIfThrowable)

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
 import type { Resource } from '@/core/async/resource'
-import { useEmitter, type LiveEvent } from '@/shell/emitter'
+import { missedEvents, useEmitter, type LiveEvent } from '@/shell/emitter'
 import type { EntityKind } from '../products/cloudProduct'
 import { idInPayload } from '../products/liveEvents'
 
@@ -37,7 +37,8 @@ export function useCloudChanges(events: CloudEvents, listener: (change: CloudCha
       listener({ id: payload?.id || undefined, isOwn: true, isRemoved: name.endsWith('.remove') })
   })
   useEmitter().on((event) => {
-    if (event.name.startsWith(livePrefix)) listener({ id: idOf(event) || undefined })
+    if (event.name === missedEvents) listener({})
+    else if (event.name.startsWith(livePrefix)) listener({ id: idOf(event) || undefined })
   })
 }
 

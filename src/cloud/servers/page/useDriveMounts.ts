@@ -1,5 +1,5 @@
 import { onBeforeMount } from 'vue'
-import { cloudServiceEvents, useCloudChanges, useCoalescedReload } from '@/cloud/console'
+import { cloudServiceEvents, refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
 import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessRefused } from '@/core/errors/refusals'
@@ -26,7 +26,10 @@ export function useDriveMounts(resource_id: string) {
       showNotification({ type: 'error', message: t('Не удалось загрузить информацию о сетевых дисках') })
     })
   onBeforeMount(loadDriveMounts)
-  useCloudChanges(cloudServiceEvents, useCoalescedReload(loadDriveMounts))
+  useCloudChanges(
+    cloudServiceEvents,
+    useCoalescedReload(() => refreshAfterLoad(mounts)),
+  )
 
   return mounts
 }

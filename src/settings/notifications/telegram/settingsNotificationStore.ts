@@ -8,7 +8,7 @@ import {
   type TelegramSettings,
 } from '@/service-definitions/notification.v1'
 import { defineTopicStore } from '@/session/topicStore'
-import { useEmitter } from '@/shell/emitter'
+import { missedEvents, useEmitter } from '@/shell/emitter'
 
 const toTelegramSettings = (reply: TelegramSettings = {}) => ({
   isEnabled: reply.mode === 'ENABLED',
@@ -39,7 +39,8 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
     },
   })
   useEmitter().on(({ name }) => {
-    if (name === 'notification.customer.telegram.subscribed') void settings.refresh()
+    // A phone that shows Telegram has put the panel to sleep.
+    if (['notification.customer.telegram.subscribed', missedEvents].includes(name)) void settings.refresh()
   })
 
   /** `isDone`: by the stored settings the change was made, and only its reply is lost. */
