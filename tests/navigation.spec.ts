@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, expect, signIn, test } from './provider'
+import { control, expect, seeToast, signIn, test } from './provider'
 
 /** What the page asks the back end for from now on. */
 function callsOf(page: Page) {
@@ -77,6 +77,25 @@ test('while the back end is down the first page says so, and opens once it is ba
   await control(page.request, 'reset', { login })
   await signIn(page, login, '/main')
   await expect(page.getByRole('heading', { name: 'Раздел временно недоступен' })).toBeHidden()
+})
+
+test('without a line the panel stays where it is; after a deployment it is loaded anew', async ({ page, login }) => {
+  await signIn(page, login, '/main')
+  await page.locator('html[data-app-ready]').waitFor()
+  const dns = page.getByRole('navigation', { name: 'Разделы' }).getByRole('link', { name: 'DNS' })
+
+  await page.route('**/*', (route) => route.abort())
+  await dns.click()
+  await seeToast(page, 'Не удалось загрузить часть панели')
+  await page.unrouteAll()
+  await expect(page).toHaveURL('/main')
+
+  let isOld = true
+  page.on('request', (request) => (isOld &&= !request.isNavigationRequest()))
+  await page.route('**/dist/*.js', (route) => (isOld ? route.fulfill({ status: 404 }) : route.continue()))
+  await dns.click()
+  await expect(page.getByRole('heading', { name: 'Управление DNS' })).toBeVisible()
+  expect(isOld).toBe(false)
 })
 
 test('the panel does not start inside another page', async ({ page, baseURL }) => {

@@ -56,9 +56,15 @@ router.beforeEach(addPages)
 router.beforeEach((to) => void sendForScreens(to))
 router.beforeEach(routeGuard)
 
-// After a deployment the scripts of the old pages are gone; a page loaded anew knows the new ones.
-router.onError((error, to, from) => {
-  if (isMissingScript(error) && from.matched.length && navigator.onLine) location.assign(to.fullPath)
+// After a deployment the scripts of the old pages are gone; a page loaded anew knows the new ones. Where only the line has
+// failed, the browser's own error page would take the panel's place.
+router.onError(async (error, to, from) => {
+  if (!isMissingScript(error) || !from.matched.length) return
+  const answers = await fetch(to.fullPath, { cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+  if (answers && router.currentRoute.value === from) location.assign(to.fullPath)
 })
 
 router.afterEach((to, from, failure) => {
