@@ -226,8 +226,14 @@ test('a check whose outcome could not be looked up is not bought again, although
 
 test("the form shows a site's own schedule, and sends it along", async ({ page, request, login }) => {
   await signIn(page, login, `${root}?url=blog.example&create=true`)
+  const confirm = page.getByRole('dialog').getByRole('button', { name: 'Начать проверку' })
   await expect(page.getByRole('dialog')).toContainText('1 раз в неделю')
-  await page.getByRole('dialog').getByRole('button', { name: 'Начать проверку' }).click()
+  const dearer = { remaining_free_domain_checks: 2, domain_analysis_rate: 1500 }
+  await control(request, 'rule', { login, method: 'getCustomerBillingSummary', body: dearer })
+  await confirm.click()
+  await seeToast(page, 'Цена изменилась')
+  await startButton(page).click()
+  await confirm.click()
   await expect(button(page, 'Автопроверка: 1 раз в неделю')).toBeVisible()
   expect(await calls(request, login, 'runAnalysis')).toMatchObject([
     { body: { options: { schedule_interval: 'WEEK' } } },

@@ -81,6 +81,12 @@ test('money needs a confirmation; a lost reply is no failure; a refused cancella
   login,
 }) => {
   await signIn(page, login, `${root}?domain=coffee-roasters.ru&create=true`)
+  await expect(page.getByRole('dialog')).toContainText('Каждое создание стоит 80 ₽')
+  const dearer = { remaining_free_generations: 1, rate: 800 }
+  await control(page.request, 'rule', { login, method: 'getCustomerBillingSummary', body: dearer })
+  await button(page, 'Создать').click()
+  await seeToast(page, 'Цена изменилась')
+  await submit(page).click()
   await expect(page.getByRole('dialog')).toContainText('1 раз в неделю')
   await control(page.request, 'rule', { login, method: 'createOrder', lose: true })
   await button(page, 'Создать').click()

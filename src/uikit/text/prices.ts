@@ -5,8 +5,11 @@ import { formatRoubles } from './roubles'
 /** Roubles, or nothing while nobody has named them. An unknown price is no 0: it is said to be unknown, and orders nothing. */
 export type Price = number | undefined
 
-/** What an order takes: at once, and from then on. Shown by `CostLines`; what is named without a sum is unknown. */
-export type Cost = Partial<Record<'now' | 'day' | 'month' | 'year', Price>>
+/**
+ * What an order takes: at once, and from then on. Shown by `CostLines`; what is named without a sum is unknown. `each` is
+ * what a schedule takes every time: that stands in the question before the order.
+ */
+export type Cost = Partial<Record<'now' | 'day' | 'month' | 'year' | 'each', Price>>
 
 /** A price as the back end sends it: a number, a text, or nothing. */
 export const toPrice = (value: unknown): Price => {

@@ -35,7 +35,7 @@ export function useCheckOrder(form: CheckForm) {
   const charge = computed(() => (store.billingSummary.remaining_free_domain_checks > 0 ? 0 : rate.value))
   const order = useOrder({
     request: () => wanted,
-    price: () => charge.value,
+    price: () => ({ now: charge.value, ...(wanted.interval !== 'NOT_SPECIFIED' && { each: rate.value }) }),
     toPay: () => ({ neededBalance: rate.value }),
     reloadPrice: () => store.billing.load(),
     async send(request) {
