@@ -130,7 +130,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
           .filter(({ host }) => asciiHost(host) === asciiHost(request.host))
           .filter(({ search_engine }) => search_engine === request.search_engine)
           .map(({ domain_id, created_at }) => ({ id: domain_id, created_at })),
-      known: () => domains.value.map(({ domain_id }) => ({ id: domain_id })),
+      known: () => (domainList.isLoaded ? domains.value.map(({ domain_id }) => ({ id: domain_id })) : undefined),
     })
     return async (request: CreateDomainRequest) => {
       const { created } = await domainList.change(() => send(request))
