@@ -25,7 +25,7 @@ test('a promised payment opens a blocked account, asked for once however often t
 
   const dialog = page.getByRole('dialog', { name: 'Обещанный платеж' })
   await expect(dialog).toContainText('В сумму платежа входит сумма задолженности')
-  await dialog.getByRole('slider').press('ArrowLeft')
+  await dialog.getByRole('slider', { name: 'Сумма платежа' }).press('ArrowLeft')
   await expect(dialog).toContainText(/17\s900\s₽ \(6\sдней хостинга\)/)
   await dialog.getByRole('button', { name: 'Воспользоваться' }).dblclick()
 
