@@ -1,7 +1,7 @@
 import { useGlobalEvents } from '@/core/async/buses'
 import { createNamedError } from '@/core/errors/errors'
 import { createOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -48,11 +48,17 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   const send = (request: Promise<Reply>, isDone: () => Promise<boolean>, ip_address: string) =>
     topic.unlessLeft(request).catch(unlessDone<Reply>(async () => (await isDone()) && { ip_address }))
 
-  function outcomeOf({ vps, ip_address, error }: Reply, manualCode: string, refusal: () => Error): Outcome {
-    const needsManualStep = error?.code === manualCode
-    if (!vps && !ip_address && !needsManualStep) throw refusal()
-    return { needsManualStep }
-  }
+  /** With `manualCode` the platform has done it. */
+  const outcomeOf = (request: Promise<Reply>, manualCode: string, refusalOf: (error: Reply['error']) => Error) =>
+    accept(
+      request.then(({ vps, ip_address, error }) => {
+        const needsManualStep = error?.code === manualCode
+        const outcome: Outcome | false = (needsManualStep || !!vps || !!ip_address) && { needsManualStep }
+        return { outcome, error }
+      }),
+      'outcome',
+      refusalOf,
+    )
 
   /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
   async function takeAway(address: string, server: VpsInfo | undefined, request: () => Promise<Reply>) {
@@ -62,21 +68,19 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   }
 
   async function unlink(address: string, server: VpsInfo) {
-    const reply = await takeAway(address, server, () =>
-      manage.detachIpAddress({ ip_address: removeCidrSuffix(address) }),
+    const request = () => manage.detachIpAddress({ ip_address: removeCidrSuffix(address) })
+    const outcome = await outcomeOf(takeAway(address, server, request), 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', (error) =>
+      addressRefusals.unlink(error?.code, address, server),
     )
-    const refusal = () => addressRefusals.unlink(reply.error?.code, address, server)
-    const outcome = outcomeOf(reply, 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', refusal)
     announce('unlink', server)
     return outcome
   }
 
   async function remove(address: string, server?: VpsInfo) {
-    const reply = await takeAway(address, server, () =>
-      network.removeIpAddress({ ip_address: removeCidrSuffix(address) }),
+    const request = () => network.removeIpAddress({ ip_address: removeCidrSuffix(address) })
+    const outcome = await outcomeOf(takeAway(address, server, request), 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', (error) =>
+      addressRefusals.remove(error?.code, address),
     )
-    const refusal = () => addressRefusals.remove(reply.error?.code, address)
-    const outcome = outcomeOf(reply, 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', refusal)
     announce('remove', server)
     return outcome
   }
@@ -86,15 +90,14 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     const entry = entries.find(({ ip }) => ip?.includes(address)) ?? entries.at(0)
     if (!entry) throw new RefusalError()
     const request = () => manage.detachFromPrivateNetwork({ id: server.id, network_id: entry.network.id })
-    const reply = await takeAway(address, server, request)
-    outcomeOf(reply, 'GUEST_OS_ERROR', () => new RefusalError(reply.error))
+    await outcomeOf(takeAway(address, server, request), 'GUEST_OS_ERROR', (error) => new RefusalError(error))
     announce('remove', server)
   }
 
   async function link(address: string, server: VpsInfo) {
     const request = manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) })
-    const reply = await send(request, () => holds(server, address), address)
-    const outcome = outcomeOf(reply, 'GUEST_OS_ADD_IP_ADDRESS_FAILED', () => addressRefusals.link(address, server))
+    const sent = send(request, () => holds(server, address), address)
+    const outcome = await outcomeOf(sent, 'GUEST_OS_ADD_IP_ADDRESS_FAILED', () => addressRefusals.link(address, server))
     announce('link', server)
     return outcome
   }
@@ -104,10 +107,12 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     const sendOnce = createOnce<{ isSubnet: boolean }, { id: string } & Partial<Outcome>>({
       async create({ isSubnet }) {
         const request = { id: server.id, ...(isSubnet && { address_family: 'IP_V6' as const }) }
-        const { additional_ip, error_v2 } = await topic.unlessLeft(network.orderIpAddress(request))
-        if (additional_ip?.ip) return { id: additional_ip.ip }
-        if (error_v2?.code !== 'GUEST_OS_ADD_IP_ADDRESS_FAILED') throw addressRefusals.order(error_v2?.code, isSubnet)
-        return { id: error_v2.message ?? '', needsManualStep: true }
+        const reply = topic.unlessLeft(network.orderIpAddress(request)).then(({ additional_ip, error_v2: error }) => {
+          const needsManualStep = !additional_ip?.ip && error?.code === 'GUEST_OS_ADD_IP_ADDRESS_FAILED'
+          const id = needsManualStep ? (error.message ?? '') : additional_ip?.ip
+          return { made: id !== undefined && { id, needsManualStep }, error }
+        })
+        return accept(reply, 'made', (error) => addressRefusals.order(error?.code, isSubnet))
       },
       async findNamesakes({ isSubnet }) {
         const { additional_ip_address = [] } = await readServer(server.id)
@@ -134,10 +139,13 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
 
   async function joinPrivateNetwork(address: string, server: VpsInfo, network_id: string): Promise<Outcome> {
     const request = manage.attachToPrivateNetwork({ id: server.id, network_id, address })
-    const { error } = await send(request, () => holds(server, address), address)
-    if (error && error.code !== 'GUEST_OS_ERROR') throw addressRefusals.join(error.code)
-    if (!error) announce('add', server)
-    return { needsManualStep: !!error }
+    const sent = unlessRefused(
+      send(request, () => holds(server, address), address),
+      (error) => addressRefusals.join(error?.code),
+    )
+    const needsManualStep = !(await sent.catch(ifRefused('GUEST_OS_ERROR')))
+    if (!needsManualStep) announce('add', server)
+    return { needsManualStep }
   }
 
   return { singleOrder, link, unlink, remove, ensureNetwork, joinPrivateNetwork, leavePrivateNetwork }

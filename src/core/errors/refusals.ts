@@ -47,14 +47,17 @@ type CodeIn<Reply> = Reply extends { error?: infer Refused }
   ? Extract<NonNullable<Refused> extends { code?: infer Known } ? Known : Refused, Code>
   : never
 
-type ErrorIn<Reply> = Reply extends { error?: infer Refused } ? Refused | undefined : undefined
+type ErrorIn<Reply> = Reply extends { error?: unknown } ? Reply['error'] : undefined
 /** A function makes the error where the screen needs more than a text. */
 type Refusals<Reply> = RefusalTable<CodeIn<Reply>> | ((error: ErrorIn<Reply>) => Error)
 
 const toError = <Reply>(error: ErrorIn<Reply>, refusals: Refusals<Reply>, fallback?: string) =>
   typeof refusals === 'function' ? refusals(error) : new RefusalError(error as Code, refusals, fallback)
 
-/** What success brings in the reply's `field`. Without it the back end has said no, whether `error` tells why or not. */
+/**
+ * What success brings in the reply's `field`. Without it the back end has said no, whether `error` tells why or not. A reply
+ * in another form is first brought into this one: `accept(request.then(({ data }) => ({ ...data, error: data.errors })), …)`.
+ */
 export async function accept<Reply extends object, Field extends keyof Reply>(
   request: Promise<Reply | undefined>,
   field: Field,

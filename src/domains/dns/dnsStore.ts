@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -9,6 +9,7 @@ import {
   LegacyDnsClient,
   type DnsChangeReply,
   type DnsRecord,
+  type DnsZoneError,
   type NameServerState,
 } from '@/service-definitions/dns.legacy'
 import type { NameServer } from '@/service-definitions/domains.legacy'
@@ -46,10 +47,16 @@ const contentOf = (records: DnsRecord[] = []) =>
 const serverList = (servers: NameServer[] = []) =>
   String(servers.map(({ name, ip }) => `${toDomainKey(name)} ${ip || ''}`).sort())
 
-function storedRecords({ success, data }: DnsChangeReply<{ records?: DnsRecord[] }>) {
-  if (!success || !data?.records || data.errors) throw new DnsZoneRefusal(data?.errors)
-  return data.records
+/** As `accept` reads it: the errors of these methods stand among their data. */
+async function answerTo<Data extends object>(request: Promise<DnsChangeReply<Data>>) {
+  const { success, data } = await request
+  const brought: Partial<Data> = success && data ? data : {}
+  return { ...brought, success, error: data?.errors }
 }
+
+const zoneRefusal = (errors?: DnsZoneError[]) => new DnsZoneRefusal(errors)
+const storedRecords = (request: Promise<DnsChangeReply<{ records?: DnsRecord[] }>>) =>
+  accept(unlessRefused(answerTo(request), zoneRefusal), 'records', zoneRefusal)
 
 /** The zone and the name servers of the domain that was loaded last. Both are always read past the cache. */
 export const useDnsStore = defineTopicStore('dns', (topic) => {
@@ -73,8 +80,7 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     zone.edit(async (nodes) => {
       if (!holdsZone(nodes, node)) throw new RefusalError()
       const records = listFor(nodes.find((known) => isSameNode(known, node)))
-      return client.updateZone({ fqdn: node.origin, records }).then(
-        storedRecords,
+      return storedRecords(client.updateZone({ fqdn: node.origin, records })).catch(
         unlessStored(node, (stored) => contentOf(stored) === contentOf(records)),
       )
     }, showRecordsOf(node))
@@ -105,14 +111,15 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
       return records?.some((stored) => recordKey(stored) === recordKey(record)) && { records, name }
     }
     async function send() {
-      const reply = await client.addRecord({
+      const request = client.addRecord({
         origin: node.origin,
         nodeName: node.name,
         recordType: record.TYPE,
         recordData: toAsciiRecordData(record),
         replaceConflict,
       })
-      return { records: storedRecords(reply), name: toDomainKey(reply.data?.nodeName ?? node.name) }
+      const records = await storedRecords(request)
+      return { records, name: toDomainKey((await request).data?.nodeName ?? node.name) }
     }
     await zone.change(() => send().catch(unlessDone(findAdded)), {
       show: (nodes, { name, records }) => setNodeRecords(nodes, { ...node, name }, records),
@@ -123,36 +130,30 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
   const discardNode = (node: DnsNode) =>
     zone.edit(
       (before) =>
-        client.discardNode({ fqdn: node.origin, node: node.name }).then(
-          ({ success, data }) => {
-            if (!success || !data?.records) throw refusalInOwnWords(data?.errors)
-            return data.records
-          },
-          unlessStored(node, (stored) => contentOf(stored) !== contentOf(recordsOf(before, node))),
-        ),
+        accept(
+          answerTo(client.discardNode({ fqdn: node.origin, node: node.name })),
+          'records',
+          refusalInOwnWords,
+        ).catch(unlessStored(node, (stored) => contentOf(stored) !== contentOf(recordsOf(before, node)))),
       showRecordsOf(node),
     )
 
   const removeNode = (node: DnsNode) =>
     zone.change(
-      async () => {
-        const { success, data } = await client
-          .deleteNode({ fqdn: toShownName(node.origin), node: node.name })
-          .catch(
-            zone.unlessShown(
-              (nodes): DnsChangeReply | false => !recordsOf(nodes, node) && { success: true },
-              node.origin,
-            ),
-          )
-        if (!success) throw refusalInOwnWords(data?.errors)
-      },
+      () =>
+        accept(
+          answerTo(client.deleteNode({ fqdn: toShownName(node.origin), node: node.name })),
+          'success',
+          refusalInOwnWords,
+        ).catch(zone.unlessShown((nodes) => !recordsOf(nodes, node), node.origin)),
       { show: (nodes) => nodes.filter((known) => !isSameNode(known, node)) },
     )
 
   async function getPlainZone({ fqdn }: Pick<Domain, 'fqdn'>) {
-    const { data } = await topic.unlessLeft(client.getPlainZone({ fqdn }))
-    if (typeof data !== 'string') throw refusalInOwnWords(data?.errors)
-    return data
+    const reply = topic
+      .unlessLeft(client.getPlainZone({ fqdn }))
+      .then(({ data }) => (typeof data === 'string' ? { text: data } : { error: data?.errors }))
+    return accept(reply, 'text', refusalInOwnWords)
   }
 
   // Name servers
@@ -178,14 +179,14 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     const isShown = nameServers.key === domain.fqdn
     const state = await nameServers.change(
       async () => {
-        const { success, data } = await send().catch(
+        const request = send().catch(
           nameServers.unlessShown(
             (now): DnsChangeReply<NameServerState> | false => isSet(now) && { success: true, data: now },
             domain.fqdn,
           ),
         )
-        if (!success) throw refusal(data?.errors?.[0]?.code)
-        return data ?? {}
+        await accept(answerTo(request), 'success', (errors) => refusal(errors?.[0]?.code))
+        return (await request).data ?? {}
       },
       { show: (known, changed) => (isShown ? { ...known, ...changed } : known) },
     )

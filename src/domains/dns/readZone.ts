@@ -1,4 +1,4 @@
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyDnsClient, type DnsRecord } from '@/service-definitions/dns.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -6,10 +6,12 @@ import { toDomainKey } from '../domainRules'
 import { EMPTY_DNS_NODE, type DnsNode } from './dnsModel'
 import { zoneRefusals } from './refusals'
 
-function listOrRefusal<Item>(reply: Item[] | { code?: string }) {
-  if (!Array.isArray(reply)) throw new RefusalError(reply, zoneRefusals())
-  return reply
-}
+const listIn = <Item>(reply: Item[] | { code?: string }) =>
+  accept<{ list?: Item[]; error?: { code?: string } }, 'list'>(
+    Promise.resolve(Array.isArray(reply) ? { list: reply } : { error: reply }),
+    'list',
+    zoneRefusals(),
+  )
 
 /** The nodes come with their records or not at all: a node that only seems empty would be saved so. */
 export async function readZone(options: RequestOptions, fqdn: string): Promise<DnsNode[]> {
@@ -18,9 +20,9 @@ export async function readZone(options: RequestOptions, fqdn: string): Promise<D
     client.getDomainNodesList({ fqdn }, options),
     client.getAllRecords({ fqdn }, options),
   ])
-  const nodes = listOrRefusal(nodesReply)
+  const nodes = await listIn(nodesReply)
   const byNode = new Map<string, DnsRecord[]>()
-  for (const record of listOrRefusal(recordsReply)) {
+  for (const record of await listIn(recordsReply)) {
     const name = toDomainKey(record.NAME)
     byNode.set(name, [...(byNode.get(name) ?? []), record])
   }

@@ -1,6 +1,6 @@
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
-import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -26,22 +26,27 @@ export async function getRenewalPrice({ fqdn }: Domain, period: number) {
 }
 
 async function send(fqdn: string, renewal: Renewal) {
-  const { renew_order, error } = await createServiceClient(RenewServiceHttpClient).renew({ fqdn, ...renewal })
-  if (renew_order) return renew_order.token
-  if (error?.code === 'RENEW_PROHIBITED')
-    throw new AppError(t('Домен с ограничениями.<br> Для продления обратитесь в поддержку'), error.code, true)
-  if (error?.code === 'INSUFFICIENT_FUNDS' && renewal.pay_type.value === 'BONUS') {
-    // No payment would help. The customer sees the price, and decides anew.
-    await useCustomerStore().reloadCustomer(true)
-    throw new AppError(t('Бонусный домен уже использован. Проверьте цену и повторите заказ'))
-  }
-  throw new RefusalError(error, {
+  const request = createServiceClient(RenewServiceHttpClient).renew({ fqdn, ...renewal })
+  const refusals = {
     ORDER_EXISTS: t('В данный момент выполняется продление домена'),
     INVALID_DOMAIN: t('Данный домен не может быть продлён'),
     INVALID_PERIOD: t('Указанный домен невозможно продлить на данный срок'),
     INSUFFICIENT_FUNDS: t('У вас недостаточно средств для продления'),
     STOPLIST_DOMAIN: t('Домен находится в стоп-листе'),
-  })
+  }
+  try {
+    const order = await accept(request, 'renew_order', (error) =>
+      error?.code === 'RENEW_PROHIBITED'
+        ? new AppError(t('Домен с ограничениями.<br> Для продления обратитесь в поддержку'), error.code, true)
+        : new RefusalError(error, refusals),
+    )
+    return order.token
+  } catch (error) {
+    if (!isRefusal(error, 'INSUFFICIENT_FUNDS') || renewal.pay_type.value !== 'BONUS') throw error
+    // No payment would help. The customer sees the price, and decides anew.
+    await useCustomerStore().reloadCustomer(true)
+    throw new AppError(t('Бонусный домен уже использован. Проверьте цену и повторите заказ'))
+  }
 }
 
 function isRenewedSince(seen: Domain) {

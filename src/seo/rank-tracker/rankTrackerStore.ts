@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createOnce, unlessDone, warnsThat } from '@/core/errors/lostReply'
-import { isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
@@ -70,8 +70,9 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   const domains = computed(() => domainList.data.domains ?? [])
 
   async function readDomain(domain_id: string, options = freshReadOptions()): Promise<DomainDetails> {
-    const { domain, keywords, ...rest } = await dataOf(service.getDomain({ domain_id }, options), 'domain')
-    if (!keywords) throw new RefusalError()
+    const data = dataOf(service.getDomain({ domain_id }, options), 'domain')
+    const keywords = await accept(data, 'keywords')
+    const { domain, ...rest } = await data
     return { ...rest, domain: domain && named(domain), keywords }
   }
   /** Empty while no domain's page is shown. */

@@ -1,4 +1,4 @@
-import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { generalFailure } from '@/seo'
 import type { TrackerErrorCode, TrackerReply } from '@/service-definitions/rankTracker.v1'
@@ -15,7 +15,7 @@ const refusals = (): RefusalTable<TrackerErrorCode> => ({
 
 /** The data of a reply. Without them, or without the field that success brings, it is a refusal. */
 export async function dataOf<Data>(request: Promise<TrackerReply<Data, TrackerErrorCode>>, proof?: keyof Data) {
-  const data = await accept(request, 'data', refusals(), generalFailure())
-  if (proof && !data[proof]) throw new RefusalError(undefined, {}, generalFailure())
+  const data = accept(request, 'data', refusals(), generalFailure())
+  if (proof) await accept(data, proof, {}, generalFailure())
   return data
 }

@@ -3,7 +3,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError, type RefusalTable, unlessRefused } from '@/core/errors/refusals'
+import { accept, isRefusal, type RefusalTable, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -49,9 +49,11 @@ const toBillingSummary = (reply: Partial<BillingSummary>): BillingSummary => ({
 })
 
 /** A refused read leaves what is shown; with nothing to show it is a failure, and must not pass for an empty list. */
-function failUnlessShown(resource: { isLoaded: boolean }, error?: { code: string }) {
-  if (error && error.code !== 'NOT_FOUND' && !resource.isLoaded) throw new RefusalError(error)
-}
+const readInto = <Data>(resource: { isLoaded: boolean }, request: Promise<{ data?: Data; error?: { code: string } }>) =>
+  unlessRefused(request).catch((refusal: unknown): { data?: Data } => {
+    if (isRefusal(refusal, 'NOT_FOUND') || (isRefusal(refusal) && resource.isLoaded)) return {}
+    throw refusal
+  })
 
 export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) => {
   const analyzer = createServiceClient(AnalyzerServiceHttpClient)
@@ -68,10 +70,9 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     keepsDataBetweenKeys: true,
     async read(options, params: SitesParams) {
       const [list, statuses] = await Promise.all([
-        analyzer.listDomains(sitesRequest(params), options),
+        readInto(sites, analyzer.listDomains(sitesRequest(params), options)),
         ifSoon(analyzer.getDomainsStatuses({}, options)),
       ])
-      failUnlessShown(sites, list.error)
       const rows = rowsOf(list.data, sites.data)
       const shown = rows.items.filter(({ summary }) => summary?.status === 'PROCESSING').length
       const running = statuses?.data?.items?.find(({ status }) => status === 'PROCESSING')?.count ?? 0
@@ -82,8 +83,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   const site: Resource<DomainEntry | undefined, string> = topic.resource({
     empty: (): DomainEntry | undefined => undefined,
     async read(options, domain_id: string) {
-      const { data, error } = await analyzer.getDomain({ domain_id }, options)
-      failUnlessShown(site, error)
+      const { data } = await readInto(site, analyzer.getDomain({ domain_id }, options))
       return data ?? site.data
     },
   })
@@ -92,8 +92,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     empty: () => ({ ...noRows<DomainPage>(), factors: [] as Factor[] }),
     keepsDataBetweenKeys: true,
     async read(options, params: PagesParams) {
-      const { data, error } = await analyzer.listDomainPages(pagesRequest(params), options)
-      failUnlessShown(pages, error)
+      const { data } = await readInto(pages, analyzer.listDomainPages(pagesRequest(params), options))
       return { ...rowsOf(data, pages.data), factors: data?.factors ?? [] }
     },
   })
@@ -102,8 +101,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     empty: (): History => noRows(),
     keepsDataBetweenKeys: true,
     async read(options, params: AnalysesParams): Promise<History> {
-      const { data, error } = await analyzer.listPageAnalyses(analysesRequest(params), options)
-      failUnlessShown(history, error)
+      const { data } = await readInto(history, analyzer.listPageAnalyses(analysesRequest(params), options))
       const { first_analysis: first, last_analysis: last } = data ?? {}
       const span = first && last && data?.items?.length ? { first: first.updated_at, last: last.updated_at } : undefined
       return { ...rowsOf(data, history.data), page: data?.page ?? history.data.page, span: history.data.span ?? span }
@@ -113,8 +111,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   const analysis: Resource<PageAnalysis | undefined, { page_id: string; analysis_id: string }> = topic.resource({
     empty: (): PageAnalysis | undefined => undefined,
     async read(options, ids: { page_id: string; analysis_id: string }) {
-      const { data, error } = await analyzer.getPageAnalysis(ids, options)
-      failUnlessShown(analysis, error)
+      const { data } = await readInto(analysis, analyzer.getPageAnalysis(ids, options))
       return data ?? analysis.data
     },
   })
@@ -151,8 +148,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     let pageCount = 1
     for (let page = 0; page < pageCount; page++) {
       const request = sitesRequest({ filter, page, sortBy: 'FQDN', sortOrder: 'asc' })
-      const { data, error } = await analyzer.listDomains(request, options)
-      failUnlessShown({ isLoaded: false }, error)
+      const { data } = await readInto({ isLoaded: false }, analyzer.listDomains(request, options))
       const found = data?.items?.find(({ domain }) => asciiHost(domain?.url?.host) === filter)
       if (found) return found
       pageCount = data?.pagination?.pages_total ?? 1

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { accept, ifRefused, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -46,9 +46,9 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   const refreshSitemapBillingSummary = () => summary.load().catch(warnOfFailure)
 
   async function readHistory(options = freshReadOptions()) {
-    const { history, error } = await service.getDomainHistory({}, options)
-    if (error && error.code !== 'NOT_FOUND') throw new RefusalError(error, {}, generalFailure())
-    return history?.domains ?? []
+    const request = unlessRefused(service.getDomainHistory({}, options), {}, generalFailure())
+    const reply = await request.catch(ifRefused('NOT_FOUND', { history: undefined }))
+    return reply?.history?.domains ?? []
   }
   const history = topic.resource({ empty: (): DomainHistoryEntry[] => [], read: readHistory })
 

@@ -40,11 +40,10 @@ export const attachResourceDomains = (service_id: string, chosen: string[], seen
       const isDone = cdn && attachedNames(cdn).sort().join(' ') === [...domain].sort().join(' ')
       return isDone && { resource_domain: cdn, domain_errors: undefined, error: undefined }
     }
-    const request = client().changeResourceDomains({ service_id, domain })
-    const { resource_domain, domain_errors, error } = await request.catch(unlessDone(findAttached))
-    if (resource_domain)
-      return { changed: { ...service, cdn: { ...service.cdn, resource_domain: resource_domain.resource_domain } } }
-    const trouble = await readDomainTrouble(domain_errors?.domain_error ?? [])
-    if (!trouble) throw new RefusalError(error, {}, t('Не удалось прикрепить поддомен к CDN'))
-    return { trouble }
+    const request = client().changeResourceDomains({ service_id, domain }).catch(unlessDone(findAttached))
+    const { resource_domain: done, domain_errors } = await request
+    const trouble = done ? undefined : await readDomainTrouble(domain_errors?.domain_error ?? [])
+    if (trouble) return { trouble }
+    const { resource_domain } = await accept(request, 'resource_domain', {}, t('Не удалось прикрепить поддомен к CDN'))
+    return { changed: { ...service, cdn: { ...service.cdn, resource_domain } } }
   })

@@ -2,7 +2,7 @@
 import { useGlobalEvents } from '@/core/async/buses'
 import { createAbortError } from '@/core/errors/errors'
 import { createOnce } from '@/core/errors/lostReply'
-import type { RefusalError } from '@/core/errors/refusals'
+import { accept, type RefusalError } from '@/core/errors/refusals'
 import { allOf, contains, oneOf } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
@@ -28,11 +28,15 @@ export function singleServiceOrder(
   refusalOf: (reply: CreateServiceResponse) => RefusalError,
 ) {
   const send = createOnce({
-    async create(request: CreateServiceRequest) {
-      const reply = await client().create(request)
-      if (!reply.service) throw refusalOf(reply)
-      return reply.service
-    },
+    /** Each product has an error field of its own. */
+    create: (request: CreateServiceRequest) =>
+      accept(
+        client()
+          .create(request)
+          .then((reply) => ({ service: reply.service, error: reply })),
+        'service',
+        refusalOf,
+      ),
     async findNamesakes({ display_name }) {
       const filter = allOf(oneOf('type', types), contains('display_name', display_name.trim()))
       return (await client().getList({ filter }, freshReadOptions())).service ?? []
