@@ -1,6 +1,6 @@
 import { firstValueFrom, type Observable } from 'rxjs'
 import { reactive } from 'vue'
-import { accept } from '@/core/errors/refusals'
+import { accept, isRefusal } from '@/core/errors/refusals'
 import { HttpClientRegistry } from '@/core/transport/clients'
 import { noCacheOptions } from '@/core/transport/requestPresets'
 import { latest } from '@/core/async/latest'
@@ -88,9 +88,11 @@ export class AccountsService {
 
   async removeMultiAccount(account: MultiAccount) {
     const isGone = () => !this.find(account.login) && { success: true }
-    const { success, error } = await this.change(group().detachFromGroup({ customer_login: account.login }), isGone)
-    // Refused perhaps because another device has removed it.
-    if (!success && !(await this.isGoneByNow(account))) throw new RemoveMultiAccountError(error)
+    const request = this.change(group().detachFromGroup({ customer_login: account.login }), isGone)
+    await accept(request, 'success', (error) => new RemoveMultiAccountError(error)).catch(async (error: unknown) => {
+      // Refused perhaps because another device has removed it.
+      if (!isRefusal(error) || !(await this.isGoneByNow(account))) throw error
+    })
     this.multiRequests.drop()
     this.multiAccounts.remove(account)
   }

@@ -1,7 +1,7 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   PasskeyServiceHttpClient,
@@ -138,8 +138,8 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
   ) {
     await methodList.change(
       async () => {
-        const { error } = await send()
-        if (error && error.code !== alreadySo) throw toError(error)
+        const sent = unlessRefused(send(), toError)
+        await (alreadySo ? sent.catch(ifRefused(alreadySo)) : sent)
         return true
       },
       {

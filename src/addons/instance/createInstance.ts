@@ -1,6 +1,6 @@
 import { computed, watch, type UnwrapNestedRefs } from 'vue'
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Empty } from '@/service-definitions/defineService'
 import type {
@@ -79,16 +79,19 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
         const now = await readInstance()
         return Boolean(showsAsMade(now)) && { changed: now }
       })
-      const { changed } = await send().then(({ success, error }) => {
-        if (success?.[kind]) return { changed: success[kind] }
+      const request = send().then(({ success, error }) => {
+        const changed = success?.[kind]
+        return { done: changed && { changed }, error }
+      })
+      const { changed } = await accept(request, 'done', (error) => {
         void info.refresh() // it may have been changed elsewhere
         const isKnown = error?.code === 'ALREADY_EXISTS'
-        throw new RefusalError(
+        return new RefusalError(
           error?.code === 'MONEY_NOT_ENOUGH' ? MONEY_NOT_ENOUGH_CODE : undefined,
           {},
           isKnown ? t('Сервис уже включен') : undefined,
         )
-      }, readAfterLoss)
+      }).catch(readAfterLoss)
       return changed
     }
     return info.change(sendAndCheck, { show: (data, changed) => ({ ...data, [kind]: changed }) })

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { isSame } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -148,10 +148,10 @@ function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
   const sphinxQLHTML = topic.state(() => '')
 
   async function executeQuery(query: string) {
-    const { success, error } = await topic.unlessLeft(service.executeQuery({ query }, noInvalidateOptions()))
-    if (error && error.code !== 'OUTPUT_LIMIT_EXCEEDED') throw new RefusalError(error)
-    const output = success?.output ?? ''
-    if (error) sphinxQLError.value = t('Результат запроса слишком большой для отображения')
+    const request = unlessRefused(topic.unlessLeft(service.executeQuery({ query }, noInvalidateOptions())))
+    const reply = await request.catch(ifRefused('OUTPUT_LIMIT_EXCEEDED'))
+    const output = reply?.success?.output ?? ''
+    if (!reply) sphinxQLError.value = t('Результат запроса слишком большой для отображения')
     else if (!output) sphinxQLError.value = t('Ничего не найдено')
     else sphinxQLError.value = output.startsWith('ERROR') ? output : ''
     sphinxQLHTML.value = sphinxQLError.value ? '' : output

@@ -109,8 +109,8 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
         const request = { id: server.id, ...(isSubnet && { address_family: 'IP_V6' as const }) }
         const reply = topic.unlessLeft(network.orderIpAddress(request)).then(({ additional_ip, error_v2: error }) => {
           const needsManualStep = !additional_ip?.ip && error?.code === 'GUEST_OS_ADD_IP_ADDRESS_FAILED'
-          const id = needsManualStep ? (error.message ?? '') : additional_ip?.ip
-          return { made: id !== undefined && { id, needsManualStep }, error }
+          const id = (needsManualStep ? error.message : additional_ip?.ip) ?? ''
+          return { made: (needsManualStep || !!id) && { id, needsManualStep }, error }
         })
         return accept(reply, 'made', (error) => addressRefusals.order(error?.code, isSubnet))
       },

@@ -88,7 +88,7 @@ export const isRefusal = (error: unknown, code?: Code): error is RefusalError =>
 
 /** Catches this very refusal and gives `reply` in its place, where it says: it is as you want it. */
 export const ifRefused =
-  <Reply>(code: Code, reply?: Reply) =>
+  <Reply = undefined>(code: Code, reply?: Reply) =>
   (failure: unknown) => {
     if (isRefusal(failure, code)) return reply
     throw failure

@@ -97,8 +97,9 @@ export async function sendChangeOrder(request: MakeChangeOrderRequest) {
 
   async function send(): Promise<ChangeAdministratorOrder> {
     const sent = createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
-    const { change_administrator_order: order } = await accept(sent, 'success', orderRefusal)
-    if (!order) throw orderRefusal()
+    const order = await accept(accept(sent, 'success', orderRefusal), 'change_administrator_order', () =>
+      orderRefusal(),
+    )
     return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
   }
   try {

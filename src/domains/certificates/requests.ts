@@ -2,6 +2,7 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -64,9 +65,12 @@ export class SetLetsencryptStatusError extends AppError {
   }
 }
 
-function requireIssued(reply: LetsEncryptReply | undefined) {
-  if (reply?.result !== 'success') throw new SetLetsencryptStatusError(reply ?? {})
-}
+const requireIssued = (request: Promise<LetsEncryptReply | undefined>) =>
+  accept(
+    request.then((reply) => ({ isIssued: reply?.result === 'success', error: reply ?? {} })),
+    'isIssued',
+    (reply) => new SetLetsencryptStatusError(reply),
+  )
 
 /** For an order whose reply is lost. A certificate already on its way before tells nothing of a new order. */
 function unlessIssuing(domain: string, status: SslStatus) {
@@ -79,7 +83,7 @@ function unlessIssuing(domain: string, status: SslStatus) {
 export const issueStandard = (request: { domain: string; ip: string; subdomains: string[] }) =>
   useDomainStore().domainList.change(async () => {
     const ifLost = unlessIssuing(request.domain, SslStatus.LeWait)
-    requireIssued(await legacy().setLetsencryptSsl(request).catch(ifLost))
+    await requireIssued(legacy().setLetsencryptSsl(request).catch(ifLost))
   })
 
 export interface WildcardLink {
@@ -106,7 +110,7 @@ async function addWildcardSubdomain(domain: string, link: WildcardLink) {
 export const issueWildcard = (request: { domain: string; ip: string; onlySubdomains?: true }, link?: WildcardLink) =>
   useDomainStore().domainList.change(async () => {
     const ifLost = unlessIssuing(request.domain, SslStatus.WleWait)
-    requireIssued(await legacy().setWildcardLE(request).catch(ifLost))
+    await requireIssued(legacy().setWildcardLE(request).catch(ifLost))
     return { lacksSubdomain: link !== undefined && !(await addWildcardSubdomain(request.domain, link)) }
   })
 
@@ -136,8 +140,12 @@ export const shortBalance = {
 const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string) =>
   useDomainStore().domainList.change(async () => {
     // Also when the reply is lost: the balance then tells whether the order went through.
-    const reply = await send().finally(() => void useCustomerStore().reloadCustomer(true))
-    if (!reply?.success) throw new SslOrderRefusal(reply ?? {}, fallbackText)
+    const request = send().finally(() => void useCustomerStore().reloadCustomer(true))
+    await accept(
+      request.then((reply: SslOrderReply | undefined) => ({ success: reply?.success, error: reply ?? {} })),
+      'success',
+      (reply) => new SslOrderRefusal(reply, fallbackText),
+    )
   })
 
 export const buyCertificate = (request: BuySslCertificateRequest) => spend(() => legacy().buySslCertificate(request))

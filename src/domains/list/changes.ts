@@ -1,5 +1,5 @@
 import { isInterruption } from '@/core/errors/errorHandler'
-import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
+import { accept, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { RegistrationServiceHttpClient, TransferServiceHttpClient } from '@/service-definitions/domainRegistrar.v1'
@@ -33,11 +33,8 @@ export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
     async () => {
       const wish = { id: id!, status: isOn ? 1 : 0 } as const
       const isSet = (all: Domain[]) => all.some((known) => known.id === id && Boolean(known.auto_prod) === isOn)
-      const { status } = await createServiceClient(LegacyDomainsClient)
-        .setAutoRenew(wish)
-        .catch(unlessListed(isSet, wish))
-      if (status === undefined || status === null) throw new RefusalError()
-      return Number(status) !== 0
+      const request = createServiceClient(LegacyDomainsClient).setAutoRenew(wish).catch(unlessListed(isSet, wish))
+      return Number(await accept(request, 'status')) !== 0
     },
     { show: (all, auto_prod) => withFacts(all, fqdn, { auto_prod }) },
   )
@@ -56,11 +53,11 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
 
   const customerStore = useCustomerStore()
   const store = useDomainStore()
-  async function remove() {
-    const { answer } = await createServiceClient(LegacyDomainsClient).deleteDomain({ id: (subdomain?.id ?? id)! })
-    if (answer !== true) throw new RefusalError()
-  }
-  await store.domainList.change(() => remove().catch(unlessListed(isGone, undefined)), { show: without })
+  const remove = () =>
+    accept(createServiceClient(LegacyDomainsClient).deleteDomain({ id: (subdomain?.id ?? id)! }), 'answer')
+  await store.domainList.change<unknown>(() => remove().catch(unlessListed<unknown>(isGone, undefined)), {
+    show: without,
+  })
   if (subdomain) return customerStore.clearCache()
   void store.personControlList.refresh() // its administrator has one domain less
   void customerStore.reloadCustomer(true)

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyBackupClient, type BackupManualCopy, type BackupRestorePoint } from '@/service-definitions/backup.legacy'
 import { defineTopicStore } from '@/session/topicStore'
@@ -30,9 +30,8 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
   /** Each costs money every day, and it may have been made while the line was down. */
   const orderManualCopy = createEachOnce({
     async create(comment: string): Promise<Pick<BackupManualCopy, 'id' | 'date_create'>> {
-      const reply = await panel.getBackupManualCreate({ comment })
-      const code = reply?.backup_info?.error_code
-      if (code) throw new RefusalError(code)
+      const request = panel.getBackupManualCreate({ comment })
+      await unlessRefused(request.then((reply) => ({ error: reply?.backup_info?.error_code })))
       return { id: 0 }
     },
     known: () => (manualCopies.isLoaded ? manualCopies.data : undefined),

@@ -47,8 +47,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
 
   async function readHistory(options = freshReadOptions()) {
     const request = unlessRefused(service.getDomainHistory({}, options), {}, generalFailure())
-    const reply = await request.catch(ifRefused('NOT_FOUND', { history: undefined }))
-    return reply?.history?.domains ?? []
+    return (await request.catch(ifRefused('NOT_FOUND')))?.history?.domains ?? []
   }
   const history = topic.resource({ empty: (): DomainHistoryEntry[] => [], read: readHistory })
 

@@ -15,11 +15,8 @@ const mergeApiKey = (keys: ApiKey[], changed: ApiKey) =>
     return key.id === changed.id ? { ...key, ...changed, spendings, requests_count, last_used_at } : key
   })
 
-async function changedKey(request: Promise<GatewayReply<{ api_key?: ApiKey }, string>>) {
-  const { api_key } = await accept(request, 'data', gatewayRefusal)
-  if (!api_key) throw gatewayRefusal()
-  return api_key
-}
+const changedKey = (request: Promise<GatewayReply<{ api_key?: ApiKey }, string>>) =>
+  accept(accept(request, 'data', gatewayRefusal), 'api_key', gatewayRefusal)
 
 export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   const service = createServiceClient(ApiKeyServiceHttpClient)
@@ -33,9 +30,8 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   const toCreated = (key: ApiKey, secret?: string) => ({ id: key.id ?? '', created_at: key.created_at, key, secret })
   const sendKey = createEachOnce({
     async create(settings: ApiKeySettings) {
-      const { api_key, key: secret } = await accept(service.createApiKey(settings), 'data', gatewayRefusal)
-      if (!api_key) throw gatewayRefusal()
-      return toCreated(api_key, secret)
+      const data = accept(service.createApiKey(settings), 'data', gatewayRefusal)
+      return toCreated(await accept(data, 'api_key', gatewayRefusal), (await data).key)
     },
     findNamesakes: async ({ name }) =>
       (await keys.readNewest()).filter((key) => key.name === name).map((key) => toCreated(key)),

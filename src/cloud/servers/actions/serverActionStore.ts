@@ -60,10 +60,10 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
 
   /** Where the server's agent is silent, the customer has to add `manualKey` by hand. */
   async function setFileManagerAccess(id: string, isAllowed: boolean): Promise<{ vps?: VpsInfo; manualKey?: string }> {
-    const { vps, error } = await announced(id, manage.changeSshAccess({ id, zorun_ssh_access_allowed: isAllowed }))
-    if (vps) return { vps }
-    if (isAllowed && error?.code === 'GUEST_OS_ERROR' && error.extra) return { manualKey: error.extra }
-    throw new RefusalError(error)
+    const request = announced(id, manage.changeSshAccess({ id, zorun_ssh_access_allowed: isAllowed }))
+    const { vps, error } = await request
+    if (!vps && isAllowed && error?.code === 'GUEST_OS_ERROR' && error.extra) return { manualKey: error.extra }
+    return { vps: await accept(request, 'vps') }
   }
 
   async function findFileManager(id: string): Promise<Destination> {

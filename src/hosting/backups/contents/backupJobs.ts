@@ -1,7 +1,7 @@
 /** Orders restores and exports. The back end runs them and tells their end by e-mail. */
 import { createNamedError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -78,10 +78,13 @@ export function useBackupOrder(selection: BackupSelection) {
 
   async function orderRestore() {
     const order = toOrder(selection)
-    const reply = await orderOnce('restore', order, () =>
+    const request = orderOnce('restore', order, () =>
       order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order),
     )
-    if (reply?.status === false) throw restoreRefusal(reply.code, order)
+    await unlessRefused(
+      request.then((reply) => ({ error: reply?.status === false ? reply : undefined })),
+      (refused) => restoreRefusal(refused?.code, order),
+    )
   }
 
   async function orderExport(inline_param: BackupExportMode) {

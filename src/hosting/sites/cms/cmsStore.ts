@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AjaxJClientRequestError, RequestError } from '@/core/errors/errors'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -105,8 +105,8 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
     )
 
   async function installCms(form: CmsInstallForm) {
-    async function send() {
-      const reply = await client.installCms({
+    function send() {
+      const request = client.installCms({
         cms_name: form.cmsName,
         version: form.version,
         site_id: form.siteId,
@@ -121,8 +121,12 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
         db_suffix: form.dbSuffix,
         db_passwd: form.dbPassword,
       })
-      if ('mysql_error' in reply) throw new RefusalError(Number(reply.mysql_error), refusals())
-      return reply
+      const errorIn = (reply: InstallCmsReply) =>
+        'mysql_error' in reply ? { code: Number(reply.mysql_error) } : undefined
+      return unlessRefused(
+        request.then((reply) => ({ ...reply, error: errorIn(reply) })),
+        refusals(),
+      )
     }
     /** Where only the reply was lost, the list shows the installation running. */
     async function findUnanswered(error: unknown): Promise<InstallCmsReply> {

@@ -88,10 +88,12 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
 
   const setIpAutoRenew = ({ address }: DedicatedIp, state: boolean) =>
     ipList.change(
-      async () => {
-        const { new_state, error } = await ipService.setAutoRenew({ ip: address, state })
-        if (new_state === undefined) throw new RefusalError(error, refusals()) // false is an answer, too
-        return { auto_renew: new_state }
+      () => {
+        const request = ipService.setAutoRenew({ ip: address, state }).then(({ new_state, error }) => ({
+          changed: new_state !== undefined && { auto_renew: new_state }, // false is an answer, too
+          error,
+        }))
+        return accept(request, 'changed', refusals())
       },
       {
         found: (ips) =>

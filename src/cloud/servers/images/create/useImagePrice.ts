@@ -3,7 +3,7 @@ import { isReadInTime } from '@/billing'
 import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
+import { ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { Message } from '@/service-definitions/defineService'
@@ -18,9 +18,9 @@ const typingPause = 500
 
 async function calculate(options: RequestOptions, query: Query) {
   const service = createServiceClient(ManageServiceHttpClient)
-  const { price_calculation_info, error } = await service.getCalculation(query, options)
-  if (!error || error.code === 'IMPOSSIBLE_TO_CALCULATE') return price_calculation_info
-  throw new RefusalError(error, {}, t('Не удалось подсчитать цену, попробуйте позже'))
+  const failure = t('Не удалось подсчитать цену, попробуйте позже')
+  const request = unlessRefused(service.getCalculation(query, options), {}, failure)
+  return (await request.catch(ifRefused('IMPOSSIBLE_TO_CALCULATE')))?.price_calculation_info
 }
 
 /** What keeping the image will cost. The price of one source is never shown beside another. */
