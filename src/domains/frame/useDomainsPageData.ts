@@ -1,6 +1,7 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { useLiveVpsList } from '@/cloud/servers'
 import { ifSoon } from '@/core/async/ifSoon'
+import { useResource } from '@/core/async/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isFeatureEnabled } from '@/core/features'
 import { useCustomerStore } from '@/session/customer'
@@ -25,11 +26,10 @@ export function useDomainsPageData() {
   const lists = [...needed, ...spare]
   /** An earlier visit has left everything: the tabs can show it while it loads anew. */
   const isKnown = lists.every((list) => list.isLoaded)
-  const isLoading = ref(true)
   /** The customer's domains and the form above them need no list to begin with: they say themselves what is still to come. */
   const isListOpen = ref(false)
 
-  async function load() {
+  async function read() {
     const needs = Promise.allSettled(needed.map((list) => list.load()))
     const rest = Promise.allSettled([...spare.map((list) => list.load()), customer.isVpsCreated() && loadServers()])
     const all = Promise.all([needs, rest]).then((results) => {
@@ -38,14 +38,13 @@ export function useDomainsPageData() {
     })
     const patience = ifSoon(all).then(() => (isListOpen.value = true))
     await Promise.all([needs, patience])
-    isLoading.value = false
   }
-  void load()
-  useScreenData(load)
+  const opening = useResource({ read })
+  useScreenData(opening.refresh)
   if (isFeatureEnabled('esia'))
     useBrowserClosed(() => {
       for (const list of [store.domainList, store.personControlList, store.changeOrderList]) void list.refresh()
     })
 
-  return { isKnown, isLoading, isListOpen, load }
+  return { isKnown, isLoading: computed(() => opening.isLoading), isListOpen, load: opening.refresh }
 }

@@ -44,7 +44,6 @@ export function useServiceSources() {
     },
   })
 
-  const isLoading = ref(true)
   const hasServers = ref(false)
   const names = [
     loadServers().then(() => (hasServers.value = true)),
@@ -54,9 +53,9 @@ export function useServiceSources() {
     backupStore.getBackupOnDemandList(),
   ]
   const loads = [productGroups.load(), ...names.map((load) => ifSoon<unknown>(load, patience))]
-  void Promise.all(loads.map((load) => load.catch(GlobalErrorHandler.handleIfThrowable))).then(
-    () => (isLoading.value = false),
-  )
+  const opening = useResource({
+    read: () => Promise.all(loads.map((load) => load.catch(GlobalErrorHandler.handleIfThrowable))),
+  })
 
   watch(currentLocale, productGroups.refresh) // products word their groups as they load them
 
@@ -68,7 +67,7 @@ export function useServiceSources() {
     backups: backupStore.backupOnDemandList,
   }))
   return reactive({
-    isLoading,
+    isLoading: computed(() => opening.isLoading),
     owners,
     productGroups: computed(() => productGroups.data.groups),
     /** A product did not tell what it costs. */
