@@ -88,7 +88,29 @@ it('reads texts that earlier versions of the phone app wrote', async () => {
   expect(await getStorageItem('key', 'p')).toBe('plain text')
 })
 
-it('goes on in the page when the local storage is full', async () => {
+it('makes room in a full local storage, but not of what is kept', async () => {
+  const { getStorageItem, setStorageItem, StorageTag } = await openPage()
+  setStorageItem('open charge', 1, 'p', { tags: [StorageTag.KEPT] })
+  localStorage.setItem('of another owner', 'x'.repeat(100))
+  const browserStorage = localStorage
+  vi.stubGlobal('localStorage', {
+    get length() {
+      return browserStorage.length
+    },
+    key: (index: number) => browserStorage.key(index),
+    getItem: (key: string) => browserStorage.getItem(key),
+    removeItem: (key: string) => browserStorage.removeItem(key),
+    setItem(key: string, text: string) {
+      if (browserStorage.getItem('of another owner')) throw new DOMException('full', 'QuotaExceededError')
+      browserStorage.setItem(key, text)
+    },
+  })
+  setStorageItem('after', 2, 'p')
+  expect(browserStorage.getItem('p_after')).toContain('2')
+  expect(await getStorageItem('open charge', 'p')).toBe(1)
+})
+
+it('goes on in the page when the local storage takes nothing', async () => {
   const { getStorageItem, setStorageItem } = await openPage()
   setStorageItem('before', 1, 'p')
   const browserStorage = localStorage

@@ -3,17 +3,12 @@
  * fails its caller: what can't be read is null, what can't be written is dropped.
  */
 import { native } from '../native/native'
-import { forever, hasTag, quietly, StorageAdapter, toJson, type EntryOptions } from './storageAdapter'
+import { forever, hasTag, quietly, StorageAdapter, StorageTag, toJson, type EntryOptions } from './storageAdapter'
 
-/** For what must outlive the hour that an entry has in the browser. */
-export { forever }
-
-/** Marks entries that are dropped together. */
-export enum StorageTag {
-  /** Derived from the signed-in customer. */
-  CUSTOMER = 'customer',
-  /** Outlives a sign-out, an account switch and another language, until it expires: without it money would be lost. */
-  KEPT = 'kept',
+export {
+  /** For what must outlive the hour that an entry has in the browser. */
+  forever,
+  StorageTag,
 }
 
 /** On phones a value and its expiry and tags are three preferences. */
@@ -66,7 +61,7 @@ export function removeStorageItem(key: string, prefix?: string) {
 /** Everything but what is marked as kept; the transport's cached replies and every other owner's keys go too. */
 export async function clearStorage() {
   const preferences = native()?.preferences
-  if (!preferences) return StorageAdapter.clear(StorageTag.KEPT)
+  if (!preferences) return StorageAdapter.clearAllButKept()
   const keys = await preferences.keys().catch(() => [])
   const kept = await findTagged(keys, [StorageTag.KEPT])
   await Promise.all(keys.filter((key) => !kept.includes(key)).map((key) => preferences.remove(key).catch(ignore)))

@@ -1,7 +1,15 @@
 /**
- * Entries with a lifetime and tags in the browser's local storage. Once that fails (it may be full or forbidden), the page
- * goes on with a store of its own, which all namespaces share.
+ * Entries with a lifetime and tags in the browser's local storage. A full one is emptied. Where that does not help (it may
+ * be forbidden), the page goes on with a store of its own, which all namespaces share.
  */
+
+/** Marks entries that are dropped together. */
+export enum StorageTag {
+  /** Derived from the signed-in customer. */
+  CUSTOMER = 'customer',
+  /** Outlives a sign-out, an account switch and another language, until it expires: without it money would be lost. */
+  KEPT = 'kept',
+}
 
 /** The lifetime of what never expires. */
 export const forever = Infinity
@@ -54,14 +62,21 @@ function fallBackToMemory() {
   quietly(() => localStorage.clear())
 }
 
+/** A second attempt has more room. */
+function write(key: string, text: string) {
+  const attempt = () =>
+    quietly(() => {
+      backing().setItem(key, text)
+      return true
+    })
+  return attempt() || (clearAllButKept(), attempt())
+}
+
 function storageWorks() {
   const probe = `rw-test-${Date.now()}`
-  return quietly(() => {
-    localStorage.setItem(probe, probe)
-    const written = localStorage.getItem(probe)
-    localStorage.removeItem(probe)
-    return written === probe
-  })
+  const written = write(probe, probe) && quietly(() => localStorage.getItem(probe))
+  quietly(() => localStorage.removeItem(probe))
+  return written === probe
 }
 
 /** Keys of other owners hold anything at all. */
@@ -91,12 +106,9 @@ function createNamespace(prefix: string, defaults: { lifetime: number }) {
     set(key: string, value: unknown, { lifetime = defaults.lifetime, tags = [] }: EntryOptions = {}) {
       if (toJson(value) === undefined) return
       const text = JSON.stringify({ lifetime, value, tags, timestamp: Date.now() } satisfies Entry)
-      try {
-        backing().setItem(fullKey(key), text)
-      } catch {
-        fallBackToMemory()
-        memory.setItem(fullKey(key), text)
-      }
+      if (write(fullKey(key), text)) return
+      fallBackToMemory()
+      memory.setItem(fullKey(key), text)
     },
     remove: (key: string) => removeKey(fullKey(key)),
   }
@@ -111,6 +123,9 @@ function removeWhere(isMeant: (entry: Entry | undefined) => boolean) {
   })
 }
 
+const clearAllButKept = () =>
+  removeWhere((entry) => !entry || !isAlive(entry) || !hasTag(entry.tags, [StorageTag.KEPT]))
+
 const namespaces = new Map<string, ReturnType<typeof createNamespace>>()
 
 export const StorageAdapter = {
@@ -121,7 +136,7 @@ export const StorageAdapter = {
     return namespace
   },
   removeByTags: (tags: string[]) => removeWhere((entry) => hasTag(entry?.tags, tags)),
-  clear: (keptTag: string) => removeWhere((entry) => !entry || !isAlive(entry) || !hasTag(entry.tags, [keptTag])),
+  clearAllButKept,
 }
 
 export const hasTag = (own: unknown, tags: string[]) => Array.isArray(own) && own.some((tag) => tags.includes(tag))
