@@ -64,16 +64,15 @@ export async function send(call: HttpCall): Promise<HttpReply> {
 }
 
 async function exchange(call: HttpCall, signal: AbortSignal): Promise<HttpReply> {
-  const { method, url, credentials, keepalive, responseType } = call
+  const { method, url, credentials, keepalive } = call
   const headers = new Headers(call.headers)
   const body = encodeBody(call.body, headers)
-  const response = await fetchAgain(
+  const { response, data } = await fetchAgain(
     () => new Request(url, { method, headers, body, credentials, keepalive, signal }),
     call,
   )
-  if (isProviderAddress(url)) readServerClock(response.headers)
-  if (response.ok) return { response, data: await readBody(response, responseType) }
-  throw new Refusal(response, await readBody(response).catch(() => undefined))
+  if (response.ok) return { response, data }
+  throw new Refusal(response, data)
 }
 
 /** An answer with a status of 300 or more. */
@@ -89,15 +88,20 @@ let lastDelays: number[] = []
 export const lineDelay = () => (lastDelays.length ? Math.min(...lastDelays, readPatience / 2) : 0)
 const noteDelay = (since: number) => (lastDelays = [Date.now() - since, ...lastDelays].slice(0, 5))
 
-/** Another attempt may help where the network failed or a gateway found nobody behind it. */
-async function fetchAgain(create: () => Request, { retries = 0, retryDelay = 1000 }: HttpCall): Promise<Response> {
+/** Another attempt may help where the network failed, also amid the reply, or a gateway found nobody behind it. */
+async function fetchAgain(create: () => Request, { url, retries = 0, retryDelay = 1000, responseType }: HttpCall) {
   for (let left = retries; ; left--) {
     const sentAt = Date.now()
-    const response = await fetch(create()).catch((error: Error) => {
-      if (!left || error.name !== 'TypeError') throw error
-    })
-    if (response) noteDelay(sentAt)
-    if (response && (!left || ![502, 503, 504].includes(response.status))) return response
+    try {
+      const response = await fetch(create())
+      noteDelay(sentAt)
+      if (isProviderAddress(url)) readServerClock(response.headers)
+      if (response.ok) return { response, data: await readBody(response, responseType) }
+      if (!left || ![502, 503, 504].includes(response.status))
+        return { response, data: await readBody(response).catch(() => undefined) }
+    } catch (error) {
+      if (!left || (error as Error).name !== 'TypeError') throw error
+    }
     await new Promise((resolve) => setTimeout(resolve, retryDelay))
   }
 }
