@@ -24,6 +24,7 @@ describe('formatNumber', () => {
     [0.1 + 0.2, { rounding: 'ceil' }, '0,30'],
     [0.10001, { rounding: 'ceil', fraction: 4 }, '0,1001'],
     [-0.127, { rounding: 'ceil' }, '-0,12'],
+    [-10.125, {}, '-10,13'],
   ] as const)('%s with %j is %s', (value, format, shown) => expect(visible(formatNumber(value, format))).toBe(shown))
 })
 

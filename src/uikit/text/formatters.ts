@@ -17,9 +17,12 @@ export interface NumberFormat {
 const noBreakSpace = '\u00A0'
 const toNumber = (value: unknown) => Number(value) || 0
 
-/** Half up, also where binary fractions fall just short of the half: 1.005 is 1.01. */
-export const roundTo = (value: number, fraction: number) =>
-  Number.isInteger(value) ? value : Math.round(Number((value * 10 ** fraction).toPrecision(15))) / 10 ** fraction
+/** Half away from zero, also where binary fractions fall just short of the half: 1.005 is 1.01, and a debt of it too. */
+export function roundTo(value: number, fraction: number) {
+  if (Number.isInteger(value)) return value
+  const steps = Math.round(Number((Math.abs(value) * 10 ** fraction).toPrecision(15)))
+  return (Math.sign(value) * steps) / 10 ** fraction
+}
 
 /** The smallest number with so many digits that isn't below the value: 57 / 0.57 is 100, not 101. */
 export function roundUp(value: number, fraction: number) {
