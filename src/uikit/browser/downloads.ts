@@ -4,6 +4,7 @@ import { readCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
 import { native, platform } from '@/core/native/native'
 import { showNotification } from '../feedback/notifications'
+import { sleep } from '../utilities'
 import { toAbsoluteUrl } from './openUrl'
 
 async function fetchFile(address: string, getsToken: (url: URL) => boolean) {
@@ -15,6 +16,10 @@ async function fetchFile(address: string, getsToken: (url: URL) => boolean) {
   return reply.blob()
 }
 
+/** Safari drops a download that another one follows at once: of several files only the last would arrive. */
+const pauseMs = 300
+let earlier = Promise.resolve()
+
 /** On phones into the documents that the customer can open, in a browser into its downloads. */
 async function saveFile(name: string, content: Blob) {
   const phone = native()
@@ -22,6 +27,9 @@ async function saveFile(name: string, content: Blob) {
   const link = document.createElement('a')
   link.href = URL.createObjectURL(content)
   link.download = name
+  const turn = earlier
+  earlier = turn.then(() => sleep(pauseMs))
+  await turn
   link.click()
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000) // the browser reads it after the click
 }
