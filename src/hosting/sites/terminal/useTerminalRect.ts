@@ -15,22 +15,29 @@ export function useTerminalRect(isShown: Ref<boolean>) {
   const mode = computed(() => modeOf(rect.value, viewport()))
   const setMode = (next: Mode) => (rect.value = modes[next](viewport()))
 
+  let remembered: Partial<Rect> = {}
   let isRestored = false
   onMounted(async () => {
-    const stored = await readCookie<Partial<Rect> | ''>(cookie)
-    rect.value = initialRect(viewport(), stored || {}, mdAndUp.value)
+    remembered = (await readCookie<Partial<Rect>>(cookie)) || {}
+    rect.value = initialRect(viewport(), remembered, mdAndUp.value)
     fit()
     isRestored = true
   })
 
+  let isPage = !mdAndUp.value
   function fit() {
-    rect.value = mdAndUp.value ? fitInto(rect.value, viewport()) : modes.full(viewport())
+    // A phone that is turned has a wide screen, on which the page's old width would be half a window.
+    const place = isPage ? initialRect(viewport(), remembered) : rect.value
+    rect.value = mdAndUp.value ? fitInto(place, viewport()) : modes.full(viewport())
+    isPage = !mdAndUp.value
   }
   watch([width, height, isShown], fit)
   watch(
     () => JSON.stringify(rect.value),
     () => {
-      if (isRestored && mdAndUp.value) void writeCookie(cookie, rect.value, rememberedDays)
+      if (!isRestored || !mdAndUp.value) return
+      remembered = rect.value
+      void writeCookie(cookie, rect.value, rememberedDays)
     },
   )
 
