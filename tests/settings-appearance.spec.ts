@@ -36,3 +36,17 @@ test('theme, menu position and entry page hold after a reload, the last two in a
   await expect(other.getByRole('heading', { name: 'Menu position' })).toBeVisible()
   await other.close()
 })
+
+test('a language chosen in one tab is spoken in the others from their next page on', async ({
+  page,
+  context,
+  login,
+}) => {
+  await signIn(page, login, '/settings/appearance')
+  const other = await context.newPage()
+  await other.goto('/settings/appearance')
+  await choice(other, 'English').click()
+  await expect(other.getByRole('heading', { name: 'Menu position' })).toBeVisible()
+  await page.getByRole('link', { name: 'Домены', exact: true }).first().click()
+  await expect(page.getByRole('link', { name: 'Domains', exact: true }).first()).toBeVisible()
+})

@@ -1,5 +1,5 @@
 import { readCookie, writeCookie } from '../storage/cookies'
-import type { Locale } from './i18n'
+import { currentLocale, setLocale, type Locale } from './i18n'
 
 /** Shared with the provider's other pages on this host. */
 const cookie = 'zorun_language'
@@ -16,4 +16,10 @@ export async function findStartLocale(): Promise<Locale> {
   const preferred = (languages.find((language) => locales.includes(language)) ?? 'ru') as Locale
   void rememberLocale(preferred) // else the next page would speak another one
   return preferred
+}
+
+/** For each navigation: another tab may have changed the language, and the back end answers in that one now. */
+export async function followLocale() {
+  const chosen = await readCookie(cookie)
+  if (locales.includes(chosen) && chosen !== currentLocale()) await setLocale(chosen as Locale)
 }

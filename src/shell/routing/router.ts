@@ -7,6 +7,7 @@ import {
 } from 'vue-router'
 import { nextTask } from '@/core/async/nextTask'
 import { isMissingScript } from '@/core/errors/errorHandler'
+import { followLocale } from '@/core/text/language'
 import { useAuthStore } from '@/session/auth'
 import { clearErrorPage, showErrorPage } from './errorPage'
 import { followNextAfterSignIn, routeGuard } from './guards'
@@ -51,6 +52,7 @@ async function sendForScreens(to: RouteLocationNormalized) {
 }
 
 followLoading(router)
+router.beforeEach(followLocale)
 router.beforeEach(followNextAfterSignIn) // first: what it leads to loads the account itself
 router.beforeEach(addPages)
 router.beforeEach((to) => void sendForScreens(to))
