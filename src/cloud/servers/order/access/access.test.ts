@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useVpsStore } from '../../vpsStore'
@@ -22,12 +22,16 @@ test.each([
   expect(serverPasswordRules.every((rule) => rule(password) === true)).toBe(isTaken),
 )
 
-test('ticked keys outlast a reload, stand in the selection once, and go when they are deleted', async () => {
+test('keys that could not be loaded are asked for again; ticked ones outlast a reload, stand in the selection once, and go when they are deleted', async () => {
   const keys = [1, 2].map((id) => ({ id, name: `key ${id}` }))
-  const { answers } = await fakeBackend({ '/v1/vps/sshKey': { keys } })
+  const { answers } = await fakeBackend({ '/v1/vps/sshKey': new Response('', { status: 500 }) })
   const store = useVpsStore()
-  await store.loadSshKeys()
+  await expect(store.loadSshKeys()).rejects.toThrow()
   const block = mount(CloudCommonSshKeySelect, { global: { stubs: { DialogHost: true, ZorunIcon: true } } })
+  answers['/v1/vps/sshKey'] = { keys }
+  await block.get('[role=alert] button').trigger('click')
+  await vi.waitFor(() => expect(block.find('[title="key 2"]').exists()).toBe(true))
+
   const ticked = () => block.findAll('[aria-pressed=true]').map((chip) => chip.text())
   const selection = () => block.emitted('update:selectedSshKeys')?.at(-1)
 
