@@ -262,3 +262,13 @@ test('an unknown price is not 0; typed keywords outlast news of a server; an acc
   await page.getByText(loginOf('free')).click()
   await expect(page).not.toHaveURL(/rank-tracker/)
 })
+
+test('on a phone the tracked sites fit the screen while their charts wait to be scrolled to', async ({
+  page,
+  login,
+}) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, login, `${root}/domains`)
+  await expect(page.getByText('far-behind.ru')).toBeVisible()
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360)
+})
