@@ -1,4 +1,4 @@
-import { RefusalError } from '@/core/errors/refusals'
+import { RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -58,11 +58,11 @@ const wrapLbClient = <Client extends object>(client: Client, guard: Guard) =>
     get(target, name) {
       const member: unknown = Reflect.get(target, name)
       if (typeof member !== 'function') return member
-      return async (...given: unknown[]) => {
-        const reply = await guard<{ error?: { code?: LbErrorCode } }>(member.apply(target, given))
-        if (reply?.error) throw new LbServiceError(reply.error)
-        return reply
-      }
+      return async (...given: unknown[]) =>
+        unlessRefused(
+          guard<{ error?: { code?: LbErrorCode } }>(member.apply(target, given)),
+          (error) => new LbServiceError(error),
+        )
     },
   })
 

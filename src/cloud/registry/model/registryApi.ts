@@ -1,4 +1,4 @@
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -57,11 +57,11 @@ export const wrapRegistryService = <Group extends object>(group: Group, furtherT
     get(_, name) {
       const member: unknown = Reflect.get(group, name)
       if (typeof member !== 'function') return member
-      return async (...args: unknown[]) => {
-        const reply = await member.apply(group, args)
-        if (reply?.error) throw new RegistryServiceError(reply.error, furtherTexts?.())
-        return reply
-      }
+      return async (...args: unknown[]) =>
+        unlessRefused<{ error?: { code?: RegistryErrorCode } } | undefined>(
+          member.apply(group, args),
+          (error) => new RegistryServiceError(error, furtherTexts?.()),
+        )
     },
   })
 
