@@ -30,6 +30,7 @@ it.each([
   ['31.02.2020', ''],
   ['14.03.0088', ''],
   ['1988-03-14', ''],
+  ['14.03.0988', ''],
 ])('reads the date %j', (typed, date) => expect(tidyTypedDate(typed)).toBe(date))
 
 it.each([
