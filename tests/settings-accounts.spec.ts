@@ -40,10 +40,12 @@ test('an account is linked, switched to, topped up, renamed and removed while it
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await (await opened).getByRole('button', { name: 'Оплатить' }).click()
   await endJobs(request, other)
+  const thanks = dialog.getByRole('button', { name: 'Понятно, спасибо' })
   await expect(async () => {
     await page.clock.runFor(3000)
-    await dialog.getByRole('button', { name: 'Понятно, спасибо' }).click({ timeout: 500 })
+    await expect(thanks).toBeVisible({ timeout: 500 })
   }).toPass()
+  await thanks.click()
   await expect(rowOf(page, other)).toContainText(/13\s480,50/)
 
   await press(page, 'Переименовать', other)
