@@ -51,7 +51,7 @@ const serverList = (servers: NameServer[] = []) =>
 async function answerTo<Data extends object>(request: Promise<DnsChangeReply<Data>>) {
   const { success, data } = await request
   const brought: Partial<Data> = success && data ? data : {}
-  return { ...brought, success, error: data?.errors }
+  return { ...brought, success: Boolean(success), error: data?.errors }
 }
 
 const zoneRefusal = (errors?: DnsZoneError[]) => new DnsZoneRefusal(errors)

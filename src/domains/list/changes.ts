@@ -54,7 +54,12 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
   const customerStore = useCustomerStore()
   const store = useDomainStore()
   const remove = () =>
-    accept(createServiceClient(LegacyDomainsClient).deleteDomain({ id: (subdomain?.id ?? id)! }), 'answer')
+    accept(
+      createServiceClient(LegacyDomainsClient)
+        .deleteDomain({ id: (subdomain?.id ?? id)! })
+        .then(({ answer }) => ({ isRemoved: answer === true })), // 0 would pass for an answer
+      'isRemoved',
+    )
   await store.domainList.change<unknown>(() => remove().catch(unlessListed<unknown>(isGone, undefined)), {
     show: without,
   })
