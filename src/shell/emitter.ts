@@ -67,7 +67,7 @@ function createEmitter() {
     if (Date.now() - startedAt > freshPeriod) share(missed)
     else channel?.postMessage(['sync-event', missed])
   }
-  setInterval(() => resign && !socket?.connected && isVisible() && tellOfGap(), blindPeriod)
+  setInterval(() => resign && socket?.connected === false && isVisible() && tellOfGap(), blindPeriod)
 
   const markActive = (isActive: boolean) => void writeCookie(activeCookie, isActive ? '1' : '0')
 
