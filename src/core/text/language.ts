@@ -21,5 +21,7 @@ export async function findStartLocale(): Promise<Locale> {
 /** For each navigation: another tab may have changed the language, and the back end answers in that one now. */
 export async function followLocale() {
   const chosen = await readCookie(cookie)
-  if (locales.includes(chosen) && chosen !== currentLocale()) await setLocale(chosen as Locale)
+  if (!locales.includes(chosen) || chosen === currentLocale()) return
+  // Its texts may not come, and a page in the old language is better than none.
+  await setLocale(chosen as Locale).catch(() => undefined)
 }
