@@ -6,6 +6,7 @@ export const launchOptions = {
   executablePath: process.env.CHROMIUM ?? findProgram('chromium-headless-shell', 'chromium', 'google-chrome', 'chrome'),
   args: [
     '--disable-gpu',
+    '--in-process-gpu', // a process less to talk to
     '--disable-quic',
     '--disable-background-networking',
     '--disable-component-update',

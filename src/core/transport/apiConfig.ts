@@ -24,6 +24,13 @@ const legacyHeaders = () => ({
   'User-Agent': isNative() ? userAgent : undefined,
 })
 
+let known: { token?: string; session?: string } = {}
+/** Worked out once: a token is long, and a page sends dozens of requests. */
+function sessionOf(token: string | undefined) {
+  if (!known.session || known.token !== token) known = { token, session: digest(token) }
+  return known.session!
+}
+
 /** Asked for each request, so that a refreshed token counts at once. */
 export async function requestDefaults(isLegacy: boolean, { refuseErrorCodes = true } = {}): Promise<RequestDefaults> {
   const token = await readCookie(appConstants.JWT_COOKIE_KEY)
@@ -33,7 +40,7 @@ export async function requestDefaults(isLegacy: boolean, { refuseErrorCodes = tr
     headers: { ...headers, 'X-Platform': isNative() ? platform() : undefined },
     // The older panel knows its customer by cookies, also where it has an origin of its own.
     credentials: isLegacy ? 'include' : undefined,
-    session: digest(token),
+    session: sessionOf(token),
     onResponse({ response, data }) {
       if (response.headers.has('x-jwt-need-refresh')) void ports.refreshToken(token)
       // Any `error_code` is a failure, 0 too.
