@@ -241,8 +241,8 @@ test('the AuthInfo code is asked of support, after a check where the data are un
 test.describe('in New York', () => {
   test.use({ timezoneId: 'America/New_York' })
 
-  test('a domain that ends today has not expired', async ({ page, login }) => {
-    const date_expire = new Date().toLocaleDateString('sv', { timeZone: 'America/New_York' })
+  test('a domain that ends on the provider’s today has not expired', async ({ page, login }) => {
+    const date_expire = new Date().toLocaleDateString('sv', { timeZone: 'Europe/Moscow' })
     const body = [{ id: 1, fqdn: 'today.ru', tld_id: 1, date_expire }]
     await control(page.request, 'rule', { login, method: 'loadDomains', times: 5, body })
     await signIn(page, login, '/domains')
