@@ -116,6 +116,15 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await expect(posts(page).first()).toContainText('Ответ юристам')
   await expect(page.getByText('Прикрепите заново')).toBeHidden()
 
+  // A reload that cuts the sending off leaves nothing to send again.
+  const cutOff = await holdReply(request, login, 'createPost')
+  await message(page).fill('И ещё один')
+  await press(page, 'Отправить')
+  await cutOff.asked()
+  await page.reload()
+  await expect(posts(page).first()).toContainText('И ещё один')
+  await expect(message(page)).toHaveValue('')
+
   // A link's letter comes first, the customer's own after it.
   await page.goto(generateTicketLink({ subject: 'Лимиты', text: 'Расширьте лимиты' }))
   await expect(message(page)).toHaveValue('Расширьте лимиты')

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { readDrafts, writeDrafts } from '@/core/storage/drafts'
+import { serverNow } from '@/core/transport/serverClock'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 
@@ -14,9 +15,13 @@ interface Draft extends Letter {
   given?: string
   /** What stood in the form when that link was followed. */
   earlier?: Draft
+  /** It has gone out in these words, and no answer has come: a reload cuts it off. */
+  sent?: { words: string; since?: number }
 }
 
 const isUntouched = ({ given, text }: Draft) => given !== undefined && given === text
+const wordsOf = ({ subject, text, files }: Letter) =>
+  JSON.stringify([subject.trim(), text.trim(), [...new Set(files)].sort()])
 const isTyped = (draft: Draft) => !isUntouched(draft) && (draft.subject + draft.text).trim() !== ''
 
 /** Letters to the support that are being written. Each stays in its place until it has been sent. */
@@ -38,7 +43,7 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   )
 
   const turnTo = (draft: Draft, next: Draft = { subject: '', text: '' }) =>
-    Object.assign(draft, { given: undefined, earlier: undefined, files: undefined }, next)
+    Object.assign(draft, { given: undefined, earlier: undefined, files: undefined, sent: undefined }, next)
 
   /** `place` names the form. */
   function open(place: string): Letter {
@@ -57,13 +62,24 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     return isWritten
   }
 
-  /** Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. */
-  async function deliver(place: string, send: (letter: Letter) => Promise<unknown>) {
+  /** Since when the letter that stands there may have arrived. */
+  function sentSince(place: string) {
+    const draft = drafts.value![place]!
+    return draft.sent?.words === wordsOf(draft) ? draft.sent.since : undefined
+  }
+
+  /**
+   * Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. `since` comes with a letter that
+   * may have arrived already.
+   */
+  async function deliver(place: string, send: (letter: Letter, since?: number) => Promise<unknown>) {
     const draft = drafts.value![place]!
     const { subject, text } = draft
+    const since = sentSince(place)
+    draft.sent = { words: wordsOf(draft), since: since ?? serverNow() }
     onTheirWay.value.add(place)
     try {
-      await send(draft)
+      await send(draft, since)
       // A link that was followed meanwhile has put its letter on top.
       let sent: Draft | undefined = draft
       while (sent && (sent.subject !== subject || sent.text !== text)) sent = sent.earlier
@@ -73,5 +89,11 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     }
   }
 
-  return { open, fill, deliver, isOnItsWay: (place: string) => onTheirWay.value.has(place) }
+  /** It has arrived after all. */
+  function drop(place: string) {
+    const draft = drafts.value![place]!
+    turnTo(draft, draft.earlier)
+  }
+
+  return { open, fill, deliver, sentSince, drop, isOnItsWay: (place: string) => onTheirWay.value.has(place) }
 })

@@ -1,5 +1,7 @@
 import { toShownName } from '@/core/text/domainNames'
+import { isMadeSince } from '@/core/transport/serverClock'
 import type { Attachment, Post as ReceivedPost, Ticket as ReceivedTicket } from '@/service-definitions/helpdesk.v1'
+import { tidySpaces } from '@/uikit/utilities'
 
 export interface Post extends ReceivedPost {
   attachment: Attachment[]
@@ -51,3 +53,13 @@ export enum TicketTransferQueue {
 const encodedName = /(?:xn--[\da-z_-]+\.)+(?:xn--)?[\da-z]+/gi
 /** The subject with domain names as people write them. */
 export const readableSubject = ({ subject }: Pick<Ticket, 'subject'>) => subject.replace(encodedName, toShownName)
+
+const isSameText = (one: string, other: string) => tidySpaces(one) === tidySpaces(other)
+/** The customer's posts of this text. */
+export const findSamePosts = (posts: Post[], { text }: { text: string }) =>
+  posts.filter((post) => !post.support_info && isSameText(post.text, text))
+/** The tickets with such a letter. */
+export const findSameTickets = (tickets: Ticket[], letter: { subject: string; text: string }) =>
+  tickets.filter(({ subject, post }) => isSameText(subject, letter.subject) && findSamePosts(post, letter).length > 0)
+export const hasSince = (records: { created_at?: string }[], since: number) =>
+  records.some(({ created_at }) => isMadeSince(since, created_at))

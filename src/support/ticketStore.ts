@@ -13,9 +13,8 @@ import {
   type ReactionType,
 } from '@/service-definitions/helpdesk.v1'
 import { defineTopicStore } from '@/session/topicStore'
-import { tidySpaces } from '@/uikit/utilities'
 import { onTicketEvent } from './ticketEvents'
-import { normalizePost, normalizeTicket, type Post, type Ticket } from './ticketRecords'
+import { findSamePosts, findSameTickets, normalizePost, normalizeTicket, type Post, type Ticket } from './ticketRecords'
 
 interface Letter {
   text: string
@@ -35,8 +34,6 @@ const refusals = (): RefusalTable<CreateError | CreatePostError> => ({
   TOO_MANY_CREATIONS: t('С момента создания предыдущего обращения прошло мало времени. Попробуйте позже'),
   TICKET_NOT_FOUND: t('Тикет не найден'),
 })
-
-const isSameText = (one: string, other: string) => tidySpaces(one) === tidySpaces(other)
 
 function withPosts(ticket: Ticket, post: Post[]): Ticket {
   return { ...ticket, post, timestamp: post.at(-1)?.timestamp ?? 0 }
@@ -91,13 +88,11 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
       return normalizeTicket(await accept(tickets.create(message, noInvalidateOptions()), 'ticket', refusals()))
     },
     known: () => (list.isLoaded ? list.data : undefined),
-    findNamesakes: async ({ subject, text }) =>
-      (await list.readNewest()).filter(
-        (ticket) => isSameText(ticket.subject, subject) && ticket.post.some((post) => isSameText(post.text, text)),
-      ),
+    findNamesakes: async (letter) => findSameTickets(await list.readNewest(), letter),
   })
-  const createTicket = (letter: FirstLetter) =>
-    list.change(() => sendTicket(letter), {
+  /** `since`: the page was loaded anew while this letter was on its way. */
+  const createTicket = (letter: FirstLetter, since?: number) =>
+    list.change(() => sendTicket(letter, since), {
       show: (all, created) => [...all.filter(({ id }) => id !== created.id), created],
     })
 
@@ -126,12 +121,11 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
       return normalizePost(await accept(tickets.createPost(message, noInvalidateOptions()), 'post', refusals()))
     },
     known: () => openTicket.data?.post ?? [],
-    findNamesakes: async ({ ticketId, text }) =>
-      (await readPosts(ticketId)).filter((post) => !post.support_info && isSameText(post.text, text)),
+    findNamesakes: async ({ ticketId, ...letter }) => findSamePosts(await readPosts(ticketId), letter),
   })
-  const createPost = (ticketId: number, letter: Letter) =>
+  const createPost = (ticketId: number, letter: Letter, since?: number) =>
     changeTicket(
-      () => sendPost({ ticketId, ...letter }),
+      () => sendPost({ ticketId, ...letter }, since),
       (ticket, created) =>
         ticket.id === ticketId
           ? withPosts(ticket, [...ticket.post.filter(({ id }) => id !== created.id), created])

@@ -10,13 +10,19 @@ const longestText = 30_000
 const without = (names: string[] = [], files: File[]) =>
   names.filter((name) => !files.some((file) => file.name === name))
 
+interface Letter {
+  subject: string
+  text: string
+}
+
 /**
  * The form of a letter with files to the support: the first one of a ticket or a reply. `place` names it: what was typed
- * there stays until it is sent.
+ * there stays until it is sent. `since` is when a reload has cut off the sending: then `hasArrived` may find it in the store.
  */
 export function useLetter(
   place: string,
-  send: (letter: { subject: string; text: string; attachments: string[] }) => Promise<unknown>,
+  send: (letter: Letter & { attachments: string[] }, since?: number) => Promise<unknown>,
+  hasArrived: (letter: Letter, since: number) => boolean,
 ) {
   const store = useLetterStore()
   const letter = store.open(place)
@@ -45,11 +51,24 @@ export function useLetter(
     const files = upload.model.files.filter(({ hash, name }) => hash && name)
     const attachments = files.map(({ hash, name }) => `${hash}/${name}`)
     Object.assign(letter, { subject: letter.subject.trim(), text: letter.text.trim() })
-    await store.deliver(place, ({ subject, text }) => send({ subject, text, attachments }))
+    await store.deliver(place, ({ subject, text }, since) => send({ subject, text, attachments }, since))
     upload.removeAttachment()
   })
   /** Also when it was sent from an earlier visit to this page. */
   const isSending = computed(() => form.isSending || store.isOnItsWay(place))
+
+  watch(
+    () => {
+      const since = isSending.value ? undefined : store.sentSince(place)
+      return since !== undefined && hasArrived(letter, since)
+    },
+    (arrived) => {
+      if (!arrived) return
+      store.drop(place)
+      upload.removeAttachment()
+    },
+    { immediate: true },
+  )
 
   return { form, letter, isSending, textRules, upload, filesHint }
 }

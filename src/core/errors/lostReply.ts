@@ -71,6 +71,8 @@ interface Creation<Request, Item extends Made> {
    * `false` the owner compares the requests himself.
    */
   tellsEarlier?: boolean
+  /** Sent from this very form before the page was loaded anew, and unanswered: when that was, by the server's clock. */
+  earlier?: { request: Request; since: number }
 }
 
 /** Where a pin goes and which free name was reserved is no choice of the customer's. */
@@ -89,8 +91,14 @@ export function createOnce<Request, Item extends Made>({
   findNamesakes,
   known,
   tellsEarlier = true,
+  earlier: sentBefore,
 }: Creation<Request, Item>) {
   const unanswered: { request: Request; isNew: (item: Item) => boolean }[] = []
+  if (sentBefore)
+    unanswered.push({
+      request: sentBefore.request,
+      isNew: (item) => isMadeSince(sentBefore.since, item.created_at ?? item.date_create) === true,
+    })
 
   /** Names need not be unique: what stood there before, or was made before, is another one. */
   function notePress(request: Request) {
@@ -152,16 +160,18 @@ export function createOnce<Request, Item extends Made>({
 
 /**
  * For a store, which outlives its forms: only a repetition of the request that was left unanswered is held back. With
- * `tellsEarlier` any other one is too, until the customer has been told what came of the first.
+ * `tellsEarlier` any other one is too, until the customer has been told what came of the first. `since` is when an earlier
+ * life of the page has sent the same request without an answer.
  */
 export function createEachOnce<Request, Item extends Made>(creation: Creation<Request, Item>) {
   let last: { words: string; send: (request: Request) => Promise<{ created: Item }> } | undefined
   ports.onCustomerLeft(() => (last = undefined))
 
-  return async (request: Request) => {
+  return async (request: Request, since?: number) => {
     const words = JSON.stringify(request)
     const isAnother = last?.words !== words && !creation.tellsEarlier
-    if (!last || isAnother) last = { words, send: createOnce(creation) }
+    if (!last || isAnother)
+      last = { words, send: createOnce({ ...creation, earlier: since ? { request, since } : undefined }) }
     const { created } = await last.send(request)
     last = undefined
     return created
