@@ -1,6 +1,5 @@
 import { createServiceClient } from '@/core/transport/clients'
-import { AjaxJClientRequestError } from '@/core/errors/errors'
-import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { panelCode, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { loadTexts, t } from '@/core/text/i18n'
 import {
   CancelSwitchErrorCode,
@@ -13,7 +12,7 @@ import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { texts } from './texts'
 
-const commitPlanErrorTexts = (): RefusalTable<number> => ({
+const commitPlanRefusals = (): RefusalTable<number> => ({
   [CommitPlanErrorCode.STARTED]: t('Изменение тарифа уже выполняется. Дождитесь его окончания.'),
   [CommitPlanErrorCode.PLANNED]: t('Изменение тарифа уже запланировано.'),
   [CommitPlanErrorCode.CHANGE_IS_NOT_ALLOWED]: t('Изменить опции вашего тарифа нельзя.'),
@@ -25,7 +24,7 @@ const commitPlanErrorTexts = (): RefusalTable<number> => ({
   [CommitPlanErrorCode.INSUFFICIENT_FUNDS]: t('На балансе недостаточно средств. Пополните баланс и повторите.'),
 })
 
-const cancelSwitchErrorTexts = (): RefusalTable<number> => ({
+const cancelSwitchRefusals = (): RefusalTable<number> => ({
   [CancelSwitchErrorCode.ALREADY_PROCESSING]: t('Перенос уже выполняется. Отменить его нельзя'),
   [CancelSwitchErrorCode.ALREADY_SCHEDULED]: t('Переход уже запланирован'),
   [CancelSwitchErrorCode.CANNOT_CANCEL]: t('Отменить запланированный переход не удалось'),
@@ -53,24 +52,15 @@ export const useServicesStore = defineTopicStore('services', (topic) => {
 
     /** Orders a change, which costs money from now on: it is the `send` of a `useOrder`. */
     async commitPlan(planId: number, options?: PlanOptionsChange) {
-      try {
-        await topic.unlessLeft(service.commitPlan({ plan_id: planId, options }))
-      } catch (error) {
-        if (!(error instanceof AjaxJClientRequestError) || typeof error.code !== 'number') throw error
-        throw Object.assign(new RefusalError(error.code, commitPlanErrorTexts()), { name: 'SubmitPlanError' })
-      }
+      const refusal = (code: number) =>
+        Object.assign(new RefusalError(code, commitPlanRefusals()), { name: 'SubmitPlanError' })
+      await topic.unlessLeft(service.commitPlan({ plan_id: planId, options })).catch(panelCode(refusal))
       await customerStore.reloadCustomer(true)
     },
 
     /** Takes back a change of plan that is scheduled for later. */
     async cancelSwitch() {
-      try {
-        await topic.unlessLeft(service.cancelSwitch({}))
-      } catch (error) {
-        const known = cancelSwitchErrorTexts()
-        const code = error instanceof AjaxJClientRequestError && error.code
-        throw typeof code === 'number' && code in known ? new RefusalError(code, known) : error
-      }
+      await topic.unlessLeft(service.cancelSwitch({})).catch(panelCode(cancelSwitchRefusals()))
     },
   }
 })

@@ -35,22 +35,27 @@ export function getDomainLinkErrorText(code: number): string | number {
   return texts[code] ?? t('не может быть добавлен')
 }
 
-/** For the `code` of an `AjaxJClientRequestError`, when a code for a registrant's phone or e-mail is sent or checked. */
-export function verificationRefusals(): RefusalTable<number> {
-  const sendLimit = t('Превышен лимит на отправку кода верификации, повторите операцию через сутки')
+/** When a code for a registrant's phone or e-mail is sent or checked. */
+export function verificationRefusals(field?: string): RefusalTable<number> {
+  const say = (text: string) => ({ text, field })
+  const sendLimit = say(t('Превышен лимит на отправку кода верификации, повторите операцию через сутки'))
   return {
-    [DomainVerificationError.NotSent]: t(
-      'Не удалось отправить код-подтвержения, попробуйте еще раз и если ошибка повторится обратитесь в тех. поддержку',
+    [DomainVerificationError.NotSent]: say(
+      t(
+        'Не удалось отправить код-подтвержения, попробуйте еще раз и если ошибка повторится обратитесь в тех. поддержку',
+      ),
     ),
     [DomainVerificationError.SendLimit]: sendLimit,
     [DomainVerificationError.DailySendLimit]: sendLimit,
-    [DomainVerificationError.NotChecked]: t(
-      'Не удалось отправить запрос на верификацию кода, попробуйте еще раз и если ошибка повторится обратитесь в тех. поддержку',
+    [DomainVerificationError.NotChecked]: say(
+      t(
+        'Не удалось отправить запрос на верификацию кода, попробуйте еще раз и если ошибка повторится обратитесь в тех. поддержку',
+      ),
     ),
-    [DomainVerificationError.WrongCode]: t('Введен некорректный код'),
-    [DomainVerificationError.CodeExpired]: t('Время действия кода истекло'),
-    [DomainVerificationError.CheckLimit]: t(
-      'Превышен лимит на проверку кода верификации, повторите операцию через сутки',
+    [DomainVerificationError.WrongCode]: say(t('Введен некорректный код')),
+    [DomainVerificationError.CodeExpired]: say(t('Время действия кода истекло')),
+    [DomainVerificationError.CheckLimit]: say(
+      t('Превышен лимит на проверку кода верификации, повторите операцию через сутки'),
     ),
   }
 }

@@ -106,6 +106,19 @@ export const panelRefusal =
     throw new RefusalError(error.code as Code, {}, i18n.global.te(text) ? t(text) : text)
   }
 
+/**
+ * Where the older panel has only codes: `panel.cancelSwitch({}).catch(panelCode(refusals()))`. One that the table lacks stays
+ * a fault; a function makes a refusal of each.
+ */
+export const panelCode =
+  <Known extends number>(refusals: RefusalTable<Known> | ((code: number) => Error)) =>
+  (error: unknown): never => {
+    const code = error instanceof AjaxJClientRequestError ? Number(error.code) : NaN
+    if (Number.isNaN(code)) throw error
+    if (typeof refusals === 'function') throw refusals(code)
+    throw Object.hasOwn(refusals, code) ? new RefusalError(code as Known, refusals) : error
+  }
+
 /** Catches a 404 and gives `reply` in its place. For a removal that means: gone already. */
 export const ifNotFound =
   <Reply>(reply?: Reply) =>

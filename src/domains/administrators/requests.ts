@@ -1,7 +1,7 @@
 /** What the administrators' screens send. */
 import { AppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
-import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'
@@ -41,15 +41,19 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
     const hasLeft = ({ fqdn, person }: PersonControl) =>
       newest.some((control) => control.fqdn === fqdn && control.person.id !== person.id)
     if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
-    const { errors } = await createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
-    if (!errors || errors.length === 0) return
-    const lacksEmail = Object.values(errors).some(
-      ({ type, code, message }) =>
-        type === 'INVALID_DATA' && Number(code) === 100 && JSON.stringify(message ?? '').includes('security_email'),
+    const sent = createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
+    await unlessRefused(
+      sent.then(({ errors }) => ({ error: errors?.length === 0 ? undefined : errors })),
+      (errors = []) => {
+        const lacksEmail = Object.values(errors).some(
+          ({ type, code, message }) =>
+            type === 'INVALID_DATA' && Number(code) === 100 && JSON.stringify(message ?? '').includes('security_email'),
+        )
+        return new RefusalError(lacksEmail ? 'NO_EMAIL' : undefined, {
+          NO_EMAIL: t('Изменить данные невозможно, т.к. у одного из доменов отсутствует email администратора'),
+        })
+      },
     )
-    throw new RefusalError(lacksEmail ? 'NO_EMAIL' : undefined, {
-      NO_EMAIL: t('Изменить данные невозможно, т.к. у одного из доменов отсутствует email администратора'),
-    })
   })
 }
 

@@ -3,8 +3,8 @@ import { AppError, isAppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import { RenewServiceHttpClient, type PayTypeRecord } from '@/service-definitions/domainRegistrar.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { useCustomerStore } from '@/session/customer'
 import { withFacts, type Domain } from '../domainModel'
 import { useDomainStore } from '../domainStore'
@@ -14,12 +14,12 @@ export interface Renewal {
   pay_type: PayTypeRecord
 }
 
-export async function getRenewalPrice({ fqdn }: Domain, period: number) {
+export async function getRenewalPrice({ fqdn }: Domain, period: number, options: RequestOptions) {
   const refusals = {
     INVALID_DOMAIN: t('Некорректный домен.'),
     INVALID_PERIOD: t('Некорректный период регистрации домена.'),
   }
-  const request = createServiceClient(RenewServiceHttpClient).getPrice({ fqdn, period }, freshReadOptions())
+  const request = createServiceClient(RenewServiceHttpClient).getPrice({ fqdn, period }, options)
   const price = await accept(unlessRefused(request, refusals), 'price')
   if (!Number.isFinite(Number(price))) throw new RefusalError()
   return Number(price)

@@ -1,8 +1,7 @@
 import { computed, ref } from 'vue'
 import type { Resource } from '@/core/async/resource'
-import { AjaxJClientRequestError } from '@/core/errors/errors'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { accept, isRefusal, RefusalError } from '@/core/errors/refusals'
+import { accept, isRefusal, panelCode } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -133,12 +132,13 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const setEmail = (cron_email: string) =>
     settings.change(
       () =>
-        service.setCronEmail({ cron_email }).catch((error: unknown) => {
-          if (!(error instanceof AjaxJClientRequestError) || Number(error.code) !== CRON_EMAIL_REFUSED) throw error
-          void settings.refresh()
-          const text = t('Указан некорректный email')
-          throw new RefusalError(CRON_EMAIL_REFUSED, { [CRON_EMAIL_REFUSED]: { text, field: 'email' } })
-        }),
+        service
+          .setCronEmail({ cron_email })
+          .catch(panelCode({ [CRON_EMAIL_REFUSED]: { text: t('Указан некорректный email'), field: 'email' } }))
+          .catch((error: unknown) => {
+            if (isRefusal(error)) void settings.refresh()
+            throw error
+          }),
       {
         found: ({ email = '' }) => email === cron_email && {},
         show: (known) => ({ ...known, email: cron_email }),

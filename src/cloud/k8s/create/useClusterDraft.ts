@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { generateDefaultName } from '@/cloud/console'
-import { useResource } from '@/core/async/useResource'
+import type { Resource } from '@/core/async/resource'
 import type {
   MaintenanceStrategy,
   MaintenanceWindowData,
@@ -12,20 +12,19 @@ import type { ControlPlane } from '../clusterBlocks/controlPlane'
 import { defaultNetwork, ipAddress, parseCidr } from '../clusterBlocks/network'
 import { K8S_CLUSTER_NAME_MAX_LENGTH } from '../model/constants'
 import { getMaintenanceWindow } from '../model/maintenance'
-import { loadRegionOffer } from '../nodes/loadNodeOffer'
 import { useK8sStore } from '../store/k8sStore'
 import { newSlot } from './groupSlots'
 import type { PendingCluster } from './pendingCluster'
 
 interface Start {
   firstRegion: string
-  /** That of the first region. */
-  isOfferLoaded: boolean
+  /** That of the first region has been asked for. */
+  regionOffer: Resource<unknown, string>
   pending?: PendingCluster
 }
 
 /** What the customer has chosen for a new cluster. */
-export function useClusterDraft({ firstRegion, isOfferLoaded, pending }: Start) {
+export function useClusterDraft({ firstRegion, regionOffer, pending }: Start) {
   const store = useK8sStore()
   const configuration =
     store.getClusterConfiguration(pending?.configurationName) ?? store.configurations.master.list?.[0]
@@ -45,12 +44,7 @@ export function useClusterDraft({ firstRegion, isOfferLoaded, pending }: Start) 
     oidc: {} as OidcProvider,
   })
 
-  const regionOffer = useResource<unknown, string>({
-    waits: true,
-    empty: () => undefined,
-    read: (_, id) => loadRegionOffer(id),
-  })
-  watch(() => draft.region, regionOffer.load, { immediate: !isOfferLoaded })
+  watch(() => draft.region, regionOffer.load)
 
   /** A range that is half typed must not take nodes away. */
   const networkMax = ref(store.limits.nodes_per_cluster_limit)
@@ -89,5 +83,5 @@ export function useClusterDraft({ firstRegion, isOfferLoaded, pending }: Start) 
     return !!(name && region && configuration_name && version && project_id && worker_group.length && hasOidc)
   })
 
-  return { draft, regionOffer, networkMax, request, isComplete }
+  return { draft, networkMax, request, isComplete }
 }

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive, watch } from 'vue'
-import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
-import { RefusalError } from '@/core/errors/refusals'
+import { AppError } from '@/core/errors/errors'
+import { isRefusal, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
@@ -12,15 +12,13 @@ import DomainsRegisterSmsCodeModal from '../DomainsRegisterSmsCodeModal.vue'
 const defaultCodeLength = 4
 const successScreenTime = 1_000
 
-const toRefusal = (error: unknown) =>
-  error instanceof AjaxJClientRequestError ? new RefusalError(Number(error.code), verificationRefusals()) : error
+const explain = panelCode((code) => new RefusalError(code, verificationRefusals()))
 
 /** Gives a function that tells whether a phone is the customer's, asking for a code where that is not known yet. */
 export function usePhoneConfirmation(dialog: Dialog) {
   const client = createServiceClient(LegacyDomainsClient)
 
-  const sendCode = (phone: string) =>
-    client.domainPersonVerifyCheck({ phone }).catch((error: unknown) => Promise.reject(toRefusal(error)))
+  const sendCode = (phone: string) => client.domainPersonVerifyCheck({ phone }).catch(explain)
 
   /** Answers the question that is open with "no". */
   let giveUp = () => {}
@@ -53,13 +51,12 @@ export function usePhoneConfirmation(dialog: Dialog) {
       if (state.disabledPhoneInput || state.modelValue.length !== smsCodeLength) return
       state.disabledPhoneInput = true
       try {
-        await confirmCode(state.modelValue)
+        await confirmCode(state.modelValue).catch(explain)
         succeed()
       } catch (error) {
-        const refusal = toRefusal(error)
         Object.assign(state, { modelValue: '', disabledPhoneInput: false })
-        if (!(refusal instanceof RefusalError && refusal.message)) throw refusal
-        state.error = refusal.message
+        if (!isRefusal(error)) throw error
+        state.error = error.message
       }
     }
 

@@ -1,5 +1,5 @@
-import { AjaxJClientRequestError, AppError, createAbortError } from '@/core/errors/errors'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { AppError, createAbortError } from '@/core/errors/errors'
+import { accept, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
@@ -165,9 +165,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
         async () => {
           const { mode } = await createServiceClient(LegacyDomainsClient)
             .forceHttps({ fqdn, mode: enabled })
-            .catch((error: unknown) => {
-              throw error instanceof AjaxJClientRequestError ? new RefusalError() : error
-            })
+            .catch(panelCode(() => new RefusalError()))
           if (mode === undefined) throw new RefusalError()
           return { force_https: mode }
         },
