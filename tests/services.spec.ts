@@ -84,12 +84,28 @@ test('steps are not added to a plan that has changed: by a lost reply, or elsewh
   expect(await sent(page, login, 'commitPlan')).toHaveLength(2)
 })
 
+test('who adds to an old plan is not moved back to it', async ({ page, context, login }) => {
+  await openPlan(page, login)
+  const tab = await context.newPage()
+  await openPlan(tab, login)
+  await button(tab, 'Zorun Agency').click()
+  await button(tab, 'Изменить тариф').click()
+  await seeToast(tab, 'Состав тарифного плана успешно изменён')
+
+  await button(page, 'Снять ограничение').click()
+  await button(page, 'Подключить услугу').click()
+  await seeToast(page, 'Условия изменились')
+  await expect(price(page)).toContainText('90,00 ₽/день')
+  expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
+})
+
 test('a Bitrix plan is scheduled for the night and cancelled', async ({ page, request, login }) => {
   await openPlan(page, login)
   await page.getByRole('tab', { name: '1С-Битрикс' }).click()
   await button(page, 'Изменить тариф').click()
   await page.getByLabel('Перенести ночью').check()
   await button(page, 'Продолжить').click()
+  await seeToast(page, 'запланирован на 00:00 по МСК')
   await expect(page).not.toHaveURL(/services/)
 
   await openPlan(page, login)

@@ -5,6 +5,7 @@ import { t } from '@/core/text/i18n'
 import {
   CommitPlanErrorCode,
   PlanPaymentPeriod,
+  type LegacyPlan,
   type PlanCalculation,
   type PlanRequest,
 } from '@/service-definitions/services.legacy'
@@ -17,15 +18,17 @@ export interface PlanOffer {
   calculation: PlanCalculation
 }
 
-interface Outcomes {
+interface PlanPage {
+  /** The account's own, as the page shows it. */
+  currentPlan: () => LegacyPlan | undefined
   /** Also when the customer has left the page meanwhile. */
-  changed: () => void
+  changed: (ordered: PlanRequest) => void
   accepted: () => unknown
   /** The plan may be another than the one on the screen. Steps count from it: it has to be loaded anew. */
   outdated: () => unknown
 }
 
-export function usePlanOrder({ changed, accepted, outdated }: Outcomes) {
+export function usePlanOrder({ currentPlan, changed, accepted, outdated }: PlanPage) {
   const services = useServicesStore()
   const customerStore = useCustomerStore()
   let offer: PlanOffer
@@ -35,10 +38,13 @@ export function usePlanOrder({ changed, accepted, outdated }: Outcomes) {
     void outdated()
   }
 
-  /** Another tab may have changed the plan since it was priced. */
+  /** Another device may have changed the plan since it was priced. Whoever adds to the old one would move back to it. */
   async function confirmTerms() {
-    const fresh = await services.calculatePlanOptions(offer.request)
-    if (fresh && hasSameTerms(offer.calculation, fresh)) return true
+    const [fresh, info] = await Promise.all([
+      services.calculatePlanOptions(offer.request),
+      services.loadCurrentServices(),
+    ])
+    if (fresh && hasSameTerms(offer.calculation, fresh) && findCurrentPlan(info)?.id === currentPlan()?.id) return true
     startAnew()
     throw new AppError(t('Условия изменились. Проверьте их и повторите'))
   }
@@ -68,7 +74,7 @@ export function usePlanOrder({ changed, accepted, outdated }: Outcomes) {
         if (isUnanswered(error)) startAnew()
         throw error
       }
-      changed()
+      changed(offer.request)
     },
     accepted,
   })
