@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useDomainStore } from '../domainStore'
-import { deleteDomain } from './changes'
+import { cancelRegistration, deleteDomain } from './changes'
 
 test('a domain that another tab has deleted counts as deleted, one that the provider keeps does not', async () => {
   const list = 'domains.get_domains_list'
@@ -20,4 +20,17 @@ test('a domain that another tab has deleted counts as deleted, one that the prov
 
   answers[list] = [{ ...shop, id: 3 }] // deleted and added anew
   await expect(deleteDomain(first!)).rejects.toThrow()
+})
+
+test('a registration that has ended by bringing the domain was not cancelled', async () => {
+  const list = 'domains.get_domains_list'
+  const { answers } = await fakeBackend({
+    [list]: [{ fqdn: 'shop.ru', register_order_id: 7, register_order_stage: 'REGISTRATION' }],
+    '/v1/domainRegistrar/register/7/cancel': { error: { code: 'ORDER_PROCESSED' } },
+  })
+  const store = useDomainStore()
+  const [order] = await store.loadDomains()
+  answers[list] = [{ id: 1, fqdn: 'shop.ru', is_our: true }]
+  await store.loadDomains() // while the question stands open
+  await expect(cancelRegistration(order!)).rejects.toThrow()
 })

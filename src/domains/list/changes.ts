@@ -68,9 +68,8 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
   void customerStore.reloadCustomer(true)
 }
 
-export async function cancelRegistration(orderId: number) {
+export async function cancelRegistration({ fqdn, register_order_id: orderId }: Domain) {
   const store = useDomainStore()
-  const fqdn = store.domains.find((known) => known.register_order_id === orderId)?.fqdn
   // An order that has ended meanwhile by bringing the domain was not cancelled.
   const isCancelled = (all: Domain[]) =>
     all.every(
