@@ -37,6 +37,7 @@ test('a national domain is transferred once, also when its code is refused at th
   await expect(field(page, 'Дата рождения')).toHaveValue('14.03.1988')
   await expect(field(page, 'Auth-code')).toBeDisabled()
 
+  await control(request, 'rule', { login, method: 'check', code: 'ORDER_EXISTS' }) // the one that was just made
   await control(request, 'rule', { login, method: 'fillReceiveOrder', code: 'INVALID_AUTH_CODE' })
   await press(dialog(page), 'Перенести')
   await expect(dialog(page)).toContainText('Неверный Auth-code')
