@@ -26,7 +26,6 @@ const newestFirst = <Listed extends Row>(rows: Listed[]) => Object.values(rows ?
 const patched = <Listed extends Row>(rows: Listed[], id: number, fields: Partial<Listed>) =>
   rows.map((row) => (row.id === id ? { ...row, ...fields } : row))
 
-/** The panel answers with numbers where it was sent texts. */
 const wordsOf = (task: CrontabTask) => Object.values(taskFieldsOf(task)).join('\n')
 
 /** The rows from before a new one: they tell it from an older one of the same command. Nothing waits for them. */

@@ -12,9 +12,17 @@ export const createDefaultTask = (): CrontabTask => ({
   month: '*',
 })
 
-/** A copy of what the back end takes of a task. */
+/** A copy of what the back end takes of a task. It gives numbers where it was sent texts, and the fields read texts. */
 export function taskFieldsOf({ command, comment, minutes, hours, day_of_month, day_of_week, month }: CrontabTask) {
-  return { command, comment: comment ?? '', minutes, hours, day_of_month, day_of_week, month }
+  return {
+    command,
+    comment: comment ?? '',
+    minutes: String(minutes),
+    hours: String(hours),
+    day_of_month: String(day_of_month),
+    day_of_week: String(day_of_week),
+    month: String(month),
+  }
 }
 
 /** What was edited, laid over the task as it is now. A schedule counts as one: half of another tab's would be nobody's. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { cronFields, describeCronField, shortenCronValue, summarizeCronField } from './cronFields'
-import { createDefaultTask, cronRules, withValidSchedule } from './cronRules'
+import { createDefaultTask, cronRules, taskFieldsOf, withValidSchedule } from './cronRules'
 import { useTimeChoice } from './useTimeChoice'
 
 const fieldOf = (name: string) => cronFields().find((field) => field.name === name)!
@@ -67,3 +67,6 @@ test('a schedule from elsewhere, which the rules do not know, stays as it is; wh
   const task = { ...createDefaultTask(), minutes: '1-59/2', day_of_week: '0' }
   expect(withValidSchedule({ ...task, hours: '99' }, task)).toEqual({ ...task, hours: createDefaultTask().hours })
 })
+
+test('a schedule that the panel writes in numbers can be shown and edited', () =>
+  expect(taskFieldsOf({ ...createDefaultTask(), day_of_month: 5 } as never)).toMatchObject({ day_of_month: '5' }))
