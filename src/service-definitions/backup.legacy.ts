@@ -72,7 +72,7 @@ type Files = Point & { paths: string[] }
 type Bases = Point & { bases: string[] }
 type Export = { inline_param: BackupExportMode }
 /** `status` false is a refusal; any other reply an acceptance. */
-type RestoreReply = { status?: boolean; code?: string | number } | undefined
+export type RestoreReply = { status?: boolean; code?: string | number } | undefined
 
 const read = { invalidateCache: false }
 

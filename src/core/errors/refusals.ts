@@ -94,6 +94,9 @@ export const ifRefused =
     throw failure
   }
 
+/** The older panel writes "no" as false, as 0 or as an empty text. */
+export const isNo = (answer: unknown) => ['false', '0', ''].includes(String(answer))
+
 /**
  * The older panel words its refusals itself: `panel.dropDb(request).catch(panelRefusal(t('Не удалось удалить БД.')))` turns
  * one into a RefusalError with that description, else with `fallback`. What has an identifier is a fault and stays one.

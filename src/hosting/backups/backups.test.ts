@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { BackupJob } from '@/service-definitions/backup.legacy'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useBackupStore } from './backupStore'
-import { toOrder } from './contents/backupJobs'
+import { toOrder, useBackupOrder } from './contents/backupJobs'
 import { isEntry, toFileRows } from './contents/rows'
 import { toHistoryOrder } from './history/historyOrders'
 import { manualOptions, toManualCopyView } from './manual/manualCopies'
@@ -89,6 +89,15 @@ it('builds full paths, and sends the point of the listing that brought them', ()
   expect(root!.map(({ fullPath }) => fullPath)).toEqual(['', '/', '/a b'])
   expect(below!.map(({ fullPath }) => fullPath)).toEqual(['/site/public_html', '/site', '/site/public_html/a b'])
   expect(toOrder({ files: below!.filter(isEntry) })).toEqual({ backup_id: '', paths: ['/site/public_html/a b'] })
+})
+
+it('tells of a refused restore, however the panel writes its "no"', async () => {
+  await fakeBackend({
+    'backup.get_backup_history': [],
+    'backup.restore_backup_base': { status: 0, code: 'already_in_restore' },
+  })
+  const { orderRestore } = useBackupOrder({ databases: [{ id: '1', name: 'shop', backup_id: 5 }] })
+  await expect(orderRestore()).rejects.toThrow('уже находятся в задании по восстановлению')
 })
 
 it('offers a manual copy by its first point, and none that is not made yet', () => {

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { accept, isRefusal, panelCode } from '@/core/errors/refusals'
+import { accept, isNo, isRefusal, panelCode } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -57,7 +57,10 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const find = (rows: CronTask[], id: number) => rows.find((row) => row.id === id)
 
   const confirmed = (request: Promise<{ ok?: boolean }>) =>
-    accept(request, 'ok').catch((error: unknown) => {
+    accept(
+      request.then(({ ok }) => ({ ok: !isNo(ok) && ok })),
+      'ok',
+    ).catch((error: unknown) => {
       if (isRefusal(error)) void tasks.refresh() // no reason is given: the task may be gone
       throw error
     })

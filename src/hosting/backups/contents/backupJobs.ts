@@ -1,7 +1,7 @@
 /** Orders restores and exports. The back end runs them and tells their end by e-mail. */
 import { createNamedError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { isNo, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -10,6 +10,7 @@ import {
   LegacyBackupClient,
   type BackupExportMode,
   type BackupJob,
+  type RestoreReply,
 } from '@/service-definitions/backup.legacy'
 import { useBackupStore } from '../backupStore'
 import { readHistory, toHistoryOrder } from '../history/historyOrders'
@@ -82,7 +83,7 @@ export function useBackupOrder(selection: BackupSelection) {
       order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order),
     )
     await unlessRefused(
-      request.then((reply) => ({ error: reply?.status === false ? reply : undefined })),
+      request.then((reply: RestoreReply) => ({ error: isNo(reply?.status) ? reply : undefined })),
       (refused) => restoreRefusal(refused?.code, order),
     )
   }
