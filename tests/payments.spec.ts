@@ -1,5 +1,5 @@
 import type { APIRequestContext, Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
 
 test('the ways to pay stand there although prices, payers and the bound card are silent', async ({ page, login }) => {
   const spare = ['PaymentServiceHttpClient.calculate', 'getPayers', 'RecurringServiceHttpClient.getInfo']
@@ -354,8 +354,10 @@ for (const language of ['ru', 'en'] as const)
 const nowhere = { location: { payment_id: 1 } }
 
 test('the gateway leads back to the payment section, which says how it went', async ({ page, loginOf }) => {
+  await control(page.request, 'rule', { login: loginOf('cloud'), method: 'activate', status: 0 })
   await signIn(page, loginOf('cloud'), '/pay?bonus=15&x=1')
   await expect(page).toHaveURL('/pay?x=1')
+  await expect.poll(() => callCount(page, loginOf('cloud'), 'activate')).toBe(2)
   await page.getByRole('link', { name: 'Банковская карта' }).first().click()
   const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
   await expect(amount).toHaveValue('640')
