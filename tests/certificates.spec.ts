@@ -103,17 +103,22 @@ test('a wildcard asks before it removes a bought certificate, and can be forced'
   expect(await sent(page, login, 'addDomain')).toMatchObject([{ list: [`*.${domain}`], linkType: 'none', target: '' }])
 })
 
-test('a page left open asks too, when another device has installed a certificate since', async ({ page, login }) => {
+test('a page left open asks too, when another device has installed a certificate since, and drops none of its names', async ({
+  page,
+  login,
+}) => {
   const domain = `shop-${login}.example`
   const body = [{ id: 1, fqdn: domain, ssl_status: 'none' }]
   await control(page.request, 'rule', { login, method: 'loadDomains', body })
   await signIn(page, login, `/domains/${domain}/ssl`)
+  await expect(button(page, 'Установить')).toBeVisible()
+  await control(page.request, 'rule', { login, method: 'getLeSubdomains', body: [`www.${domain}`] })
   await install(page)
   await agreeToReplace(page)
   await expect(requested(page)).toBeVisible()
   // The first press has found out by itself, and issued nothing.
   expect(await sent(page, login, 'checkDomainTransferAvailable')).toHaveLength(2)
-  expect(await sent(page, login, 'setLetsencryptSsl')).toHaveLength(1)
+  expect(await sent(page, login, 'setLetsencryptSsl')).toMatchObject([{ subdomains: [`www.${domain}`] }])
 })
 
 test('every refusal is explained and leads back to the form', async ({ page, request, login }) => {

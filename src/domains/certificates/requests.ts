@@ -35,18 +35,21 @@ export async function readPaidOffer(options: RequestOptions) {
   return { types: Object.values(types ?? {}), newIpPrice: toPrice(reservation.price) }
 }
 
+/** The subdomains that the installed free certificate holds. */
+export const readCoveredNames = async (options: RequestOptions, domain: string) =>
+  asList(await legacy().getLeSubdomains({ domain }, options)).map(toDomainKey)
+
 export async function readCatalog(options: RequestOptions, domain: string, withPaid: boolean) {
-  const [ips, covered, state, paid] = await Promise.all([
+  const [ips, coveredNames, state, paid] = await Promise.all([
     legacy().getDedicatedIpList({}, options),
-    legacy().getLeSubdomains({ domain }, options),
+    readCoveredNames(options, domain),
     legacy().getLeStatus({ domain }, options),
     withPaid ? readPaidOffer(options) : { types: [], newIpPrice: 0 },
   ])
   return {
     ...paid,
     dedicatedIps: asList(ips),
-    /** The subdomains that the installed free certificate holds. */
-    coveredNames: asList(covered).map(toDomainKey),
+    coveredNames,
     isProcessing: state?.status === 'processing',
   }
 }

@@ -3,6 +3,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -10,7 +11,14 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import type { Domain } from '../../domainModel'
 import { isValidWildcard } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
-import { issueStandard, issueWildcard, SetLetsencryptStatusError, type Catalog, type WildcardLink } from '../requests'
+import {
+  issueStandard,
+  issueWildcard,
+  readCoveredNames,
+  SetLetsencryptStatusError,
+  type Catalog,
+  type WildcardLink,
+} from '../requests'
 import { findSelectionFault, hasWildcardCertificate, LeInstallType, namedSubdomains } from './rules'
 
 export enum SslOrderAlert {
@@ -66,6 +74,15 @@ export function useFreeOrder(
     onEnded(alerts)
   }
 
+  /** A name that another device has added to the certificate since stays in it: its site would open no more. */
+  let covered = page.catalog.coveredNames
+  async function keepAdded() {
+    const newest = await ifSoon(readCoveredNames(freshReadOptions(), page.domain.fqdn), 5_000)
+    const added = newest?.filter((name) => !covered.includes(name))
+    if (added?.length) selected.value = [...new Set([...selected.value, ...added])]
+    covered = newest ?? covered
+  }
+
   async function checkAndIssue() {
     const fault = findSelectionFault(kind.value, selected.value)
     if (fault) return showError(fault)
@@ -73,6 +90,7 @@ export function useFreeOrder(
       const [{ isWhoisFailed, newTransferStatus }] = await Promise.all([
         store.setDomainTransferStatus(page.domain),
         ifSoon(store.domainList.load(), 5_000), // another device may have installed a certificate since
+        keepAdded(),
       ])
       await nextTick()
       if (asksFirst()) return
