@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, expect, holdReply, seeToast, sent, signIn, test } from './provider'
 
 const dialogOf = (page: Page) => page.getByRole('dialog')
 const alertsOf = (page: Page) => page.locator('[data-rule-active]')
@@ -75,6 +75,21 @@ test('after a failed lookup nothing can be saved, so no service is unbound', asy
   await seeToast(page, 'изменен успешно')
   const [{ body }] = await control(request, 'requests', { login, method: 'updatePolicy' })
   expect(body).toMatchObject({ vps_uuid: [expect.stringMatching(/./)] })
+})
+
+test('a removed server leaves its rule set with the next save', async ({ page, request, login }) => {
+  const parts = { metric: 'CPU', comparator: 'GREATER', duration: 'MIN_5', threshold: 80 }
+  const policy = {
+    id: '1',
+    name: 'Старый сервер',
+    alert: [{ name: 'CPU-GREATER-80-MIN_5', ...parts }],
+    vps_uuid: ['gone'],
+  }
+  await control(request, 'rule', { login, method: 'getPolicyList', times: 9, body: { policy: [policy] } })
+  await signIn(page, login, '/cloud/monitoring')
+  await edit(page, 'Старый сервер')
+  await save(page)
+  await expect.poll(() => sent(page, login, 'updatePolicy')).toMatchObject([{ alert: [parts], vps_uuid: [] }])
 })
 
 test('refusals stand where they belong', async ({ page, request, login }) => {

@@ -44,7 +44,8 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
     services.value = await findByResources(newest ? newest.vps_uuid : [vpsId ?? ''])
     rules.value = newest ? rule.sortedRules(newest).map(rule.toEditedRule) : []
     name.value = newest?.name ?? (proposedName || rule.defaultPolicyName(store.cloudServicePolicies))
-    opened = toDraft()
+    // A removed server can't be shown, and the service refuses a rule set that names it: it counts as taken out here.
+    opened = { ...toDraft(), vps_uuid: newest?.vps_uuid ?? [] }
   }
 
   const nameRules = [
