@@ -1,4 +1,6 @@
+import { useVpsStore } from '@/cloud/servers'
 import { isSame } from '@/core/async/edits'
+import { ifSoon } from '@/core/async/ifSoon'
 import { createAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
@@ -71,6 +73,13 @@ const succeed = (message: string) => showNotification({ type: 'success', message
 
 export type ConfigurationChange = Record<'from' | 'to', WorkerGroupConfiguration>
 
+/** The service refuses a group that names a key which the account no longer has, whatever is to be changed. */
+async function withoutDeletedKeys(configuration: WorkerGroupConfiguration): Promise<WorkerGroupConfiguration> {
+  const known = configuration.ssh_keys && (await ifSoon(useVpsStore().loadSshKeys()))
+  const kept = configuration.ssh_keys?.filter((id) => !known || known.some((key) => String(key.id) === String(id)))
+  return { ...configuration, ssh_keys: kept?.length ? kept : undefined }
+}
+
 /** The service takes the whole configuration: an old copy would undo a scaling that this page has not heard of. */
 export async function saveConfiguration(
   target: OfGroup,
@@ -78,7 +87,7 @@ export async function saveConfiguration(
   maxNodes: number,
   hasStayed: () => boolean,
 ) {
-  const configuration = rebased(to, from, (await readGroup(target))?.group_configuration)
+  const configuration = await withoutDeletedKeys(rebased(to, from, (await readGroup(target))?.group_configuration))
   if (!hasStayed()) throw createAbortError()
   await updateGroup(target, {
     send: () => useK8sStore().api.workerGroup.updateWorkerGroupConfiguration({ ...target, configuration }),
