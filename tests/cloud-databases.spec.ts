@@ -204,6 +204,26 @@ test('an offer that has ended since the page was opened orders nothing at the fu
   expect(await callCount(page, login, 'CloudServiceHttpClient.create')).toBe(0)
 })
 
+test('a version that is sold since the page was opened does not take the place of the chosen one', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, `${list}/create`)
+  const chosen = page.getByRole('form', { name: 'MySQL' })
+  await expect(chosen).toContainText('MySQL 8.0')
+  await page.route('**/v1/cloud/configuration*', async (route) => {
+    const response = await route.fetch()
+    const offers = ((await response.json()) as { configuration: { id: string; mysql84?: object }[] }).configuration
+    const newer = offers.flatMap(({ mysql84, ...offer }) =>
+      mysql84 ? { ...offer, id: 'newer', mysql84: { ...mysql84, version: '9.0', display_version: '9.0' } } : [],
+    )
+    await route.fulfill({ response, json: { configuration: [...offers, ...newer] } })
+  })
+  await button(page, 'Создать базу данных').click()
+  await seeToast(page, 'Запущено создание')
+  expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([{ configuration_id: 'ru1_mysql8_2' }])
+})
+
 test('what was changed elsewhere survives: addresses, parameters and a password', async ({
   page,
   browser,
