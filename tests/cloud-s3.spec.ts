@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import type { Download, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
 import { act, button, pressInDialog } from './screen'
 
 const files = '/cloud/s3/documents/files'
@@ -216,6 +216,30 @@ test('new keys sign at once, are stored nowhere, and the S3 client loads with th
   await button(page, 'Назад').click()
   await page.getByRole('link', { name: 'Управление файлами' }).click()
   await expect(rows(page)).toHaveCount(10)
+})
+
+test('a part of another name, typed over the linked subdomain, does not unlink it; a whole one replaces it', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, '/cloud/s3/documents/settings')
+  const name = page.getByRole('combobox', { name: 'Поддомен' }).last()
+  async function typeOver(text: string) {
+    await name.fill('')
+    await name.pressSequentially(text)
+    await name.blur()
+  }
+  await typeOver(`www.shop-${login}.example`)
+  await button(page, 'Сохранить').click()
+  await seeToast(page, 'Домен успешно изменён')
+  await typeOver('spb.')
+  await expect(name).toHaveValue(`www.shop-${login}.example`)
+  await expect(button(page, 'Сохранить')).toBeDisabled()
+  await typeOver(`spb.franchise-${login}.example`)
+  await button(page, 'Сохранить').click()
+  await expect
+    .poll(async () => (await sent(page, login, 'changeDomain')).map(({ fqdn }) => fqdn))
+    .toEqual([`www.shop-${login}.example`, `spb.franchise-${login}.example`])
 })
 
 test('a CORS rule joins those made elsewhere; a used domain names its user; a removal leaves the page', async ({
