@@ -121,12 +121,24 @@ test('what the back end refuses in a reinstall stands under its field', async ({
   }
 })
 
-test('a reinstall with a paid licence names its price and asks for the money', async ({ page, request, login }) => {
+test('a reinstall with a paid licence names its price, needs that licence and asks for the money', async ({
+  page,
+  request,
+  login,
+}) => {
   await control(request, 'customer', { login, money: { balance: 1 } })
   await openReinstall(page, login, 'panel')
   await button(page, 'Переустановить').click()
   await expect(page.getByRole('dialog')).toContainText(/HostDesk Lite.*В день:\s*10,00\s₽/s)
+  // No longer sold: neither free, nor ordered at the next press.
+  await control(request, 'rule', { login, method: 'getLicenseInfo', body: {}, times: 2 })
   await confirmByName(page, 'panel', 'Переустановить')
+  await seeToast(page, 'лицензия не найдена')
+  await button(page.getByRole('dialog'), 'Переустановить').click()
+  await expect.poll(async () => (await calls(request, login, 'getLicenseInfo')).length).toBe(2)
+  await seeToast(page, 'лицензия не найдена')
+  expect(await calls(request, login, 'reinstall')).toEqual([])
+  await button(page.getByRole('dialog'), 'Переустановить').click()
   await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible()
 })
 

@@ -1,13 +1,17 @@
+import { accept } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { SoftwareLicenseServiceHttpClient, type SoftwareLicense } from '@/service-definitions/vps.v1'
 import type { Cost } from '@/uikit/text/prices'
 import { getConfigurationPrice } from './software'
 
-/** As it is sold now. */
-export const readLicence = async (license_id: number) =>
-  (await createServiceClient(SoftwareLicenseServiceHttpClient).getLicenseInfo({ license_id }, freshReadOptions()))
-    .license
+/** As it is sold now. One that is gone must not pass for a free one. */
+export function readLicence(license_id: number) {
+  const service = createServiceClient(SoftwareLicenseServiceHttpClient)
+  const request = service.getLicenseInfo({ license_id }, freshReadOptions())
+  return accept(request, 'license', {}, t('Указанная лицензия не найдена'))
+}
 
 /** What is paid by the month is charged at once. */
 export function licenceCost(licence?: SoftwareLicense): Cost {
