@@ -238,7 +238,7 @@ test("the file manager's switch goes back on a failure, and shows the key that a
   const access = page.getByRole('switch', { name: 'Файловый менеджер' })
   await control(request, 'rule', { login, method: 'changeSshAccess', code: 'SERVICE_DISABLED' })
   await access.click()
-  await seeToast(page, 'Что-то пошло не так')
+  await seeToast(page, 'Доступ к управлению VPS заблокирован')
   await expect(access).not.toBeChecked()
   await control(request, 'rule', { login, method: 'changeSshAccess', status: 500, hold: true })
   await access.click()

@@ -38,7 +38,7 @@ export interface Order<Request, Result> {
   accepted?: (result: Result) => unknown
 
   /** What the payment dialog asks for, where that isn't the price. */
-  toPay?: (refusal: AppError) => FastPayService
+  toPay?: (refusal: AppError) => FastPayService | undefined
   /** The code that says "money is short", where it is neither "INSUFFICIENT_FUNDS" nor "MONEY_NOT_ENOUGH". */
   shortCode?: string | number
   /** After a payment nothing is sent until the customer presses again. */

@@ -3,24 +3,42 @@ import type { RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type {
   ChangeVpsConfigurationCode,
+  InstallCode,
   ReinstallCode,
   RemoveVpsCode,
   VpsActionCode,
 } from '@/service-definitions/vps.v1'
+import { unavailableText } from './marketplace/softwareLooks'
 
 const disabled = () => t('Доступ к управлению VPS заблокирован')
 const notNow = () => t('Операция недоступна в данный момент')
 
-/** Of stopping, both kinds of restart, and entering or leaving rescue mode. */
+/** Of stopping, both kinds of restart, entering or leaving rescue mode, and the file manager's access. */
 const power = (): RefusalTable<VpsActionCode> => ({ SERVICE_DISABLED: disabled(), INVALID_STATE: notNow() })
+
+/** Of software on a new server, and on one that is reinstalled. */
+const install = (): RefusalTable<InstallCode> => ({
+  INVALID_SECURITY_CONFIGURATION: t('Неправильная конфигурация параметров доступа к Vps'),
+  INVALID_PASSWORD: t('Пароль содержится в черном списке'),
+  SOFTWARE_INVALID_TYPE: t('Некорректная комбинация типов ПО'),
+  SOFTWARE_NOT_ENOUGH_RESOURCES: t('Недостаточно ресурсов для устанавливаемого ПО на выбранном тарифном плане'),
+  SOFTWARE_TEMPORARY_UNAVAILABLE: unavailableText(),
+  SOFTWARE_VARIABLE_REQUIRED: t('Пропущены обязательные переменные для устанавливаемого ПО'),
+  SOFTWARE_VARIABLE_INVALID: t('Некорректно заданы параметры для устанавливаемого ПО'),
+  BLACKLISTED_PASSWORD: {
+    text: t('Пароль недостаточно надежен. Попробуйте использовать другую комбинацию букв, цифр и\u00A0символов'),
+    field: 'password',
+  },
+})
 
 export const vpsRefusals = {
   power,
+  install,
   start(): RefusalTable<VpsActionCode> {
     const because = (reason: string) => `${t('Не удалось запустить сервер')}. ${reason}`
     return { INVALID_STATE: because(t('Запуск сервера уже выполняется')), SERVICE_DISABLED: because(disabled()) }
   },
-  resetPassword: (): RefusalTable<VpsActionCode> => ({ SERVICE_DISABLED: notNow() }),
+  resetPassword: (): RefusalTable<VpsActionCode> => ({ SERVICE_DISABLED: notNow(), INVALID_STATE: notNow() }),
   updateInfo: (): RefusalTable<VpsActionCode | 'INVALID_DISPLAY_NAME'> => ({
     INVALID_DISPLAY_NAME: { text: t('Некорректное название VPS'), field: 'displayName' },
     SERVICE_DISABLED: disabled(),
@@ -41,17 +59,8 @@ export const vpsRefusals = {
   /** `lacksAddress`: the software needs a public address, and the server has none. */
   reinstall: (lacksAddress: boolean): RefusalTable<ReinstallCode> => ({
     ...power(),
-    INVALID_SECURITY_CONFIGURATION: t('Неправильная конфигурация параметров доступа к Vps'),
-    INVALID_PASSWORD: t('Пароль содержится в черном списке'),
+    ...install(),
     INVALID_CONFIGURATION: t('Выбранный тариф не может быть применен'),
-    SOFTWARE_INVALID_TYPE: t('Некорректная комбинация типов ПО'),
-    SOFTWARE_NOT_ENOUGH_RESOURCES: t('Недостаточно ресурсов для устанавливаемого ПО на выбранном тарифном плане'),
-    SOFTWARE_VARIABLE_REQUIRED: t('Пропущены обязательные переменные для устанавливаемого ПО'),
-    SOFTWARE_VARIABLE_INVALID: t('Некорректно заданы параметры для устанавливаемого ПО'),
-    BLACKLISTED_PASSWORD: {
-      text: t('Пароль недостаточно надежен. Попробуйте использовать другую комбинацию букв, цифр и\u00A0символов'),
-      field: 'password',
-    },
     INVALID_PARAMS: lacksAddress
       ? t('Для этого ПО требуется подключить к серверу внешний IPv4')
       : t('Указаны неверные параметры'),

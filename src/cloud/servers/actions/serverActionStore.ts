@@ -63,7 +63,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     const request = announced(id, manage.changeSshAccess({ id, zorun_ssh_access_allowed: isAllowed }))
     const { vps, error } = await request
     if (!vps && isAllowed && error?.code === 'GUEST_OS_ERROR' && error.extra) return { manualKey: error.extra }
-    return { vps: await accept(request, 'vps') }
+    return { vps: await accept(request, 'vps', vpsRefusals.power()) }
   }
 
   async function findFileManager(id: string): Promise<Destination> {
@@ -164,7 +164,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     if (!archived)
       return change(id, manage.startVps({ id }).catch(unlessUnderWay(id, 'STARTING', 'RUNNING')), vpsRefusals.start())
     const isDone = (vps: VpsInfo) => !!vps.unarchiving || !vps.archived
-    return change(id, manage.unarchive({ id }).catch(unlessShown(id, isDone)))
+    return change(id, manage.unarchive({ id }).catch(unlessShown(id, isDone)), vpsRefusals.start())
   }
 
   function stop(id: string, force: boolean) {

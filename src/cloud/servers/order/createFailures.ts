@@ -3,13 +3,17 @@ import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CreateVpsCode, InsufficientFunds } from '@/service-definitions/vps.v1'
 import { formatNumber } from '@/uikit/text/formatters'
+import { vpsRefusals } from '../refusals'
 
 const generalText = () => t('При создании сервера что-то пошло не так. Попробуйте еще раз или обратитесь в поддержку')
 
 /** Whatever has no words of its own gets the general ones. */
 export function explainFailure({ code, message = '' }: { code?: CreateVpsCode; message?: string } = {}) {
   const table: RefusalTable<CreateVpsCode> = {
+    ...vpsRefusals.install(),
     INVALID_PARAMS: generalText(),
+    INVALID_DISPLAY_NAME: { text: t('Некорректное название VPS'), field: 'name' },
+    SNAPSHOT_NOT_DONE: t('Снапшот удален или еще не готов. Выберите другой'),
     SERVICE_DISABLED: t('Создание VPS временно недоступно для вашего аккаунта'),
     ADDRESS_UNAVAILABLE: { text: t('IP-адрес недоступен для подключения'), field: 'privateIp' },
     ADDRESS_ALREADY_RESERVED: { text: t('IP-адрес уже используется'), field: 'privateIp' },
@@ -29,7 +33,10 @@ export function explainFailure({ code, message = '' }: { code?: CreateVpsCode; m
   return new RefusalError(code && Object.hasOwn(table, code) ? code : 'INVALID_PARAMS', table)
 }
 
-export function paymentFor({ charge_on_add, needed_balance = 0 }: InsufficientFunds = {}): FastPayService {
+/** Without a sum of the back end's the price has to do. */
+export function paymentFor(funds?: InsufficientFunds): FastPayService | undefined {
+  if (!funds) return undefined
+  const { charge_on_add, needed_balance = 0 } = funds
   return {
     neededBalance: needed_balance,
     payDescription: charge_on_add

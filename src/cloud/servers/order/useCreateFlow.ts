@@ -84,11 +84,8 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
   }
 
   function explain(error: unknown): never {
-    // Without its sum, a lack of money is nothing that the payment dialog could mend.
-    const details = error instanceof CreateVpsRefusal ? error.details : undefined
-    const isTold = details?.code === 'INSUFFICIENT_FUNDS' ? details.insufficient_funds_error : details
-    const isOwnWord = isAppError(error) && !(error instanceof CreateVpsRefusal)
-    throw isTold || isOwnWord || isInterruption(error) ? error : explainFailure()
+    const isTold = error instanceof CreateVpsRefusal ? error.details : isAppError(error)
+    throw isTold || isInterruption(error) ? error : explainFailure()
   }
 
   /** Their prices are part of the server's. One that is no longer free is told: perhaps the server was meant for it. */
