@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { CLOUD_REGION } from '@/core/constants'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createNamedError, isAppError } from '@/core/errors/errors'
+import { AppError, createNamedError, isAppError } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -31,6 +31,8 @@ export type CustomConfiguration = VpsConfiguration & ConfigurationParams
 
 const sliderPause = 250
 const unavailable = 'TEMPORARILY_UNAVAILABLE'
+
+const isUnavailable = (error: unknown) => isAppError(error) && error.code === unavailable
 
 const paramsOf = ({ cpu_count, memory, disk_size }: ConfigurationParams) => ({ cpu_count, memory, disk_size })
 
@@ -92,7 +94,7 @@ export function useVpsConfigurator() {
   }
 
   function fail(error: unknown) {
-    if (isAppError(error) && error.code === unavailable) {
+    if (isUnavailable(error)) {
       isAvailable.value = false
       settings.value = params.value = configuration.value = undefined
       return
@@ -140,7 +142,15 @@ export function useVpsConfigurator() {
 
   /** For an order: what the present sliders cost now. */
   async function reprice() {
-    if (params.value) adopt(await getCalculation({ ...context, params: params.value }, freshReadOptions()))
+    if (!params.value) return
+    const calculation = await getCalculation({ ...context, params: params.value }, freshReadOptions()).catch(
+      (error: unknown) => {
+        if (!isUnavailable(error)) throw error
+        fail(error)
+        throw new AppError(t('Выбранная конфигурация больше не продаётся. Проверьте заказ и повторите его'))
+      },
+    )
+    adopt(calculation)
   }
 
   /** For the calculations to come; sends nothing. */
