@@ -178,6 +178,14 @@ test.describe('addresses', () => {
     await button(dialog(page), 'Отвязать').click()
     await seeToast(page, 'уже удален или перенесен')
     expect(await sent(request, login, 'detachIpAddress')).toHaveLength(1)
+
+    await page.reload()
+    await add(page, 'blog', 'IPv6-подсеть', '2001:db8:c::/64')
+    await add(other, 'shop-api', 'IPv6-подсеть', '2001:db8:c::/64')
+    await confirm(other, 'Подключить')
+    await button(dialog(page), 'Подключить').click()
+    await seeToast(page, 'уже удален или перенесен')
+    expect(await sent(request, login, 'attachIpAddress')).toHaveLength(1)
   })
 
   test('a lost reply buys one address, and the next meets the limit', async ({ page, request, login }) => {

@@ -61,11 +61,14 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     )
 
   /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
-  async function takeAway(address: string, server: VpsInfo | undefined, request: () => Promise<Reply>) {
-    if (await holds(server, address)) return send(request(), async () => !(await holds(server, address)), address)
-    useGlobalEvents().emit('vps.update', { id: server?.id ?? '' })
+  async function ifStillWith<Sent>(holder: VpsInfo | undefined, address: string, request: () => Promise<Sent>) {
+    if (await holds(holder, address)) return request()
+    useGlobalEvents().emit('vps.update', { id: holder?.id ?? '' })
     throw createNamedError({ message: t('Адрес {0} уже удален или перенесен', [address]) })
   }
+
+  const takeAway = (address: string, server: VpsInfo | undefined, request: () => Promise<Reply>) =>
+    ifStillWith(server, address, () => send(request(), async () => !(await holds(server, address)), address))
 
   async function unlink(address: string, server: VpsInfo) {
     const request = () => manage.detachIpAddress({ ip_address: removeCidrSuffix(address) })
@@ -95,8 +98,8 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   }
 
   async function link(address: string, server: VpsInfo) {
-    const request = manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) })
-    const sent = send(request, () => holds(server, address), address)
+    const request = () => manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) })
+    const sent = ifStillWith(undefined, address, () => send(request(), () => holds(server, address), address))
     const outcome = await outcomeOf(sent, 'GUEST_OS_ADD_IP_ADDRESS_FAILED', () => addressRefusals.link(address, server))
     announce('link', server)
     return outcome
