@@ -30,13 +30,14 @@ test('a saved rule set keeps the rules and services that were added elsewhere, a
     const parts = { metric: 'CPU', comparator: 'GREATER', duration: 'MIN_5' } as const
     return { name: `CPU-GREATER-${threshold}-MIN_5`, threshold, ...parts }
   }
-  const stored = { id: 'p', name: 'web', alert: [rule(80)], vps_uuid: ['one', 'two'] }
+  const asTyped = { ...rule(80), name: 'CPU-GREATER-80.0-MIN_5' }
+  const stored = { id: 'p', name: 'web', alert: [asTyped], vps_uuid: ['one', 'two'] }
   const backend = await fakeBackend({
     '/v1/vps/alert/policy': () => ({ policy: [stored] }),
     '/v1/vps/alert/policy/p': {},
   })
-  const opened = { ...draftOf(stored), vps_uuid: ['one'] }
-  stored.alert = [rule(80), rule(95)]
+  const opened = { ...draftOf(stored), alert: [rule(80)], vps_uuid: ['one'] }
+  stored.alert = [asTyped, rule(95)]
   const edited = { ...opened, name: 'shop', alert: [] }
   await useCloudMonitoringStore().updatePolicy('p', editOf(opened, edited, keyOfRule))
   expect(backend.requests.find(({ name }) => name.endsWith('/p'))!.body).toMatchObject({

@@ -75,5 +75,6 @@ export function defaultPolicyName(policies: AlertPolicy[]) {
   return base + (Math.max(...numbers) + 1)
 }
 
-/** Tells the rules of a set apart, and the services. */
-export const keyOfRule = (row: Alert | string) => (typeof row === 'string' ? row : row.name)
+/** Tells the rules of a set apart, and the services. Not by the stored name: it may hold a threshold as typed, "80.0". */
+export const keyOfRule = (row: Alert | string) =>
+  typeof row === 'string' ? row : [row.metric, row.comparator, row.threshold ?? 0, row.duration].join()
