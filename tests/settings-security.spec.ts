@@ -213,6 +213,7 @@ test('a changed password opens the panel, and the history shows both', async ({ 
   await page.keyboard.press('Enter')
   await seeToast(page, 'Пароль успешно изменен.')
   await expect(page.getByLabel('Подтвердите новый пароль:')).toHaveValue('')
+  await expect(button(page, 'Скопировать созданный пароль')).toBeVisible() // nobody else knows it
 
   // Seen before the sign-in, the journal must not come from the cache after it.
   await page.goto('/settings/history/stats')
