@@ -60,6 +60,7 @@ test('an order waits until the free days are given up, and then asks for the mon
   await expect(page.getByRole('dialog')).toContainText('На вашем аккаунте доступно 3 дня бесплатного периода.')
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(button(page, 'Create')).toBeFocused()
 
   await control(request, 'rule', { login, method: 'FreeDaysServiceHttpClient.clear', status: 400 })
   await button(page, 'Create').click()

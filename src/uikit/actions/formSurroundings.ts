@@ -48,7 +48,9 @@ export function freeze(pressed: Element, isForm: boolean) {
     isOver = true
     for (const element of frozen) element.removeAttribute('inert')
     await nextTick()
-    const hasLostFocus = document.activeElement === document.body || document.activeElement?.contains(activeElement)
+    const holder = document.activeElement
+    // Or it is in a question that is fading out.
+    const hasLostFocus = holder === document.body || holder?.contains(activeElement) || holder?.closest('[inert]')
     const next = awaited ?? findEager().find((field) => !known.includes(field)) ?? activeElement
     awaited = undefined
     if (hasLostFocus && next instanceof HTMLElement) next.focus({ preventScroll: true })
