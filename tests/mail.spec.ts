@@ -170,7 +170,9 @@ test('of 9,999 forwards only those in view are drawn, and no more are taken', as
   await signIn(page, loginOf('agency'), '/mail/news@client1.example/settings')
   await expect(field(page, 'Перенаправлять на адрес')).toBeDisabled()
   expect(await page.locator('[st=forward-mail-table-element]').count()).toBeLessThan(100)
-  await button(page, 'Удалить почтовый ящик: reader1@other-host.example').click()
+  await button(page, 'Удалить почтовый ящик: reader1@other-host.example').press('Enter')
+  // The keyboard goes on there, but not on the next button: that would delete as well.
+  await expect(page.getByRole('listitem').filter({ hasText: 'reader2@other-host.example' })).toBeFocused()
   await field(page, 'Перенаправлять на адрес').pressSequentially('last@other.example')
   await button(page, 'Добавить').click()
   await expect(page.getByText('Достигнуто максимальное кол-во')).toBeVisible()

@@ -47,6 +47,7 @@ export function focusContent(heading: string | undefined) {
   const dialog = heading && document.getElementById(heading)?.closest('.v-overlay__content')
   if (!dialog) return
   const { activeElement } = document
-  if (activeElement !== dialog && dialog.contains(activeElement)) return // the customer was quicker
+  const isFree = activeElement === dialog || activeElement?.matches('[tabindex="-1"]')
+  if (!isFree && dialog.contains(activeElement)) return // the customer was quicker
   dialog.querySelector<HTMLElement>('[autofocus]:not(:disabled)')?.focus({ preventScroll: true })
 }

@@ -55,6 +55,53 @@ export function rememberFocus() {
   })
 }
 
+/** Stands on what is no control, so that Enter does nothing there and Tab goes on inside. */
+function standOn(place: Element) {
+  if (!(place instanceof HTMLElement) || !place.isConnected || place.matches(focusable)) return false
+  if (place.hasAttribute('tabindex')) return takesFocus(place)
+  place.tabIndex = -1
+  place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })
+  if (takesFocus(place)) return true
+  place.removeAttribute('tabindex')
+  return false
+}
+
+/**
+ * Who removes an entry by keyboard, without a question, goes on where it stood: not on the next entry's button, since that
+ * asks nothing either.
+ */
+export function keepPlaceInLists() {
+  let stop = () => {}
+  function watchPressed(pressed: HTMLElement) {
+    const area = pressed.closest('main, .v-overlay__content')
+    const places = withSurroundings(pressed).filter((place) => place !== area && area?.contains(place))
+    const { pathname } = location
+    let isWaiting = false
+    // What comes in its place, such as the next step of a form, may want the focus.
+    const goOn = () => {
+      isWaiting = false
+      const isLost = document.activeElement === document.body && location.pathname === pathname
+      if (!isLost || places.some(standOn)) stop()
+    }
+    const changes = new MutationObserver(() => {
+      if (pressed.isConnected || isWaiting) return
+      isWaiting = true
+      setTimeout(goOn, 100)
+    })
+    changes.observe(document.body, { childList: true, subtree: true, attributeFilter: ['inert'] })
+    stop = () => changes.disconnect()
+  }
+  document.addEventListener('pointerdown', () => stop(), true)
+  document.addEventListener(
+    'keydown',
+    ({ key, target }) => {
+      stop()
+      if ((key === 'Enter' || key === ' ') && target instanceof HTMLButtonElement) watchPressed(target)
+    },
+    true,
+  )
+}
+
 /** Escape in the list of a field that is searched would leave the focus nowhere. */
 export function returnFocusToFields() {
   document.addEventListener('keydown', ({ key, target }) => {

@@ -4,7 +4,7 @@ import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 import { en, ru } from 'vuetify/locale'
 import { currentLocale } from '@/core/text/i18n'
-import { rememberFocus, returnFocusToFields, selectChosenName } from '../dialogs/widgetDialogs'
+import { keepPlaceInLists, rememberFocus, returnFocusToFields, selectChosenName } from '../dialogs/widgetDialogs'
 import type { ThemeName } from './theme'
 import { widgetSetOptions } from './widgets'
 
@@ -18,6 +18,7 @@ export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   watch(themeName, (name) => void widgetSet.theme.change(name), { immediate: true })
   watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
   rememberFocus()
+  keepPlaceInLists()
   returnFocusToFields()
   selectChosenName()
   app.use(widgetSet)
