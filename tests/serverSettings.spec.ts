@@ -250,6 +250,9 @@ test("the file manager's switch goes back on a failure, and shows the key that a
   await expect(page.getByRole('dialog')).toContainText('ssh-ed25519')
   await button(page, 'Хорошо').click()
   await expect(access).toBeChecked()
+  await access.click()
+  await seeToast(page, 'SSH-ключ Zorun на нём остался')
+  await expect(access).not.toBeChecked()
 })
 
 test('only a password that was reset is followed by a reboot', async ({ page, request, login }) => {
