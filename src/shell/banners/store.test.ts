@@ -21,3 +21,11 @@ test('a list that was on its way when the customer left is asked for again for t
   await first
   expect(store.banners).toEqual([{ id: 'a' }])
 })
+
+test('a service that fails is told to nobody', async () => {
+  const active = vi.fn(() => Promise.reject(new Error('down')))
+  await fakeBackend({ '/v1/promo-manager-customer-protected/customer-banner/active': active })
+  useBannerStore().askForActiveBanners()
+  await vi.waitFor(() => expect(active).toHaveBeenCalled())
+  await new Promise((resolve) => setTimeout(resolve)) // an unhandled failure fails the test run
+})

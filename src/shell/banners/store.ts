@@ -71,11 +71,13 @@ export const useBannerStore = defineStore('banner', () => {
   }
 
   let activeLoad: ReturnType<typeof customerBannerService.getActiveBanners> | undefined
-  /** Needs no customer record, so the first page asks while it waits for that. */
+  /**
+   * Needs no customer record, so the first page asks while it waits for that. Gives nothing back: a store makes a new promise
+   * of what its functions return, and that one's failure would be told.
+   */
   function askForActiveBanners() {
     activeLoad = customerBannerService.getActiveBanners()
     activeLoad.catch(() => {}) // `loadClosed` meets the failure
-    return activeLoad
   }
 
   async function loadClosed(isCurrent: () => boolean) {
@@ -88,7 +90,8 @@ export const useBannerStore = defineStore('banner', () => {
       if (id && Number.isInteger(count) && Number(count) >= 0) bannerViewCounts.value.set(id, Number(count))
 
     await ensureBanners()
-    const { banner_ids: activeIds = [], active_banners: active = [] } = await (activeLoad ?? askForActiveBanners())
+    if (!activeLoad) askForActiveBanners()
+    const { banner_ids: activeIds = [], active_banners: active = [] } = await activeLoad!
     if (!isCurrent()) return
     for (const { banner_id: id, current_view_count: count = 0 } of active)
       if (id) bannerViewCounts.value.set(id, Math.max(bannerViewCounts.value.get(id) ?? 0, count))

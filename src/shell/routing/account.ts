@@ -22,7 +22,7 @@ const reloadPatience = 1000
 /** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
 async function loadBanners(customer: Promise<unknown>, page: string) {
   const store = useBannerStore()
-  if (!isRecordFresh) void store.askForActiveBanners()
+  if (!isRecordFresh) store.askForActiveBanners()
   await Promise.all([store.ensureBanners(), customer.then(store.ensureClosedBanners)])
   if (isRecordFresh) return
   const active = store.banners.filter(({ id }) => store.isBannerActive(id))
