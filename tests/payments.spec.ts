@@ -76,6 +76,36 @@ test('an order that money is short for goes out once, by itself, after the payme
   expect(await control(request, 'requests', { login, method: 'SampleServiceHttpClient.order' })).toHaveLength(2)
 })
 
+test('a phone that drops the page during the payment drops the order, and the page says so', async ({
+  page,
+  login,
+}) => {
+  await setFeatures(page, 'dev/kit')
+  await control(page.request, 'customer', { login, money: { balance: 0 } })
+  await signIn(page, login, '/main/order')
+  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await page.getByRole('dialog', { name: 'Пополнение баланса' }).waitFor()
+  await page.reload()
+  await seeToast(page, 'Заказ не отправлен')
+})
+
+test('who has paid in his bank hears of it, although the phone has dropped the page', async ({
+  page,
+  context,
+  login,
+}) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, login, '/pay/ru/type/sbp')
+  const link = page.getByRole('link', { name: 'Оплатить в приложении банка' })
+  await expect(link).toHaveAttribute('href', /gateway/)
+  const bank = await context.newPage()
+  await bank.goto((await link.getAttribute('href'))!)
+  await bank.getByRole('button', { name: 'Оплатить' }).click()
+  await endJobs(page.request, login)
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Платеж успешно завершён' })).toBeVisible()
+})
+
 test('a payment that takes long to begin still gets its gateway, and what goes wrong there is told', async ({
   page,
   request,

@@ -1,6 +1,7 @@
-import { inject, provide, type InjectionKey } from 'vue'
+import { inject, onBeforeUnmount, provide, type InjectionKey } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { usePolling } from '@/session/usePolling'
+import { noteForReload, takeNoted } from './droppedPage'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
 
 interface Watched {
@@ -16,18 +17,41 @@ interface PaymentWatch {
 
 /** In ms. Nobody scans a code and pays it sooner. */
 const quickestPayment = 10_000
+/** In ms. Who loads the page anew after that has not just come from his bank. */
+const longestAbsence = 3_600_000
+
+interface Timing {
+  interval: number
+  waitsFirst?: boolean
+  /** Goes on when the page is loaded anew. */
+  outlastsPage?: boolean
+}
 
 /**
  * Asks after every payment that was begun on a screen, for as long as the screen lives: the customer may well pay one
  * that is no longer shown. `onPaid` is called once, for the first that arrives.
  */
-export function usePaymentWatch(onPaid: () => void, timing: { interval: number; waitsFirst?: boolean }): PaymentWatch {
+export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outlastsPage }: Timing): PaymentWatch {
   const { getPaymentStatus } = usePaymentStore()
   const open = new Set<Watched>()
   let isPaid = false
 
+  type Kept = Pick<Watched, 'reference' | 'since'>
+  if (outlastsPage) {
+    const kept = takeNoted<Kept[]>('payments')?.filter(({ since }) => Date.now() - since < longestAbsence) ?? []
+    for (const payment of kept) open.add({ ...payment, onCanceled: () => {} })
+    onBeforeUnmount(() => noteForReload('payments', undefined))
+  }
+  const keep = () =>
+    outlastsPage &&
+    noteForReload(
+      'payments',
+      [...open].map(({ reference, since }): Kept => ({ reference, since })),
+    )
+
   const polling = usePolling({
-    ...timing,
+    interval,
+    waitsFirst: waitsFirst && !open.size,
     ask: (options) =>
       Promise.all(
         [...open].map(async (payment) => ({
@@ -42,6 +66,7 @@ export function usePaymentWatch(onPaid: () => void, timing: { interval: number; 
         open.delete(payment)
         payment.onCanceled()
       }
+      keep()
     },
     until: () => isPaid || open.size === 0,
   })
@@ -50,6 +75,7 @@ export function usePaymentWatch(onPaid: () => void, timing: { interval: number; 
     add(reference, onCanceled) {
       if (isPaid) return
       open.add({ reference, since: Date.now(), onCanceled })
+      keep()
       void polling.start()
     },
     mayBePaid: () => !isPaid && [...open].some(({ since }) => Date.now() - since >= quickestPayment),
