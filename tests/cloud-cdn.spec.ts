@@ -108,8 +108,15 @@ test('the dialogs of the settings judge what is typed, and an unsent choice outl
   await page.getByPlaceholder('Введите значение заголовка').fill('tea and cake ')
   await pressInDialog(page, 'Применить')
   await expect(page.getByRole('dialog')).toBeHidden()
+
+  await setting(page, 'Скрыть заголовки ответов').click()
+  const hidden = page.getByRole('dialog').getByRole('combobox', { name: 'HTTP-заголовки' })
+  await hidden.last().pressSequentially('Server, Via')
+  await pressInDialog(page, 'Применить')
+  await expect(page.getByRole('dialog')).toBeHidden()
   expect((await control(request, 'requests', { login, method: 'changeSetting' })).at(-1)!.body).toMatchObject({
     settings: {
+      response_headers_hiding_policy: { header: ['Server', 'Via'] },
       caching_time: 123,
       is_allowed_http_methods_locked: true,
       allowed_http_methods: { enable: true, http_method: ['GET', 'HEAD', 'OPTIONS'] },
