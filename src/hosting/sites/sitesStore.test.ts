@@ -49,6 +49,14 @@ test('an unbound domain leaves the list, whatever loads overtake each other or f
   expect(store.sites[0]!.domains).toEqual([])
 })
 
+test('a site that another device has removed counts as removed', async () => {
+  await store.loadSites()
+  backend.answers[`${list}/1`] = { error: { code: 'SITE_NOT_FOUND' } }
+  backend.answers[list] = {}
+  await store.removeSite('1', false)
+  expect(store.sites).toEqual([])
+})
+
 test('Redis for all sites shows as on when what follows the order fails', async () => {
   backend.answers['/v1/site-protected/domain/redis-session/status'] = { success: true }
   const customerStore = useCustomerStore()

@@ -3,7 +3,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
-import { accept, isRefusal } from '@/core/errors/refusals'
+import { accept, ifRefused, isRefusal } from '@/core/errors/refusals'
 import { useTabStore } from '@/core/storage/tabs'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { useMailDomainsStore } from '@/hosting/mail'
@@ -99,8 +99,9 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   }
 
   async function removeSite(siteId: string, withFtp: boolean) {
+    const send = () => accept(siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp }), 'success', refusals())
     await siteList
-      .change(() => accept(siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp }), 'success'), {
+      .change<unknown>(() => send().catch(ifRefused('SITE_NOT_FOUND')), {
         found: (sites) => !findSite(sites, siteId),
         show: (sites) => sites.filter(({ id }) => String(id) !== siteId),
         reload: true,
