@@ -111,6 +111,13 @@ describe('the settings of a domain', () => {
     expect(kept.php_version).toBe('7.4')
   })
 
+  test('a PHP version that is newer than the panel stays when the mode is switched', async () => {
+    const { settings, domain } = await open()
+    kept = { php_version: '9.1' }
+    await settings.setPhpMode(domain, { cgi_enabled: true })
+    expect(kept).toMatchObject({ php_version: '9.1', cgi_enabled: true })
+  })
+
   test('HTTP/2 that stays off is a refusal', async () => {
     const { settings, domain } = await open()
     backend.answers[`${path}/http2/status`] = { http_version: '1.1' }

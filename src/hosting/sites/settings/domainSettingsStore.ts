@@ -13,6 +13,8 @@ import {
 } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { compareVersions } from '@/uikit/utilities'
+import { PHP_VERSIONS } from '../hostingConstants'
 import { applyDirectivesEdit, formatDirective, splitByVersion, type DirectivesEdit } from '../phpDirectives'
 import { refusals } from '../refusals'
 import { useServerStore } from '../serverStore'
@@ -62,7 +64,9 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
 
   function offeredVersions({ profiler_enabled }: SiteDomain, settings: DomainPhpSettings) {
     const versions = isCgi(settings) ? serverStore.availablePhpVersions : serverStore.availablePhpVersionsApacheModule
-    return versions.filter((version) => version !== '4.4' || !profiler_enabled)
+    // The server may have got a version that is newer than this panel: another one would break the site.
+    const newer = [settings.php_version ?? ''].filter((own) => compareVersions(own, PHP_VERSIONS.at(-1)!) > 0)
+    return [...newer, ...versions.filter((version) => version !== '4.4' || !profiler_enabled)]
   }
   function offeredVersion(domain: SiteDomain, settings: DomainPhpSettings) {
     return offeredVersions(domain, settings).find((version) => version === settings.php_version) ?? fallbackVersion
