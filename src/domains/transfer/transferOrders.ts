@@ -134,9 +134,9 @@ export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceive
     )
   } catch (error) {
     if (isAppError(error)) throw error
-    // Only the reply may have been lost.
+    // Only the reply may have been lost. A transfer may be new before it is filled.
     await store.domainList.refresh()
     const domain = store.getDomainByFqdn(fqdn)
-    if (!domain || !isTransferRunning(domain)) throw error
+    if (!domain || !isTransferRunning(domain) || domain.transfer_status === DomainTransferStatus.New) throw error
   }
 }
