@@ -1,5 +1,5 @@
 import { isInterruption } from '@/core/errors/errorHandler'
-import { accept, isRefusal } from '@/core/errors/refusals'
+import { accept, isNo, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { RegistrationServiceHttpClient, TransferServiceHttpClient } from '@/service-definitions/domainRegistrar.v1'
@@ -57,7 +57,7 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
     accept(
       createServiceClient(LegacyDomainsClient)
         .deleteDomain({ id: (subdomain?.id ?? id)! })
-        .then(({ answer }) => ({ isRemoved: answer === true })), // 0 would pass for an answer
+        .then(({ answer }) => ({ isRemoved: !isNo(answer ?? false) })),
       'isRemoved',
     )
   await store.domainList.change<unknown>(() => remove().catch(unlessListed<unknown>(isGone, undefined)), {
