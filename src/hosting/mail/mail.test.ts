@@ -15,7 +15,7 @@ import { formatQuota } from './sizes'
 afterEach(() => void vi.useRealTimers())
 
 test('names of mailboxes, and zones that have none', () => {
-  for (const name of ['Info', 'a'.repeat(63), [...'a'.repeat(63)].join('.')])
+  for (const name of ['Info', 'info ', 'a'.repeat(63), [...'a'.repeat(63)].join('.')])
     expect(validateMailboxName(name)).toBe(true)
   for (const name of ['.a', 'a.', 'a._b', 'a b', 'a@b.ru', 'a'.repeat(64)])
     expect(validateMailboxName(name)).not.toBe(true)

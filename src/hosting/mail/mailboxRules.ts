@@ -1,11 +1,12 @@
 import { t } from '@/core/text/i18n'
+import { trimmed } from '@/uikit/fields/typed'
 
 /** Free zones, in which the provider makes no mailboxes. */
 export const BLOCKED_ZONES = ['tk', 'ga', 'ml', 'gq', 'cf']
 export const isInBlockedZone = (fqdn: string) => BLOCKED_ZONES.includes(fqdn.toLowerCase().split('.').at(-1)!)
 
 export const validateMailboxName = (name: string) =>
-  /^[a-z0-9]([._-]?[a-z0-9]){0,62}$/i.test(name) ||
+  /^[a-z0-9]([._-]?[a-z0-9]){0,62}$/i.test(trimmed(name)) ||
   t('Имя необходимо указывать без домена и только латинскими буквами, цифрами и символами . _ - (не более 63)')
 
 /** Its strength and length are the service's to judge. */

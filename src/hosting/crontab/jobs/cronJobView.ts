@@ -1,5 +1,6 @@
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
+import { providerNow } from '@/core/transport/serverClock'
 import { CronJobStatus, type CronJob } from '@/service-definitions/crontab.legacy'
 
 const JOB_LOG_WINDOW_HOURS = 24
@@ -37,7 +38,7 @@ function stateOf({ status, message }: CronJob) {
 /** A run as the screens show it. */
 export function toCronJobView(job: CronJob) {
   const state = stateOf(job)
-  const hoursOld = (Date.now() - Date.parse(`${serverTime(job.date_create)}+03:00`)) / 3_600_000
+  const hoursOld = (providerNow() - Date.parse(`${serverTime(job.date_create)}+03:00`)) / 3_600_000
   return {
     ...job,
     ...state,

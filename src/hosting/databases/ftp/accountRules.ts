@@ -10,7 +10,7 @@ export const passwordMaxLength = 30
 const { validateRequired } = useValidators()
 
 export const validateSuffix = (suffix: string) =>
-  /^[a-z\d]+$/i.test(suffix) || t('Можно использовать только английские буквы и цифры')
+  /^[a-z\d]+$/i.test(trimmed(suffix)) || t('Можно использовать только английские буквы и цифры')
 
 const passwordPattern = /^(?=.*[a-z])(?=.*[A-Z])(?=.*\d)(?=.*[!\\";%^&*@()#\-_+])[a-zA-Z\d!\\";%^&*@()#\-_+]{6,64}$/
 

@@ -15,6 +15,7 @@ describe('rules for a new account', () => {
 
   it.each([
     ['Site2', true],
+    ['site2 ', true], // by a phone's keyboard
     ['site_2', false],
     ['сайт', false],
     ['', false],

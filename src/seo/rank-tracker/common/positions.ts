@@ -1,5 +1,6 @@
 /** What the screens make of position histories, which begin with the newest day. A smaller position is the better one. */
 import { dayMs } from '@/core/constants'
+import { providerNow } from '@/core/transport/serverClock'
 import type { PositionPoint, TrackedDomain, TrackedKeyword } from '@/service-definitions/rankTracker.v1'
 import { roundTo } from '@/uikit/text/formatters'
 
@@ -61,7 +62,7 @@ export const awaitsPositions = ({ metrics }: TrackedDomain) =>
   Boolean(metrics?.total_keywords) && !metrics?.positions?.some(({ was_tracked }) => was_tracked)
 
 /** The figures of a domain's row in the list. */
-export function summarizeDomain(domain: TrackedDomain, now = Date.now()) {
+export function summarizeDomain(domain: TrackedDomain, now = providerNow()) {
   const days = lastWeek(domain.metrics?.positions)
   const tracked = days.filter(({ was_tracked }) => was_tracked)
   const isNew = Date.parse(domain.created_at ?? '') > now - 6 * dayMs
