@@ -43,6 +43,8 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
       const { items } = await listProjects({ filter: contains('name', name) }, freshReadOptions())
       return items.filter((project) => project.name === name)
     },
+    // A project tells no time: without them an older one of that name would pass for the new one.
+    known: () => (list.isLoaded ? list.data.items : undefined),
   })
   const create = (names: Names) => list.change(() => createOnce(names))
 
