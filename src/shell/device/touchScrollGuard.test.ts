@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { lockPageScroll } from '@/uikit/dialogs/pageLock'
 import { guardTouchScroll } from './touchScrollGuard'
 
 document.body.innerHTML = `
@@ -9,7 +10,8 @@ Object.defineProperties(list, { clientHeight: { value: 100 }, scrollHeight: { va
 guardTouchScroll()
 
 function touch(type: string, target: string, y: number) {
-  const event = Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches: [{ clientY: y }] })
+  const touches = [{ clientX: 0, clientY: y }]
+  const event = Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches })
   document.getElementById(target)!.dispatchEvent(event)
   return event.defaultPrevented
 }
@@ -20,7 +22,7 @@ const isHeld = (target: string, down: boolean) => {
 
 test('under an open dialog the page stands still, and the dialog’s own list scrolls', () => {
   expect(isHeld('page', true)).toBe(false)
-  document.documentElement.classList.add('v-overlay-scroll-blocked')
+  lockPageScroll()
   expect([isHeld('page', true), isHeld('title', false)]).toEqual([true, true])
   const held = [0, 80, 200].map((top) => {
     list.scrollTop = top

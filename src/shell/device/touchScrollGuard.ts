@@ -1,12 +1,11 @@
-/** Whether a finger that moves `down` over `target` would scroll the page behind the open dialog. */
+import { isPageLocked } from '@/uikit/dialogs/pageLock'
+
+/** Whether nothing in the open dialog can follow a finger that moves `down` over `target`. */
 function wouldScrollPage(target: EventTarget | null, down: boolean) {
-  if (!(target instanceof Element)) return true
-  const content = target.closest('.v-overlay__content')
-  for (let element: Element | null = target; content && element; element = element.parentElement) {
+  for (let element = target instanceof Element ? target : null; element; element = element.parentElement) {
     const { scrollTop, clientHeight, scrollHeight } = element
-    if (scrollHeight > clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY))
-      return down ? scrollTop <= 0 : scrollTop + clientHeight >= scrollHeight
-    if (element === content) break
+    const hasRoom = down ? scrollTop > 0 : scrollTop + clientHeight < scrollHeight
+    if (hasRoom && /auto|scroll/.test(getComputedStyle(element).overflowY)) return false
   }
   return true
 }
@@ -44,17 +43,22 @@ function guardSliders() {
   )
 }
 
-/** While a dialog is open, a finger scrolls its content and never the page behind it. */
+/**
+ * While a dialog is open, a finger scrolls its content and never the page behind it. Pulled down, that would be loaded anew,
+ * and all that was typed or being paid for would be gone.
+ */
 export function guardTouchScroll() {
-  let start = 0
-  const rememberStart = ({ touches }: TouchEvent) => void (start = touches[0]?.clientY ?? 0)
+  let start = { x: 0, y: 0 }
+  const rememberStart = ({ touches: [touch] }: TouchEvent) => (start = { x: touch!.clientX, y: touch!.clientY })
   document.addEventListener('touchstart', rememberStart, { capture: true, passive: true })
   document.addEventListener(
     'touchmove',
     (event) => {
-      if (!document.documentElement.classList.contains('v-overlay-scroll-blocked')) return
-      const down = (event.touches[0]?.clientY ?? start) > start
-      if (event.cancelable && wouldScrollPage(event.target, down)) event.preventDefault()
+      const [touch, second] = event.touches
+      if (!isPageLocked() || !touch || second) return // two fingers enlarge the page
+      const [sideways, upright] = [touch.clientX - start.x, touch.clientY - start.y]
+      if (Math.abs(sideways) > Math.abs(upright)) return
+      if (event.cancelable && wouldScrollPage(event.target, upright > 0)) event.preventDefault()
     },
     { passive: false },
   )

@@ -1,6 +1,8 @@
 const blocked = 'zui-overlay-scroll-blocked'
 let locks = 0
 
+export const isPageLocked = () => locks > 0
+
 /**
  * Holds the page still while anything lies over it; returns the release. All dialogs share the count, so the page moves
  * again when the last one has closed, whichever that is.
