@@ -34,11 +34,16 @@ test('groups are sorted and filtered; a node found by search opens its own load'
 
 test('a node is restarted and recreated, a group deleted, also when the reply is lost', async ({ page, login }) => {
   await signIn(page, login, `${production}/settings/groups`)
-  await control(page.request, 'rule', { login, method: 'rebootNode', code: 'NODE_UNAVAILABLE' })
-  await choose(page, 'Действия: main-1', 'Перезапустить ноду')
-  await button(dialog(page), 'Перезапустить').click()
-  await seeToast(page, 'Нода недоступна')
-  await expect(dialog(page)).toBeHidden()
+  for (const [rule, text] of [
+    [{ code: 'NODE_UNAVAILABLE' }, 'Нода недоступна'],
+    [{ status: 504 }, 'main-1 могла перезапуститься'],
+  ] as const) {
+    await control(page.request, 'rule', { login, method: 'rebootNode', ...rule })
+    await choose(page, 'Действия: main-1', 'Перезапустить ноду')
+    await button(dialog(page), 'Перезапустить').click()
+    await seeToast(page, text)
+    await expect(dialog(page)).toBeHidden()
+  }
 
   await control(page.request, 'rule', { login, method: 'deleteNode', lose: true })
   await choose(page, 'Действия: main-2', 'Пересоздать ноду')

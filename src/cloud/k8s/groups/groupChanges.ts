@@ -1,5 +1,5 @@
 /** What can be done to the groups and nodes of the store's cluster. Each tells of its success and throws its failure. */
-import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { failsAs, unlessDone, warnsThat } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -20,11 +20,17 @@ interface GroupChange {
   show?(group: WorkerGroup): WorkerGroup
   success: string
   failure: string
+  /** For what a look-up may miss: says that it may have happened. */
+  tellDoubt?: (error: unknown) => never
+}
+
+const rethrow = (error: unknown): never => {
+  throw error
 }
 
 async function changeGroup(
   { id }: WorkerGroup,
-  { send, isDone, show = (group) => group, success, failure }: GroupChange,
+  { send, isDone, show = (group) => group, success, failure, tellDoubt = rethrow }: GroupChange,
 ) {
   const store = useK8sStore()
   const cluster_id = store.cluster?.id ?? ''
@@ -37,7 +43,7 @@ async function changeGroup(
 
   const { groups } = store.resources
   await groups
-    .change(() => attempt().catch(unlessDone(lookUp)), {
+    .change(() => attempt().catch(unlessDone(lookUp)).catch(tellDoubt), {
       show: (all) => all.map((group) => (group.id === id ? show(group) : group)),
       reload: true,
     })
@@ -57,6 +63,11 @@ export const restartNode = (group: WorkerGroup, node: NodeInfo) =>
     isDone: (now) => findNode(now, node)?.status === 'PENDING',
     success: t('Нода {0} перезапущена', [node.name]),
     failure: t('Ошибка, ноду {0} не удалось перезапустить', [node.name]),
+    tellDoubt: warnsThat(() =>
+      t('Ответ сервера не получен: нода {0} могла перезапуститься. Проверьте её, прежде чем перезапускать снова', [
+        node.name,
+      ]),
+    ),
   })
 
 /** The service puts a new node in the place of one that is deleted. */
