@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import { createServiceClient } from '@/core/transport/clients'
 import { isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -94,7 +95,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
         found: (sites) => isNew && named(sites),
       })
       .catch(reloadCustomerAndThrow)
-    await reloadCustomer()
+    await ifSoon(reloadCustomer())
     return created
   }
 
@@ -107,7 +108,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
         reload: true,
       })
       .catch(reloadCustomerAndThrow)
-    await reloadCustomer()
+    await ifSoon(reloadCustomer())
   }
 
   const linkDomain = (siteId: string, domainId: string) =>
@@ -140,7 +141,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     // The option is paid for: its switch says so, whatever fails from here on.
     customerStore.noteChange({ isPhpRedisSession: enabled })
     await customerStore.ignoreNotice('phpSessBlock', enabled).catch(GlobalErrorHandler.handleError)
-    await reloadCustomer()
+    await ifSoon(reloadCustomer())
   }
 
   async function getPhpSessionBlockShortInfoItems(days = BLOCKED_SESSION_DAYS) {
