@@ -182,8 +182,10 @@ test('while a linked card is charged the dialog stays, and the order waits for t
   await dialog.getByText('Привязанная карта').click()
   await control(request, 'rule', { login, method: create, code: 'LINKED_CARD_CHARGING_FAILED' })
   const pay = dialog.getByRole('button', { name: /^Оплатить/ })
+  await dialog.getByRole('textbox', { name: 'Сумма' }).press('Enter') // hides a phone's keyboard, and charges nobody
   await pay.press('Enter')
   await seeToast(page, 'Не удалось завершить оплату привязанной картой')
+  expect(await sentPayments(request, login)).toHaveLength(1)
   await expect(pay).toBeFocused()
 
   const charge = await holdReply(request, login, create)
