@@ -31,16 +31,16 @@ test('renaming replaces the address in every tab; the removal in one leaves "not
   await page.getByLabel('Название').fill('no/slash')
   await button(page, 'Применить изменения').click()
   await expect(page.getByText('Название сервиса должно состоять')).toBeVisible()
-  await page.getByLabel('Название').fill('renamed')
+  await page.getByLabel('Название').fill('my  shop') // two blanks look like one
   await button(page, 'Применить изменения').click()
-  await expect(page).toHaveURL(/\/renamed\?tab=1$/)
+  await expect(page).toHaveURL(/\/my-shop\?tab=1$/)
   await expect(button(page, 'Edit')).toBeFocused() // the content was not made anew
   expect(await page.evaluate(() => history.length)).toBe(steps)
-  await expect(other).toHaveURL(/\/renamed$/)
+  await expect(other).toHaveURL(/\/my-shop$/)
 
-  await fillRemoval(page, 'Renamed')
-  await expect(page.getByText('Название не совпадает. Введите: renamed')).toBeVisible()
-  await page.getByLabel('Введите название сервиса').fill('renamed')
+  await fillRemoval(page, 'My shop')
+  await expect(page.getByText('Название не совпадает. Введите: my shop')).toBeVisible()
+  await page.getByLabel('Введите название сервиса').fill('my shop')
   await button(page, 'Удалить').click()
   await expect(heading(page)).toHaveText('Cloud kit')
   await expect(heading(other)).toContainText('Упс!')
