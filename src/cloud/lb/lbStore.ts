@@ -116,6 +116,7 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
       await send().catch(unlessDone(async () => isDone && !!isDone(await getBalancer(id))))
     } catch (error) {
       useGlobalEvents().emit('lb.update', { id }) // a refusal often means that the screen is out of date
+      if (isRefusal(error, 'TARGET_NOT_AVAILABLE')) void targets.refresh() // the form marks which
       failsAs(failure)(error)
     }
     useGlobalEvents().emit(event, { id })

@@ -43,6 +43,7 @@ export function useBalancerOrder(
       return sent
     } catch (error) {
       if (isRefusal(error, 'IP_NOT_AVAILABLE') || isRefusal(error, 'SUBNET_EXHAUSTED')) void address.renew()
+      if (isRefusal(error, 'TARGET_NOT_AVAILABLE')) void store.targets.refresh() // the form marks which
       if (isRefusal(error, 'LIMIT_REACHED'))
         for (const known of [store.limits, store.balancerList]) void known.refresh()
       return failsAs(t('Не удалось создать балансировщик. Попробуйте ещё раз или обратитесь в техническую поддержку.'))(
