@@ -20,6 +20,7 @@ import { isPageDue, loadAhead, loadLayouts } from '@/shell/layouts/layouts'
 import { startMetrics, vMetrics } from '@/shell/statistics/metrics'
 import { router } from '@/shell/routing/router'
 import { guardTouchScroll } from '@/shell/device/touchScrollGuard'
+import { closeReturned } from '@/uikit/browser/returns'
 
 const texts = import.meta.glob('/src/{core,uikit,session}/**/en.json') as Record<string, TextSource>
 
@@ -27,6 +28,8 @@ const texts = import.meta.glob('/src/{core,uikit,session}/**/en.json') as Record
 async function start() {
   // The page's first script refuses frames too, but an error there does not keep this module from running.
   if (window.top !== window) throw new Error('Application Error: Iframe loading is forbidden')
+
+  if (closeReturned()) return
 
   // No page of the panel, and its fragment holds a password: that goes before anything could read the address.
   if (/^\/adminer\/?$/.test(location.pathname)) {

@@ -76,6 +76,19 @@ test('an order that money is short for goes out once, by itself, after the payme
   expect(await control(request, 'requests', { login, method: 'SampleServiceHttpClient.order' })).toHaveLength(2)
 })
 
+test('a gateway that leads back to the order closes its window: the order goes out where it was begun', async ({
+  page,
+  login,
+}) => {
+  const dialog = await openPaymentDialog(page, login)
+  const opened = page.waitForEvent('popup')
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  const gateway = await opened
+  await gateway.getByRole('button', { name: 'Оплатить' }).waitFor()
+  await gateway.evaluate(() => location.assign('/main/order'))
+  await expect.poll(() => gateway.isClosed()).toBe(true)
+})
+
 test('a phone that drops the page during the payment drops the order, and the page says so', async ({
   page,
   login,

@@ -90,7 +90,8 @@ export async function beginPayment(
     if (hasStayed()) return place
     return void tellOfCharge()
   }
-  if (target === 'window') return (await openWindowFor(findGateway, { mayGiveUp: true })) ? place : undefined
+  if (target === 'window')
+    return (await openWindowFor(findGateway, { mayGiveUp: true, mayReturn: true })) ? place : undefined
   const gateway = await findGateway()
   if (!gateway) return undefined
   submitHiddenForm(gateway.address, gateway.method, gateway.fields)

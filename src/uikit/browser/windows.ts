@@ -7,6 +7,7 @@ import { isSafari } from './devices'
 import { useMobileFileDownloader } from './downloads'
 import { sleep } from '../utilities'
 import { openUrl, toAbsoluteUrl } from './openUrl'
+import { noteReturn } from './returns'
 
 export interface Destination {
   address: string
@@ -66,10 +67,11 @@ const createWindowName = () => `window-${Date.now().toString(36)}-${Math.random(
  * The window closes again when `find` fails or returns nothing. When it is blocked, a toast says so and `find` is not
  * called. The result tells whether the customer has got there. In the phone app the in-app browser takes its place.
  * `mayGiveUp`: whoever closes the window waits no longer. Only for requests that do no harm when they are sent again.
+ * `mayReturn`: the other site leads back to this page in the end. The window closes then.
  */
 export async function openWindowFor(
   find: () => Promise<Destination | undefined>,
-  { mayGiveUp = false } = {},
+  { mayGiveUp = false, mayReturn = false } = {},
 ): Promise<boolean> {
   if (isNative()) {
     const destination = await find()
@@ -79,6 +81,7 @@ export async function openWindowFor(
   const name = createWindowName()
   const opened = openUrl('', name)
   if (!opened) return false
+  noteReturn(opened, mayReturn)
   opened.document.body.textContent = t('Загрузка...')
   let isFollowed = false
   let isOver = false

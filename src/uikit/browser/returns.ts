@@ -1,0 +1,19 @@
+/**
+ * Another site may lead the window that was opened for it back here, such as a bank after a payment. The page that has opened it
+ * goes on by itself, and who orders in the second one too has ordered twice: so that one closes.
+ */
+import { quietly } from '@/core/storage/storageAdapter'
+
+const key = 'zorun-returns-to'
+
+export function noteReturn(opened: Window, mayReturn: boolean) {
+  // It begins with a copy of what this tab has noted for itself.
+  quietly(() => opened.sessionStorage.clear())
+  if (mayReturn) quietly(() => opened.sessionStorage.setItem(key, location.pathname))
+}
+
+export function closeReturned() {
+  const isReturned = window.opener && quietly(() => sessionStorage.getItem(key)) === location.pathname
+  if (isReturned) window.close()
+  return isReturned && window.closed
+}
