@@ -1,4 +1,5 @@
 /** What the administrators' screens send. */
+import { editOf } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
@@ -23,24 +24,31 @@ import { commonContacts, differingLists, filledContacts, withOneRowAtLeast } fro
 import { buildOlderChangeOrderPayload, buildOlderValidationPayload } from './record/olderPayloads'
 import { readOlderProblems, readStructuredProblems } from './record/problems'
 
-/** Only the lists that the customer has edited: any other would overwrite what differs between the domains. */
+/**
+ * Only the lists that the customer has edited: any other would overwrite what differs between the domains. An address or
+ * phone that another device has added or removed since stays so.
+ */
 export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
-  const edited = differingLists([commonContacts(controls.map(({ person }) => person)), typed])
-  // A form's body has no way to say "an empty list".
-  const person = withOneRowAtLeast(filledContacts(typed))
-  const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
-
   const { personControlList } = useDomainStore()
-  const unlessSaved = personControlList.unlessShown((newest) => {
-    const saved = newest.filter(({ fqdn }) => controls.some((control) => control.fqdn === fqdn))
-    const differing = differingLists([typed, ...saved.map((control) => control.person)])
-    return !edited.some((list) => differing.includes(list)) && { errors: undefined }
-  })
+  const personsOf = (records: PersonControl[]) => records.map(({ person }) => person)
+  const shown = commonContacts(personsOf(controls))
+  const edited = differingLists([shown, typed])
+  const edit = editOf(shown, filledContacts(typed))
+  const isMeant = ({ fqdn }: PersonControl) => controls.some((control) => control.fqdn === fqdn)
 
   return personControlList.edit(async (newest) => {
     const hasLeft = ({ fqdn, person }: PersonControl) =>
       newest.some((control) => control.fqdn === fqdn && control.person.id !== person.id)
     if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
+    const persons = personsOf(newest.filter(isMeant))
+    const hasOneList = persons.length > 0 && !differingLists(persons).length
+    // A form's body has no way to say "an empty list".
+    const person = withOneRowAtLeast(edit(hasOneList ? commonContacts(persons) : shown))
+    const unlessSaved = personControlList.unlessShown((saved) => {
+      const differing = differingLists([person, ...personsOf(saved.filter(isMeant))])
+      return !edited.some((list) => differing.includes(list)) && { errors: undefined }
+    })
+    const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
     const sent = createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
     await unlessRefused(
       sent.then(({ errors }) => ({ error: errors?.length === 0 ? undefined : errors })),
