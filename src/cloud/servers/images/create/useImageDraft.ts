@@ -61,5 +61,8 @@ export function useImageDraft(currentVps?: VpsInfo) {
       )),
   )
 
-  return { draft, place: reactive({ regions, regionId }) }
+  /** Where the server's own region keeps no images: its disk leaves for another, perhaps another country. */
+  const isElsewhere = computed(() => !!draft.server && draft.server.region !== regionId.value)
+
+  return { draft, place: reactive({ regions, regionId, isElsewhere }) }
 }
