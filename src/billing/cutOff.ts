@@ -4,10 +4,7 @@
  */
 import { isRefusal } from '@/core/errors/refusals'
 import { getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
-import { loadTexts, t } from '@/core/text/i18n'
-import { showNotification } from '@/uikit/feedback/notifications'
-import { noteForReload, takeNoted } from './droppedPage'
-import { texts } from './texts'
+import { t } from '@/core/text/i18n'
 
 const prefix = 'order'
 const lifetime = 3_600
@@ -48,20 +45,4 @@ export async function wasCutOff() {
   if (underWay.get(page)?.isWatched() || !(await getStorageItem(page, prefix))) return false
   removeStorageItem(page, prefix)
   return true
-}
-
-/** Nothing goes out when the page is dropped while its order waits for the payment. */
-export function untilPaid<Result>(payment: Promise<Result>) {
-  noteForReload('order', true)
-  return payment.finally(() => noteForReload('order', undefined))
-}
-
-export async function tellOfDroppedOrder() {
-  if (!takeNoted('order')) return
-  await loadTexts(texts)
-  showNotification({
-    type: 'warning',
-    message: t('Заказ не отправлен. Если Вы уже оплатили, повторите его, когда деньги будут на балансе'),
-    isAboutMoney: true,
-  })
 }

@@ -11,7 +11,7 @@ import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Cost, Price } from '@/uikit/text/prices'
 import { sleep } from '@/uikit/utilities'
-import { cutOffText, noted, tellOfDroppedOrder, untilPaid, wasCutOff } from './cutOff'
+import { cutOffText, noted, wasCutOff } from './cutOff'
 import type { FastPayService } from './fastPay/behavior'
 import { usePayment } from './usePayment'
 
@@ -109,7 +109,6 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   const presence = usePresence()
   const { isRunning, run } = useRunning({ freezes: 'all' })
   const isAccepted = ref(false)
-  void tellOfDroppedOrder()
   // The page outlasts a switch of accounts by a moment, and what it sent then would be the other account's order.
   onScopeDispose(onCustomerLeft(presence.interrupt))
 
@@ -194,7 +193,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     } catch (error) {
       if (!isShort(error) || !hasStayed()) throw error
       const service = order.toPay?.(error) ?? neededFor(order.price())
-      const isPaid = await untilPaid(payment.open({ service }, order.pressAgain))
+      const isPaid = await payment.open({ service }, order.pressAgain)
       if (isPaid) order.paid?.()
       if (!isPaid && hasStayed()) order.unpaid?.()
       if (isPaid && order.pressAgain && hasStayed())
