@@ -2,6 +2,7 @@
 import { useRouter } from 'vue-router'
 import type { Order } from '@/billing'
 import { useCloudOrder } from '@/cloud/console'
+import { useVpsStore } from '@/cloud/servers'
 import { useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createOnce } from '@/core/errors/lostReply'
@@ -19,6 +20,11 @@ import { listClusters, readGroups } from '../store/requests'
 const freeDaysAlert = () => t('Чтобы создать кластер, необходимо <b>подтвердить отмену бесплатного периода</b>')
 const failureText = () => t('Ошибка при создании. Попробуйте повторить позже.')
 
+function refusalOf(error?: { code: string }, limits?: { maxNodes: number }) {
+  void useVpsStore().resources.keys.refresh() // a chosen key may be gone, which the form then shows
+  return k8sRefusal(error, failureText(), limits)
+}
+
 const withCreated = <Item extends { id: string }>(all: Item[], { created }: { created: Item }) =>
   all.some(({ id }) => id === created.id) ? all : [...all, created]
 
@@ -30,8 +36,7 @@ export function useClusterOrder(order: OrderOf<NewCluster>) {
   let counting = Promise.resolve(0)
 
   const sendOnce = createOnce({
-    create: (request: NewCluster) =>
-      accept(store.api.cluster.createCluster(request), 'cluster', (error) => k8sRefusal(error, failureText())),
+    create: (request: NewCluster) => accept(store.api.cluster.createCluster(request), 'cluster', refusalOf),
     findNamesakes: async ({ display_name }) =>
       (await listClusters({}, freshReadOptions())).clusters.filter((other) => other.display_name === display_name),
   })
@@ -80,7 +85,7 @@ export function useGroupOrder(
   const sendOnce = createOnce({
     create: (worker_group: NewWorkerGroup) =>
       accept(store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group }), 'group', (error) =>
-        k8sRefusal(error, failureText(), { maxNodes: maxNodes() }),
+        refusalOf(error, { maxNodes: maxNodes() }),
       ),
     findNamesakes: async ({ configuration }) =>
       (await readGroups(cluster.id, freshReadOptions())).filter(
