@@ -59,11 +59,15 @@ export function rememberFocus() {
 function standOn(place: Element) {
   if (!(place instanceof HTMLElement) || !place.isConnected || place.matches(focusable)) return false
   if (place.hasAttribute('tabindex')) return takesFocus(place)
+  const leave = () => {
+    place.removeAttribute('tabindex')
+    place.style.outline = ''
+  }
   place.tabIndex = -1
-  place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })
-  if (takesFocus(place)) return true
-  place.removeAttribute('tabindex')
-  return false
+  if (!place.matches('li, tr')) place.style.outline = 'none' // a frame around half the page tells nothing
+  place.addEventListener('blur', leave, { once: true })
+  if (!takesFocus(place)) leave()
+  return document.activeElement === place
 }
 
 /**
