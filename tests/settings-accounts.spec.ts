@@ -16,7 +16,7 @@ test('an account is linked, switched to, topped up, renamed and removed while it
   await expect(page.getByText('Нет подключенных аккаунтов')).toBeVisible()
   const form = page.getByRole('form', { name: 'Добавить аккаунт' })
   const add = form.getByRole('button', { name: 'Добавить аккаунт' })
-  await form.getByLabel('Логин').fill(other)
+  await form.getByLabel('Логин').fill(`${other} `) // by a phone's keyboard
   await form.getByLabel('Пароль').fill('wrong')
   await add.click()
   await expect(form.getByText('Неверный логин или пароль')).toHaveCount(2)

@@ -1,4 +1,5 @@
 import { t } from '@/core/text/i18n'
+import { readHost } from '@/uikit/fields/typed'
 import { isDomainOrIp, isPort } from '@/uikit/fields/validators'
 
 const domainPattern =
@@ -10,6 +11,6 @@ export function validateDomains(domains: string[]) {
 }
 
 export const validateHost = (host: string) =>
-  isDomainOrIp(host) || t('Укажите домен в формате «{0}» или IP-адрес', ['example.com'])
+  isDomainOrIp(readHost(host)) || t('Укажите домен в формате «{0}» или IP-адрес', ['example.com'])
 
 export const validatePort = (port: string) => (isPort(port) && Number(port) > 0) || t('Некорректное значение')
