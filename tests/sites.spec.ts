@@ -111,7 +111,7 @@ test('PHP directives go into the CGI mode only when asked, come back, and their 
   const field = fields.last()
   await field.pressSequentially('include_path')
   await expect(field).toHaveValue('include_path = ')
-  await field.pressSequentially('.:/lib?a=b')
+  await field.pressSequentially(' = .:/lib?a=b') // as it stands in every manual
   await fields.first().fill('memory_limit = 1.5G')
   await fields.first().press('Tab')
   await expect(dialog(page).getByText('Введите корректное значение директивы')).toBeVisible()

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { checkDirective, isDirectiveAvailable, parseDirective, splitByVersion } from './phpDirectives'
+import {
+  checkDirective,
+  completeDirective,
+  isDirectiveAvailable,
+  parseDirective,
+  splitByVersion,
+} from './phpDirectives'
 
 const catalogue = [
   { name: 'memory_limit', type_value: 'integer' as const },
@@ -50,4 +56,20 @@ test('a value may hold more "=", and a version keeps only what it knows', () => 
     available: [{ name: 'memory_limit', value: '' }],
     incompatible: [{ name: 'xcache.stat', value: 'Off' }],
   })
+})
+
+test.each([
+  ['date.timezone', 'date.timezone = '],
+  ['date.timezoneEurope/Moscow', 'date.timezone = Europe/Moscow'],
+  ['date.timezone = Europe/Moscow', 'date.timezone = Europe/Moscow'],
+  ['date.timezone=Europe/Moscow', 'date.timezone = Europe/Moscow'],
+  ['log_errors=On', 'log_errors = On'],
+  ['log_errors_max_len = 1024', 'log_errors_max_len = 1024'],
+  ['include_path.:/lib?a=b', 'include_path = .:/lib?a=b'],
+])('"%s", typed letter by letter, becomes "%s"', (typed, expected) => {
+  const names = ['date.timezone', 'include_path', 'log_errors', 'log_errors_max_len']
+  const typeIn = (field: string, key: string) => completeDirective(field + key, field, names)
+  expect([...typed].reduce(typeIn, '').replace(/ +/g, ' ')).toBe(expected)
+  expect(completeDirective('log_errors', 'log_errors = ', names)).toBe('log_errors = ') // chosen again
+  expect(completeDirective('log_errors', 'log_errors_', names)).toBe('log_errors') // deleted
 })

@@ -18,6 +18,18 @@ export function parseDirective(field: string): Required<PhpDirectiveValue> {
 }
 export const formatDirective = ({ name, value }: PhpDirectiveValue) => (name ? `${name} = ${value ?? ''}` : '')
 
+/**
+ * What a field makes of each key: a whole name gets " = " behind it. Who types that himself, or goes on with a longer name,
+ * gets what he means all the same.
+ */
+export function completeDirective(typed: string, before: string, names: string[]): string {
+  const [, name = '', value = ''] = /^([^\s=]+) = (.*)$/s.exec(typed) ?? []
+  if (/^\s*=/.test(value)) return `${name} = ${value.replace(/^\s*=\s*/, '')}`
+  if (value && names.some((known) => known.startsWith(name + value))) return completeDirective(name + value, '', names)
+  const isShorter = before.startsWith(typed) && before !== `${typed} = `
+  return names.includes(typed) && !isShorter ? `${typed} = ` : typed
+}
+
 /** A line of the editor. Fields come and go, so each has a key of its own. */
 export interface DirectiveField {
   key: number
