@@ -56,6 +56,15 @@ test('a stored value that fails our rule is no fault until it is changed', () =>
   expect(fault.value).toBe('Некорректное значение')
 })
 
+test('blanks between listed values mean nothing, but two numbers stay two', () => {
+  const value = ref('1')
+  const { fault, choose } = useTimeChoice(ref(fieldOf('minutes')), value)
+  choose('custom', { text: ' 0, 15 - 30 ' })
+  expect([value.value, fault.value]).toEqual(['0,15-30', undefined])
+  choose('custom', { text: '1 5' })
+  expect(fault.value).toBe('Некорректное значение')
+})
+
 test('the first chip counts, and chips are written in calendar order', () => {
   const value = ref('*')
   const { toggleChip } = useTimeChoice(ref(fieldOf('month')), value)

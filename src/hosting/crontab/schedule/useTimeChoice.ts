@@ -10,7 +10,9 @@ export function useTimeChoice(field: Ref<CronField>, value: Ref<string>) {
 
   /** At most one of the three is filled. A field that was only clicked into, or is empty yet, changes nothing. */
   const entered = computed(() => {
-    const written = choice.step ? `*/${choice.step}` : choice.chips.join(',') || choice.text
+    const written = choice.step
+      ? `*/${choice.step}`
+      : choice.chips.join(',') || choice.text.trim().replace(/\s*([,-])\s*/g, '$1')
     return written || (choice.mode === 'every' ? '*' : value.value)
   })
   const fault = computed(() => {
