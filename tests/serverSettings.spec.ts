@@ -110,6 +110,7 @@ test('what the back end refuses in a reinstall stands under its field', async ({
   const refusals = [
     [{ code: 'SOFTWARE_VARIABLE_INVALID', variable_error }, 'Имя занято'],
     [{ code: 'BLACKLISTED_PASSWORD' }, 'комбинацию букв, цифр и символов'],
+    [{ code: 'INVALID_PASSWORD' }, 'Пароль содержится в черном списке'],
   ] as const
   await expect(page.locator('form')).toContainText('blog.zorun-apps.example')
   for (const [error, text] of refusals) {

@@ -19,7 +19,7 @@ const power = (): RefusalTable<VpsActionCode> => ({ SERVICE_DISABLED: disabled()
 /** Of software on a new server, and on one that is reinstalled. */
 const install = (): RefusalTable<InstallCode> => ({
   INVALID_SECURITY_CONFIGURATION: t('Неправильная конфигурация параметров доступа к Vps'),
-  INVALID_PASSWORD: t('Пароль содержится в черном списке'),
+  INVALID_PASSWORD: { text: t('Пароль содержится в черном списке'), field: 'password' },
   SOFTWARE_INVALID_TYPE: t('Некорректная комбинация типов ПО'),
   SOFTWARE_NOT_ENOUGH_RESOURCES: t('Недостаточно ресурсов для устанавливаемого ПО на выбранном тарифном плане'),
   SOFTWARE_TEMPORARY_UNAVAILABLE: unavailableText(),
