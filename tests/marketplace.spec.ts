@@ -156,7 +156,7 @@ test('a domain is checked once, and a late verdict does not land on the next', a
   await isAt(page, '/domains/register')
 })
 
-test('a new key is named after its comment, sent once and ticked; a private one stays here', async ({
+test('a new key is named after its comment, sent once and ticked though its reply is lost; a private one stays here', async ({
   page,
   request,
   login,
@@ -174,6 +174,7 @@ test('a new key is named after its comment, sent once and ticked; a private one 
   await button(page, 'Применить ключ').click()
   await seeToast(page, 'Публичный ключ невалиден')
   await key.fill('ssh-ed25519 AAAAC3NzaC1 other')
+  await control(request, 'rule', { login, method: 'SshKeyServiceHttpClient.add', lose: true })
   await button(page, 'Применить ключ').dblclick()
   await expect(button(page, 'my laptop')).toHaveAttribute('aria-pressed', 'true')
   expect(await calls(request, login, 'SshKeyServiceHttpClient.add')).toHaveLength(2)

@@ -18,10 +18,15 @@ export const refusePrivateKey = (text: string) =>
 /** Gives the key as it was stored; it is in the store's list by then. */
 export function addSshKey(name: string, public_key: string, field?: string) {
   const { keys } = useVpsStore().resources
+  const known = keys.isLoaded && keys.data.map(({ id }) => id)
   return keys.change(
     async () => {
       return accept(createServiceClient(SshKeyServiceHttpClient).add({ name, public_key }), 'key', refusals(field))
     },
-    { show: (all, key) => [...all.filter(({ id }) => id !== key.id), key], reload: !keys.isLoaded },
+    {
+      found: (newest) => known && newest.find((key) => !known.includes(key.id) && key.name === name),
+      show: (all, key) => [...all.filter(({ id }) => id !== key.id), key],
+      reload: !keys.isLoaded,
+    },
   )
 }
