@@ -7,7 +7,7 @@ import { isSameName, splitEmail } from './addresses'
 import { useMailImportStore } from './imports/mailImportStore'
 import { useImapServer } from './imports/useImapServer'
 import { sendsMailElsewhere } from './mailboxes/exchangers'
-import { isInBlockedZone, validateMailboxName } from './mailboxRules'
+import { isInBlockedZone, validateMailboxName, validateMailboxPassword } from './mailboxRules'
 import { toMailbox, toMailDomain, toSettingsInfo } from './mailModel'
 import { useMailStore } from './mailStore'
 import { formatQuota } from './sizes'
@@ -19,6 +19,11 @@ test('names of mailboxes, and zones that have none', () => {
     expect(validateMailboxName(name)).toBe(true)
   for (const name of ['.a', 'a.', 'a._b', 'a b', 'a@b.ru', 'a'.repeat(64)])
     expect(validateMailboxName(name)).not.toBe(true)
+  expect([' a b', 'a b ', 'a b'].map((password) => validateMailboxPassword(password) === true)).toEqual([
+    false,
+    false,
+    true,
+  ])
   expect(['shop.ML', 'ml.ru', 'shop.html'].map(isInBlockedZone)).toEqual([true, false, false])
 })
 

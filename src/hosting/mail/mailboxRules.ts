@@ -12,5 +12,7 @@ export const validateMailboxName = (name: string) =>
 /** Its strength and length are the service's to judge. */
 export function validateMailboxPassword(password: string) {
   if (!password) return t('Поле обязательно для заполнения')
-  return password.trim() !== '' || t('Введите пароль')
+  if (!password.trim()) return t('Введите пароль')
+  // Copied along, nobody sees it, and no mail program lets the customer in without it.
+  return password.trim() === password || t('Уберите пробел в начале или в конце пароля')
 }
