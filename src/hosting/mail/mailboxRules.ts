@@ -1,5 +1,8 @@
 import { t } from '@/core/text/i18n'
 import { trimmed } from '@/uikit/fields/typed'
+import { useValidators } from '@/uikit/fields/validators'
+
+const { validateEdges } = useValidators()
 
 /** Free zones, in which the provider makes no mailboxes. */
 export const BLOCKED_ZONES = ['tk', 'ga', 'ml', 'gq', 'cf']
@@ -13,6 +16,5 @@ export const validateMailboxName = (name: string) =>
 export function validateMailboxPassword(password: string) {
   if (!password) return t('Поле обязательно для заполнения')
   if (!password.trim()) return t('Введите пароль')
-  // Copied along, nobody sees it, and no mail program lets the customer in without it.
-  return password.trim() === password || t('Уберите пробел в начале или в конце пароля')
+  return validateEdges(password)
 }

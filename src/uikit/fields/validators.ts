@@ -14,6 +14,9 @@ export function useValidators() {
   const validatePhone: Rule = (value) =>
     toText(value).trim().startsWith('+') || t('Введите номер в формате +79991234567')
   const validatePhoneOptional: Rule = (value) => !toText(value).trim() || validatePhone(value)
+  /** For a password: a blank that was copied along is seen by nobody, and without it the password is another one. */
+  const validateEdges: Rule = (value) =>
+    toText(value) === toText(value).trim() || t('Уберите пробел в начале или в конце пароля')
   const validateMaxLength =
     (max: number): Rule =>
     (value) =>
@@ -34,7 +37,15 @@ export function useValidators() {
         : t('Введите корректный URL')
     }
 
-  return { validateRequired, validatePhone, validatePhoneOptional, validateMaxLength, validateRegex, validateUrl }
+  return {
+    validateRequired,
+    validatePhone,
+    validatePhoneOptional,
+    validateEdges,
+    validateMaxLength,
+    validateRegex,
+    validateUrl,
+  }
 }
 
 export const isIntegerString = (text: string) => /^\d+$/.test(text)
