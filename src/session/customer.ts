@@ -219,7 +219,12 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
 
   async function setNotifySettings({ mode, sound }: { mode: 'ask' | 'disabled'; sound: boolean }) {
     const service = createServiceClient(NotificationServiceHttpClient)
-    const { success } = await service.setBrowserSettings({ mode: mode === 'ask' ? 'ASK' : 'DISABLED', sound })
+    const wanted = { mode: mode === 'ask' ? 'ASK' : 'DISABLED', sound } as const
+    async function isStored() {
+      const { browserNotifySetting: stored } = await readRecord(true)
+      return stored?.mode === mode && stored.sound === sound && { success: wanted }
+    }
+    const { success } = await service.setBrowserSettings(wanted).catch(unlessDone(isStored))
     await dropCached(recordCacheKey)
     if (!success) return
     noteChange({

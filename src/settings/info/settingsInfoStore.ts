@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { Edit } from '@/core/async/edits'
+import { isSame, type Edit } from '@/core/async/edits'
 import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -29,6 +29,12 @@ export const EMERGENCY_SMS_DAILY_PRICE = 6.67
 const showSaved = {
   show: (info: OrganizationInfo | null, saved: Partial<OrganizationInfo>) => info && { ...info, ...saved },
 }
+/** The same, and a lost reply does no harm: the record tells whether it has them all by now. */
+const showEdited = <Fields>(fieldsOf: (info: OrganizationInfo) => Fields, edit: Edit<Fields>) => ({
+  ...showSaved,
+  found: (newest: OrganizationInfo | null) =>
+    newest !== null && isSame(edit(fieldsOf(newest)), fieldsOf(newest)) && newest,
+})
 const showEmails = (change: (emails: string[]) => string[]) => ({
   show: (info: OrganizationInfo | null) => info && { ...info, extraEmails: change(info.extraEmails) },
 })
@@ -50,59 +56,67 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
 
   /** The service takes all requisites at once. */
   const updateOrganizationInfo = (edit: Edit<Requisites>) =>
-    info.edit(async (newest) => {
-      const requisites = edit(requisitesOf(newest!))
-      const common = {
-        bank_name: requisites.bankName,
-        postal_address: requisites.postalAddress,
-        email: requisites.billingEmail,
-        bik: requisites.bik,
-        receive_paper_invoices: requisites.receivePaperInvoices,
-        receive_news: requisites.isReceiveNewsEnabled,
-      }
-      const russian = {
-        ...common,
-        ogrn: requisites.ogrn,
-        okved: requisites.okved,
-        correspondent_account: requisites.correspondentAccount,
-        settlement_account: requisites.settlementAccount,
-        organization_phone: requisites.organizationPhone,
-      }
-      const { customer } = customerStore
-      await acceptSetting(
-        createServiceClient(ProfileServiceHttpClient).updateOrgDetails(
-          { ...(customer.isRU() && { russian }), ...(customer.isUA() && { ukrainian: common }) },
-          noInvalidateOptions(),
-        ),
-        ProfileServiceHttpClient.updateOrgDetailsCacheKey,
-      )
-      void customerStore.reloadCustomer(true) // invoices take bank and addresses from there
-      return requisites
-    }, showSaved)
+    info.edit(
+      async (newest) => {
+        const requisites = edit(requisitesOf(newest!))
+        const common = {
+          bank_name: requisites.bankName,
+          postal_address: requisites.postalAddress,
+          email: requisites.billingEmail,
+          bik: requisites.bik,
+          receive_paper_invoices: requisites.receivePaperInvoices,
+          receive_news: requisites.isReceiveNewsEnabled,
+        }
+        const russian = {
+          ...common,
+          ogrn: requisites.ogrn,
+          okved: requisites.okved,
+          correspondent_account: requisites.correspondentAccount,
+          settlement_account: requisites.settlementAccount,
+          organization_phone: requisites.organizationPhone,
+        }
+        const { customer } = customerStore
+        await acceptSetting(
+          createServiceClient(ProfileServiceHttpClient).updateOrgDetails(
+            { ...(customer.isRU() && { russian }), ...(customer.isUA() && { ukrainian: common }) },
+            noInvalidateOptions(),
+          ),
+          ProfileServiceHttpClient.updateOrgDetailsCacheKey,
+        )
+        void customerStore.reloadCustomer(true) // invoices take bank and addresses from there
+        return requisites
+      },
+      showEdited(requisitesOf, edit),
+    )
 
   /** One save at a time; the flags that are not named stay as they are stored. */
-  const updateContacts = (edited: Partial<SettingsContacts>) =>
-    info.edit(async (newest) => {
-      const contacts = { ...contactsOf(newest!), ...edited }
-      const request = {
-        sms_enabled: true,
-        billing_sms_enabled: contacts.receiveSmsBilling,
-        services_sms_enabled: contacts.receiveSmsServices,
-        account_sms_enabled: contacts.receiveSmsAccount,
-        marketing_enabled: contacts.receiveMarketing,
-      }
-      await acceptSetting(
-        notifications.updatePreferences(request, noInvalidateOptions()),
-        NotificationServiceHttpClient.updatePreferencesCacheKey,
-      )
-      return {
-        isSmsEnabled: true,
-        isSmsBillingEnabled: contacts.receiveSmsBilling,
-        isSmsServicesEnabled: contacts.receiveSmsServices,
-        isSmsAccountEnabled: contacts.receiveSmsAccount,
-        isEmailMarketingEnabled: contacts.receiveMarketing,
-      }
-    }, showSaved)
+  function updateContacts(edited: Partial<SettingsContacts>) {
+    const edit: Edit<SettingsContacts> = (stored) => ({ ...stored, ...edited })
+    return info.edit(
+      async (newest) => {
+        const contacts = edit(contactsOf(newest!))
+        const request = {
+          sms_enabled: true,
+          billing_sms_enabled: contacts.receiveSmsBilling,
+          services_sms_enabled: contacts.receiveSmsServices,
+          account_sms_enabled: contacts.receiveSmsAccount,
+          marketing_enabled: contacts.receiveMarketing,
+        }
+        await acceptSetting(
+          notifications.updatePreferences(request, noInvalidateOptions()),
+          NotificationServiceHttpClient.updatePreferencesCacheKey,
+        )
+        return {
+          isSmsEnabled: true,
+          isSmsBillingEnabled: contacts.receiveSmsBilling,
+          isSmsServicesEnabled: contacts.receiveSmsServices,
+          isSmsAccountEnabled: contacts.receiveSmsAccount,
+          isEmailMarketingEnabled: contacts.receiveMarketing,
+        }
+      },
+      showEdited(contactsOf, edit),
+    )
+  }
 
   const addExtraEmail = (email: string) =>
     info.change(
@@ -129,19 +143,22 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
     )
 
   const updateContract = (edit: Edit<Signatory>) =>
-    info.edit(async (newest) => {
-      const signatory = edit(signatoryOf(newest!))
-      const request = {
-        signatory_basis: signatory.contractBasis,
-        signatory_position: signatory.contractPosition,
-        signatory_full_name: signatory.contractFullName,
-      }
-      await acceptSetting(
-        createServiceClient(ContractServiceHttpClient).updateContractDetails(request, noInvalidateOptions()),
-        ContractServiceHttpClient.updateContractDetailsCacheKey,
-      )
-      return signatory
-    }, showSaved)
+    info.edit(
+      async (newest) => {
+        const signatory = edit(signatoryOf(newest!))
+        const request = {
+          signatory_basis: signatory.contractBasis,
+          signatory_position: signatory.contractPosition,
+          signatory_full_name: signatory.contractFullName,
+        }
+        await acceptSetting(
+          createServiceClient(ContractServiceHttpClient).updateContractDetails(request, noInvalidateOptions()),
+          ContractServiceHttpClient.updateContractDetailsCacheKey,
+        )
+        return signatory
+      },
+      showEdited(signatoryOf, edit),
+    )
 
   const setEmergencySms = (enabled: boolean) =>
     info.change(
@@ -167,7 +184,8 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
     )
 
   const setNoticeIgnored = (key: string, isIgnored: boolean) =>
-    notices.change(() => customerStore.ignoreNotice(key, isIgnored, { reload: true }), {
+    notices.change<unknown>(() => customerStore.ignoreNotice(key, isIgnored, { reload: true }), {
+      found: (keys) => keys.includes(key) === isIgnored && {},
       show: (keys) => [...keys.filter((other) => other !== key), ...(isIgnored ? [key] : [])],
     })
 
