@@ -316,6 +316,12 @@ test('a change of licence compares like with like when the server has a module, 
   await page.keyboard.press('Escape')
   await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=14')
   await expect(dialog(page)).toContainText(/Спишется сейчас:\s*1\s500,00\s₽/)
+  await page.keyboard.press('Escape')
+  await goTo(page, '/cloud/servers/panel/settings')
+  await button(page, 'Переустановить').click()
+  await button(page, 'Задать пароль').waitFor()
+  await button(page, 'Переустановить').click()
+  await expect(dialog(page)).toContainText('могут не сохраниться: HostDesk Antivirus')
 })
 
 test('a change of licence whose reply is lost is not reported as failed', async ({ page, request, login }) => {

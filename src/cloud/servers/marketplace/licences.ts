@@ -13,6 +13,14 @@ export function readLicence(license_id: number) {
   return accept(request, 'license', {}, t('Указанная лицензия не найдена'))
 }
 
+export const licenceName = ({ display_name, plan }: SoftwareLicense) => [display_name, plan].filter(Boolean).join(' ')
+
+/** Of a server's licences, those that were bought beside the software's own. */
+export function modulesOf(held: SoftwareLicense[]) {
+  const own = held.find(({ primary }) => primary) ?? held.at(0)
+  return held.filter((licence) => licence !== own)
+}
+
 /** What is paid by the month is charged at once. */
 export function licenceCost(licence?: SoftwareLicense): Cost {
   const month = getConfigurationPrice(licence, 'month')
