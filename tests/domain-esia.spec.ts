@@ -141,7 +141,7 @@ test('a registration offered at the person step is ordered once, left, and finis
   await email.fill('shop@')
   await press(page, 'Зарегистрировать домен')
   await expect(screen(page)).toContainText('Указан некорректный email')
-  await email.fill('shop@mail.example')
+  await email.fill(' shop@mail.example ')
   await control(page.request, 'rule', { login, method: 'RegistrationServiceHttpClient.register', lose: true })
   await press(page, 'Зарегистрировать домен')
   await expect(button(page, start)).toBeVisible()

@@ -40,8 +40,7 @@ export function buildRegisterRequest(domain: RegisterDomain, choices: Choices): 
   const gift = activeGift(domain)
   const servers = choices.servers.map(({ server, ip }) => ({ server: toDomainKey(server), ip }))
   const isSaved = 'personId' in choices
-  const filled = <Key>(key: Key, values: string[]) =>
-    values.filter((value) => value.trim()).map((value) => ({ key, value }))
+  const filled = <Key>(key: Key, values: string[]) => values.filter(Boolean).map((value) => ({ key, value }))
   const contacts = isSaved
     ? []
     : [...filled('contact_phone' as const, choices.phones), ...filled('contact_email' as const, choices.emails)]
