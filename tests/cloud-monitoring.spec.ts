@@ -24,9 +24,12 @@ test('a rule set for two servers is made, changed and deleted', async ({ page, r
   const chooser = page.getByRole('combobox', { name: 'Привязанные сервисы' })
   await chooser.fill('shop-api')
   await expect(page.getByRole('option')).toHaveText(['Выбрать все', /Привязан к набору «Боевые серверы»/])
-  for (const name of ['silent-agent', 'no-metrics']) {
+  for (const [name, address] of [
+    ['silent-agent', '198.51.100.12'],
+    ['no-metrics', ''],
+  ]) {
     await chooser.fill(name)
-    await expect(page.getByRole('option')).toHaveText(['Выбрать все', name])
+    await expect(page.getByRole('option')).toHaveText(['Выбрать все', name + address])
     await page.getByRole('option', { name }).click()
   }
   await dialogOf(page).getByRole('heading').click()

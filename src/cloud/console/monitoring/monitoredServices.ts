@@ -14,6 +14,8 @@ export interface MonitoredService {
   /** By this rule sets and alerts name it. */
   resourceId: string
   name: string
+  /** Of a server: names need not be unique. */
+  address?: string
   path: string
   icon2x: string
   avatarType: 'VPS' | 'CLOUD_DB'
@@ -24,6 +26,7 @@ const fromServer = (server: VpsInfo): MonitoredService => ({
   id: server.id,
   resourceId: server.id,
   name: server.display_name ?? '',
+  address: server.ip_address,
   path: `/cloud/servers/${encodeURIComponent(server.slug)}`,
   icon2x: server.software?.metadata?.icon2x ?? '',
   avatarType: 'VPS',
