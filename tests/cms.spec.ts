@@ -66,6 +66,30 @@ test('files are warned of before the domain is bound', async ({ page, request, l
   await expect(button(page, 'Хорошо')).toBeVisible()
 })
 
+test('no site is overwritten that another tab has given the domain meanwhile', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  const domain = `promo-${login}.example`
+  await fillForm(page, login, domain)
+  const check = await holdReply(request, login, 'checkSiteFiles')
+  await button(page, 'Установить').click()
+  await check.asked()
+  const other = await context.newPage()
+  await other.goto('/sites')
+  await button(other, 'Прикрепить домен: landing').click()
+  await other.getByRole('combobox', { name: 'Выберите домен:' }).fill(domain)
+  await other.getByRole('option', { name: domain, exact: true }).click()
+  await button(other, 'Прикрепить').click()
+  await seeToast(other, 'Домен успешно прикреплен к сайту landing.')
+  await expect(page.locator('.v-select').filter({ hasText: 'landing/public_html' })).toBeVisible()
+  await check.release()
+  await expect(page.getByRole('dialog')).toContainText('Домен уже прикреплен к другому сайту')
+  expect(await callCount(request, login, 'installCms')).toBe(0)
+})
+
 test('nothing closes the dialog of an installation that has begun', async ({ page, request, login }) => {
   await fillForm(page, login, `promo-${login}.example`)
   const held = await holdReply(request, login, 'createSite')

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { createOnce } from '@/core/errors/lostReply'
-import { isRefusal } from '@/core/errors/refusals'
+import { isRefusal, RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -8,6 +8,7 @@ import { freshReadOptions } from '@/core/transport/requestPresets'
 import { isDomainExcludedFromSelection } from '@/domains'
 import { DomainServiceHttpClient, type Site, type UnlinkedDomain } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
+import { refusals } from '../../refusals'
 import { siteNameFor } from '../../siteName'
 import { useSitesStore } from '../../sitesStore'
 import { useCmsStore } from '../cmsStore'
@@ -99,10 +100,12 @@ export function useInstallTarget() {
     siteId.value = String(site.id)
   }
 
-  async function linkDomain() {
+  /** To the site whose files were looked at. Another tab may have bound the domain since, to one with files of its own. */
+  async function linkDomain(site: string) {
+    if (boundSiteId.value && boundSiteId.value !== site) throw new RefusalError('DOMAIN_LINK_NOT_AVAILABLE', refusals())
     if (boundSiteId.value) return
-    await sitesStore.linkDomain(siteId.value, domainId.value)
-    linked.set(domainId.value, siteId.value)
+    await sitesStore.linkDomain(site, domainId.value)
+    linked.set(domainId.value, site)
   }
 
   return reactive({
