@@ -20,3 +20,7 @@ export const clusterPriceDay = ({ price_day, worker_group }: ClusterInfo) =>
   (Number(price_day) || 0) + groupsPriceDay(worker_group)
 
 export const nodeCountText = (count: number) => `${count}\u00A0${nodesWord(count)}`
+
+/** Its version and its size, as far as they are known. */
+export const clusterFigures = ({ version, worker_group }: ClusterInfo) =>
+  [version && `v${version}`, worker_group && nodeCountText(countNodes(worker_group))].filter(Boolean).join(' · ')
