@@ -179,7 +179,7 @@ test('a domain is handed over, and taken back', async ({ page, request, login, l
   await expect(dialog(page).getByText('Вы указали несуществующий логин')).toBeVisible()
 
   await control(request, 'rule', { login, method: 'createMoveOrder', body: { error: 8 } })
-  await receiver.fill(loginOf('cloud'))
+  await receiver.fill(` ${loginOf('cloud')} `)
   await receiver.press('Enter')
   await seeToast(page, 'Что-то пошло не так')
   await receiver.press('Enter')

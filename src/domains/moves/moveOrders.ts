@@ -38,7 +38,7 @@ export async function createMoveOrder(
   const customerStore = useCustomerStore()
   async function findMade() {
     const order = (await readWaitingOrders()).find(
-      ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.trim().toLowerCase(),
+      ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.toLowerCase(),
     )
     return order && { order }
   }
