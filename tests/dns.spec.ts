@@ -108,7 +108,7 @@ test('faults stand under their fields, and a conflict is asked about', async ({ 
   await expect(addForm(page)).toHaveAttribute('inert') // what stands there is what was sent
   await held.release()
   await expect(zone(page).getByText('first', { exact: true })).toBeVisible()
-  await text.fill('ad')
+  await text.fill(' ad ')
   await text.press('ArrowLeft')
   await page.keyboard.insertText('\u200Bb\u200B')
   await page.keyboard.type('c"')
