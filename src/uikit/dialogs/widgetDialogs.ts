@@ -84,6 +84,7 @@ export function keepPlaceInLists() {
     // What comes in its place, such as the next step of a form, may want the focus.
     const goOn = () => {
       isWaiting = false
+      if (area?.querySelector('[inert]')) return // a form that is being sent looks after the focus itself
       const isLost = document.activeElement === document.body && location.pathname === pathname
       if (!isLost || places.some(standOn)) stop()
     }
