@@ -1,7 +1,7 @@
 import { inject, onBeforeUnmount, provide, type InjectionKey } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { noteForReload, takeNoted } from '@/core/storage/droppedPage'
 import { usePolling } from '@/session/usePolling'
-import { noteForReload, takeNoted } from './droppedPage'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
 
 interface Watched {

@@ -1,30 +1,15 @@
 import { onScopeDispose } from 'vue'
-import { loadTexts, t } from '@/core/text/i18n'
+import { noteForReload } from '@/core/storage/droppedPage'
 import { useCustomerStore } from '@/session/customer'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useDetached } from '@/uikit/dialogs/useDetached'
-import { showNotification } from '@/uikit/feedback/notifications'
 import { sleep } from '@/uikit/utilities'
-import { noteForReload, takeNoted } from './droppedPage'
 import type { FastPayBehavior } from './fastPay/behavior'
 import PaymentDialog from './PaymentDialog.vue'
-import { texts } from './texts'
 
 /** A new balance is worth waiting for, but an order that has been paid for goes out even if it never arrives. */
 const longestReload = 5_000
-
-/** With the page the dialog has gone, and so has what was to be ordered after the payment. */
-async function tellOfDroppedPayment() {
-  const purpose = takeNoted<'order' | 'balance'>('payment')
-  if (!purpose) return
-  await loadTexts(texts)
-  const message =
-    purpose === 'order'
-      ? t('Заказ не отправлен. Если Вы уже оплатили, повторите его, когда деньги будут на балансе')
-      : t('Если Вы уже оплатили, дождитесь денег на балансе, прежде чем платить ещё раз')
-  showNotification({ type: 'warning', message, isAboutMoney: true })
-}
 
 /**
  * The payment dialog alone, for money that no order waits for; orders go through `useOrder`.
@@ -37,7 +22,6 @@ async function tellOfDroppedPayment() {
  * and when a newer `open` has taken its place.
  */
 export function usePayment() {
-  void tellOfDroppedPayment()
   const openDetached = useDetached()
   let closeShown: ((isPaid: boolean) => void) | undefined
   const giveUp = () => closeShown?.(false)
@@ -48,7 +32,7 @@ export function usePayment() {
   function open(behavior: FastPayBehavior, isRefilling = false) {
     giveUp()
     if (!presence.isHere()) return Promise.resolve(false)
-    noteForReload('payment', 'service' in behavior ? 'order' : 'balance')
+    noteForReload('payment', 'service' in behavior ? 'order' : 'balance') // the layout tells of it
     return new Promise<boolean>((resolve) => {
       function close(isPaid: boolean) {
         noteForReload('payment', undefined)

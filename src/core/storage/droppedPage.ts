@@ -2,7 +2,7 @@
  * A phone may drop the page while its owner pays in his bank's app, and loads it anew when he is back. What he has to hear of
  * then is noted in this tab's own storage, and found by the page that is loaded at the same address.
  */
-import { quietly } from '@/core/storage/storageAdapter'
+import { quietly } from './storageAdapter'
 
 const keyOf = (name: string) => `zorun-dropped-${name}`
 

@@ -1,0 +1,14 @@
+import { takeNoted } from '@/core/storage/droppedPage'
+import { t } from '@/core/text/i18n'
+import { showNotification } from '@/uikit/feedback/notifications'
+
+/** With the page its payment dialog has gone, and so has the order that was to go out by itself after the payment. */
+export function tellOfDroppedPayment() {
+  const purpose = takeNoted<'order' | 'balance'>('payment')
+  if (!purpose) return
+  const message =
+    purpose === 'order'
+      ? t('Заказ не отправлен. Если Вы уже оплатили, повторите его, когда деньги будут на балансе')
+      : t('Если Вы уже оплатили, дождитесь денег на балансе, прежде чем платить ещё раз')
+  showNotification({ type: 'warning', message, isAboutMoney: true })
+}
