@@ -93,14 +93,16 @@ export function useVpsConfigurator() {
     }
   }
 
-  function fail(error: unknown) {
+  /** `isSpare`: nobody has moved a slider, and the fixed configurations can be ordered all the same. */
+  function fail(error: unknown, isSpare = false) {
     if (isUnavailable(error)) {
       isAvailable.value = false
       settings.value = params.value = configuration.value = undefined
       return
     }
     if (configuration.value) params.value = paramsOf(configuration.value)
-    void GlobalErrorHandler.handleError(error)
+    if (isSpare) GlobalErrorHandler.handleIfThrowable(error)
+    else GlobalErrorHandler.handleError(error)
   }
 
   async function calculate(asked: ConfigurationParams, silent: boolean, signal: AbortSignal) {
@@ -117,7 +119,7 @@ export function useVpsConfigurator() {
       adopt(calculation)
     } catch (error) {
       if (signal.aborted) return
-      fail(error)
+      fail(error, silent)
     }
     isLoading.value = false
   }
