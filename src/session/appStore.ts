@@ -1,9 +1,11 @@
 import { computed, ref, watch } from 'vue'
+import { unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { platform } from '@/core/native/native'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { UiSettingsServiceHttpClient, type UiSetting } from '@/service-definitions/customerProtected.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { useCustomerStore } from './customer'
@@ -58,7 +60,14 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
 
   const inTurn = topic.queue()
   async function store(name: string, value: string) {
-    const request = inTurn(() => topic.unlessLeft(service.upsertSetting({ name, value })))
+    async function findStored() {
+      const { setting = [] } = await service.listSettings(undefined, freshReadOptions())
+      const stored = setting.find((other) => other.name === name && other.value === value)
+      return stored && { setting: stored }
+    }
+    const request = inTurn(() =>
+      topic.unlessLeft(service.upsertSetting({ name, value }).catch(unlessDone<{ setting?: UiSetting }>(findStored))),
+    )
     await accept(request, 'setting')
     uiSettings.update((all) => [...all.filter((other) => other.name !== name), { name, value }])
     showNotification({ type: 'success', message: t('Настройки применены') })
