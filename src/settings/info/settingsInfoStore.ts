@@ -55,8 +55,8 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
   })
 
   /** The service takes all requisites at once. */
-  const updateOrganizationInfo = (edit: Edit<Requisites>) =>
-    info.edit(
+  async function updateOrganizationInfo(edit: Edit<Requisites>) {
+    await info.edit(
       async (newest) => {
         const requisites = edit(requisitesOf(newest!))
         const common = {
@@ -83,11 +83,12 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
           ),
           ProfileServiceHttpClient.updateOrgDetailsCacheKey,
         )
-        void customerStore.reloadCustomer(true) // invoices take bank and addresses from there
         return requisites
       },
       showEdited(requisitesOf, edit),
     )
+    void customerStore.reloadCustomer(true) // invoices take bank and addresses from there
+  }
 
   /** One save at a time; the flags that are not named stay as they are stored. */
   function updateContacts(edited: Partial<SettingsContacts>) {
