@@ -89,16 +89,23 @@ test('a gateway that leads back to the order closes its window: the order goes o
   await expect.poll(() => gateway.isClosed()).toBe(true)
 })
 
-test('a phone that drops the page during the payment drops the order, and the page says so', async ({
+test('a phone that drops the page during the payment drops the order, and tells its owner alone', async ({
   page,
   login,
+  loginOf,
 }) => {
   await setFeatures(page, 'dev/kit')
   await control(page.request, 'customer', { login, money: { balance: 0 } })
-  await signIn(page, login, '/main/order')
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
-  await page.getByRole('dialog', { name: 'Пополнение баланса' }).waitFor()
-  await page.reload()
+  const lose = async (next: string) => {
+    await signIn(page, login, '/main/order')
+    await page.getByRole('button', { name: 'Order', exact: true }).click()
+    await page.getByRole('dialog', { name: 'Пополнение баланса' }).waitFor()
+    await signIn(page, next, '/main/order')
+    await page.getByRole('button', { name: 'Order', exact: true }).waitFor()
+  }
+  await lose(loginOf('cloud'))
+  await expect(page.getByText('Заказ не отправлен')).toBeHidden()
+  await lose(login)
   await seeToast(page, 'Заказ не отправлен')
 })
 

@@ -1,6 +1,6 @@
 import { inject, onBeforeUnmount, provide, type InjectionKey } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { noteForReload, takeNoted } from '@/core/storage/droppedPage'
+import { forgetNoted, noteForReload, takeNoted } from '@/session/droppedPage'
 import { usePolling } from '@/session/usePolling'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
 
@@ -37,17 +37,18 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
   let isPaid = false
 
   type Kept = Pick<Watched, 'reference' | 'since'>
-  if (outlastsPage) {
-    const kept = takeNoted<Kept[]>('payments')?.filter(({ since }) => Date.now() - since < longestAbsence) ?? []
-    for (const payment of kept) open.add({ ...payment, onCanceled: () => {} })
-    onBeforeUnmount(() => noteForReload('payments', undefined))
-  }
   const keep = () =>
     outlastsPage &&
     noteForReload(
       'payments',
       [...open].map(({ reference, since }): Kept => ({ reference, since })),
     )
+  if (outlastsPage) {
+    const kept = takeNoted<Kept[]>('payments')?.filter(({ since }) => Date.now() - since < longestAbsence) ?? []
+    for (const payment of kept) open.add({ ...payment, onCanceled: () => {} })
+    keep() // it may be loaded anew before any answer comes
+    onBeforeUnmount(() => forgetNoted('payments'))
+  }
 
   const polling = usePolling({
     interval,

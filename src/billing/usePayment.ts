@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import { noteForReload } from '@/core/storage/droppedPage'
 import { useCustomerStore } from '@/session/customer'
+import { forgetNoted, noteForReload } from '@/session/droppedPage'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useDetached } from '@/uikit/dialogs/useDetached'
@@ -32,10 +32,11 @@ export function usePayment() {
   function open(behavior: FastPayBehavior, isRefilling = false) {
     giveUp()
     if (!presence.isHere()) return Promise.resolve(false)
-    noteForReload('payment', 'service' in behavior ? 'order' : 'balance') // the layout tells of it
+    // The layout tells of it.
+    noteForReload('payment', 'service' in behavior && !isRefilling ? 'order' : 'balance')
     return new Promise<boolean>((resolve) => {
       function close(isPaid: boolean) {
-        noteForReload('payment', undefined)
+        forgetNoted('payment')
         remove()
         resolve(isPaid)
       }

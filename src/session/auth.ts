@@ -240,6 +240,7 @@ export const useAuthStore = defineStore('auth', () => {
     codeDestination,
     defaultLoginErrorMessage,
     getToken,
+    getPageAccount: () => pageAccount,
     isAuthorized,
     isStaffLogin,
     setToken,

@@ -1,5 +1,5 @@
-import { takeNoted } from '@/core/storage/droppedPage'
 import { t } from '@/core/text/i18n'
+import { takeNoted } from '@/session/droppedPage'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 /** With the page its payment dialog has gone, and so has the order that was to go out by itself after the payment. */
