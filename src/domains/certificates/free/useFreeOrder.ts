@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
@@ -74,26 +74,33 @@ export function useFreeOrder(
     onEnded(alerts)
   }
 
+  /** What was ever ticked here, the customer has decided himself. */
+  const decided = new Set<string>()
+  watch(selected, (names) => names.forEach((name) => decided.add(name)), { immediate: true, flush: 'sync' })
+
   /** A name that another device has added to the certificate since stays in it: its site would open no more. */
-  let covered = page.catalog.coveredNames
-  async function keepAdded() {
-    const newest = await ifSoon(readCoveredNames(freshReadOptions(), page.domain.fqdn), 5_000)
-    const added = newest?.filter((name) => !covered.includes(name))
-    if (added?.length) selected.value = [...new Set([...selected.value, ...added])]
-    covered = newest ?? covered
+  function keepAdded(covered: string[]) {
+    const added = covered.filter((name) => !decided.has(name))
+    if (added.length) selected.value = [...selected.value, ...added]
+  }
+
+  function showsFault() {
+    const fault = findSelectionFault(kind.value, selected.value)
+    if (fault) showError(fault)
+    return Boolean(fault)
   }
 
   async function checkAndIssue() {
-    const fault = findSelectionFault(kind.value, selected.value)
-    if (fault) return showError(fault)
+    if (showsFault()) return
     try {
-      const [{ isWhoisFailed, newTransferStatus }] = await Promise.all([
+      const [{ isWhoisFailed, newTransferStatus }, covered] = await Promise.all([
         store.setDomainTransferStatus(page.domain),
+        kind.value === LeInstallType.Common && ifSoon(readCoveredNames(freshReadOptions(), page.domain.fqdn), 5_000),
         ifSoon(store.domainList.load(), 5_000), // another device may have installed a certificate since
-        keepAdded(),
       ])
       await nextTick()
-      if (asksFirst()) return
+      keepAdded(covered || [])
+      if (showsFault() || asksFirst()) return
       if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
       else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
       else await issue()
