@@ -102,13 +102,13 @@ test('faults stand under their fields, and a conflict is asked about', async ({ 
   await expect(addForm(page)).toContainText('Некорректное имя подзоны')
 
   const held = await holdReply(request, login, 'addRecord')
-  await addRecord(page, 'TXT', { 'Текст записи': 'first' }, 'www')
+  await addRecord(page, 'TXT', { 'Текст записи': ' first ' }, 'www')
   const text = field(addForm(page), 'Текст записи')
   await held.asked()
   await expect(addForm(page)).toHaveAttribute('inert') // what stands there is what was sent
   await held.release()
   await expect(zone(page).getByText('first', { exact: true })).toBeVisible()
-  await text.fill(' ad ')
+  await text.fill('ad')
   await text.press('ArrowLeft')
   await page.keyboard.insertText('\u200Bb\u200B')
   await page.keyboard.type('c"')
@@ -121,8 +121,9 @@ test('faults stand under their fields, and a conflict is asked about', async ({ 
   await press(dialog(page), 'Заменить')
   await expect(zone(page).getByText('192.0.2.9')).toBeVisible()
   await expect(zone(page).getByText('edge.cdn.example.')).toBeHidden()
-  const replaced = (await sent(request, login, 'addRecord')).map(({ replaceConflict }) => replaceConflict)
-  expect(replaced).toEqual(['false', 'false', 'true'])
+  const added = await sent(request, login, 'addRecord')
+  expect(added[0]).toMatchObject({ recordData: { TXTDATA: 'first' } })
+  expect(added.map(({ replaceConflict }) => replaceConflict)).toEqual(['false', 'false', 'true'])
 })
 
 test('only the zone on the screen is written, and a second tab’s record stays', async ({ page, request, login }) => {

@@ -72,18 +72,20 @@ test('the editor sends what it hides, no blank records, and only what fits the m
     record('NAPTR', { ORDER: 1 }),
     record('MX', { PREFERENCE: 1, EXCHANGE: 'old.ru.' }),
     record('TXT', { TXTDATA: 'V=SPF1 -all' }),
-    record('TXT', { TXTDATA: 'x' }),
+    record('TXT', { TXTDATA: ' x' }),
   ]
   const draft = useNodeDraft({ ...EMPTY_DNS_NODE, name: 'shop', origin: 'a.ru', records })
   draft.applyMailTemplate('google')
   draft.applyMailTemplate('google')
   draft.add('CAA')
   draft.add('MX').RDATA.PREFERENCE = '10'
+  draft.add('TXT').RDATA.TXTDATA = ' typed '
   expect(draft.toSend().map(({ TYPE, RDATA }) => RDATA.PREFERENCE ?? RDATA.TXTDATA ?? TYPE)).toEqual([
-    ...['NAPTR', 'x', 10, 20, 20, 30, 30],
+    ...['NAPTR', ' x', 10, 20, 20, 30, 30],
     'v=spf1 include:_spf.google.com include:zorun.example ~all',
+    'typed',
   ])
-  expect(draft.shown.value.filter(draft.needsCheck)).toHaveLength(6)
+  expect(draft.shown.value.filter(draft.needsCheck)).toHaveLength(7)
   expect(draft.dropsRecords.value).toBe(false)
 
   draft.mode.value = 'NS'

@@ -58,6 +58,10 @@ const convertNames = ({ RDATA }: Content, convert: (name: string) => string): Dn
 export const toAsciiRecordData = (record: Content) => convertNames(record, toAsciiDomain)
 export const toUnicodeRecordData = (record: Content) => convertNames(record, toShownName)
 
+/** As a typed record goes out: with a blank that was pasted along, " v=spf1 …" is no SPF record, and nobody sees why. */
+export const withoutEndBlanks = <Item extends Content>(record: Item): Item =>
+  record.TYPE === 'TXT' ? { ...record, RDATA: { TXTDATA: String(record.RDATA.TXTDATA).trim() } } : record
+
 /** The form in which host names are compared. */
 export const toAbsoluteAsciiName = (name = '') => toAsciiDomain(name.toLowerCase().replace(/\.?$/, '.'))
 

@@ -62,7 +62,7 @@ export function validateDnsRecordField({ TYPE, NAME, RDATA }: DnsRecord, field: 
     case 'PORT':
       return isPort(value) || t('Введите целое число в диапазоне от 0 до 65535')
     case 'TXTDATA':
-      return validateTxtData(value)
+      return validateTxtData(value.trim())
     case 'SERVICE':
       return /^_[a-z\d]+(-[a-z\d]+)?$/.test(value) || t('Введите строку вида _service')
     case 'PROTO':
