@@ -53,7 +53,9 @@ export const useServicesStore = defineTopicStore('services', (topic) => {
     /** Orders a change, which costs money from now on: it is the `send` of a `useOrder`. */
     async commitPlan(planId: number, options?: PlanOptionsChange) {
       const refusal = (code: number) =>
-        Object.assign(new RefusalError(code, commitPlanRefusals()), { name: 'SubmitPlanError' })
+        Number.isNaN(code)
+          ? undefined
+          : Object.assign(new RefusalError(code, commitPlanRefusals()), { name: 'SubmitPlanError' })
       await topic.unlessLeft(service.commitPlan({ plan_id: planId, options })).catch(panelCode(refusal))
       await customerStore.reloadCustomer(true)
     },

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { AppError } from './errors'
-import { accept, RefusalError, unlessRefused } from './refusals'
+import { AjaxJClientRequestError, AppError } from './errors'
+import { accept, panelCode, RefusalError, unlessRefused } from './refusals'
 
 const table = { LIMIT: 'Too many', TAKEN: { text: 'Taken', advice: 'Try another', field: 'login' }, 0: 'Zero' }
 const general = new AppError().message
@@ -28,4 +28,14 @@ test('accepted is what brings what success brings', async () => {
   await expect(accept(answer({ error: { code: 'LIMIT' } }), 'account', named)).rejects.toThrow('Refused: LIMIT')
   expect(await unlessRefused(answer({}))).toEqual({})
   await expect(unlessRefused(answer({ error: { code: 'LIMIT' } }), table)).rejects.toThrow('Too many')
+})
+
+test('of a code of the older panel the table makes a refusal, a function one of any', async () => {
+  const refused = (error_code: unknown) => Promise.reject(new AjaxJClientRequestError({ body: { error_code } }))
+  const known = panelCode({ 12: 'Too late' })
+  await expect(refused('12').catch(known)).rejects.toThrow('Too late')
+  await expect(refused(13).catch(known)).rejects.toBeInstanceOf(AjaxJClientRequestError)
+  const any = panelCode((code) => new RefusalError(code))
+  await expect(refused('MOVING').catch(any)).rejects.toBeInstanceOf(RefusalError)
+  await expect(Promise.reject(new TypeError()).catch(any)).rejects.toBeInstanceOf(TypeError)
 })

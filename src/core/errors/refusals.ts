@@ -110,15 +110,15 @@ export const panelRefusal =
   }
 
 /**
- * Where the older panel has only codes: `panel.cancelSwitch({}).catch(panelCode(refusals()))`. One that the table lacks stays
- * a fault; a function makes a refusal of each.
+ * Where the older panel gives only a number: `panel.cancelSwitch({}).catch(panelCode(refusals()))`. What the table lacks stays
+ * a fault. A function makes the error of any answer that says no; `code` is NaN where that is no number.
  */
 export const panelCode =
-  <Known extends number>(refusals: RefusalTable<Known> | ((code: number) => Error)) =>
+  <Known extends number>(refusals: RefusalTable<Known> | ((code: number) => Error | undefined)) =>
   (error: unknown): never => {
-    const code = error instanceof AjaxJClientRequestError ? Number(error.code) : NaN
-    if (Number.isNaN(code)) throw error
-    if (typeof refusals === 'function') throw refusals(code)
+    if (!(error instanceof AjaxJClientRequestError)) throw error
+    const code = Number(error.code)
+    if (typeof refusals === 'function') throw refusals(code) ?? error
     throw Object.hasOwn(refusals, code) ? new RefusalError(code as Known, refusals) : error
   }
 

@@ -1,5 +1,6 @@
 /** What the back end says about a name before anybody's data are asked for. */
-import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
+import { panelCode } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { PersonServiceHttpClient, type PersonType } from '@/service-definitions/domainRegistrar.v1'
@@ -13,9 +14,7 @@ export async function loadAvailability(fqdn: string, period: number) {
     new AppError(t('Внимание в данный момент регистрация невозможна, повторите попытку через 5 минут'))
   const reply = await createServiceClient(LegacyDomainsClient)
     .isRegisterAvailable({ fqdn: name, period, zone: toDomainKey(zone) })
-    .catch((error: unknown) => {
-      throw error instanceof AjaxJClientRequestError ? unavailable() : error
-    })
+    .catch(panelCode(unavailable))
   if (reply.error) throw unavailable()
   return reply
 }
