@@ -20,17 +20,13 @@ interface GroupChange {
   show?(group: WorkerGroup): WorkerGroup
   success: string
   failure: string
-  /** For what a look-up may miss: says that it may have happened. */
-  tellDoubt?: (error: unknown) => never
-}
-
-const rethrow = (error: unknown): never => {
-  throw error
+  /** Where a look-up may miss the change: told after a lost reply. */
+  doubt?: string
 }
 
 async function changeGroup(
   { id }: WorkerGroup,
-  { send, isDone, show = (group) => group, success, failure, tellDoubt = rethrow }: GroupChange,
+  { send, isDone, show = (group) => group, success, failure, doubt = failure }: GroupChange,
 ) {
   const store = useK8sStore()
   const cluster_id = store.cluster?.id ?? ''
@@ -43,10 +39,16 @@ async function changeGroup(
 
   const { groups } = store.resources
   await groups
-    .change(() => attempt().catch(unlessDone(lookUp)).catch(tellDoubt), {
-      show: (all) => all.map((group) => (group.id === id ? show(group) : group)),
-      reload: true,
-    })
+    .change(
+      () =>
+        attempt()
+          .catch(unlessDone(lookUp))
+          .catch(warnsThat(() => doubt)),
+      {
+        show: (all) => all.map((group) => (group.id === id ? show(group) : group)),
+        reload: true,
+      },
+    )
     .catch((error: unknown) => {
       void groups.refresh() // a refusal often means that the screen is out of date
       return failsAs(failure)(error)
@@ -63,11 +65,9 @@ export const restartNode = (group: WorkerGroup, node: NodeInfo) =>
     isDone: (now) => findNode(now, node)?.status === 'PENDING',
     success: t('Нода {0} перезапущена', [node.name]),
     failure: t('Ошибка, ноду {0} не удалось перезапустить', [node.name]),
-    tellDoubt: warnsThat(() =>
-      t('Ответ сервера не получен: нода {0} могла перезапуститься. Проверьте её, прежде чем перезапускать снова', [
-        node.name,
-      ]),
-    ),
+    doubt: t('Ответ сервера не получен: нода {0} могла перезапуститься. Проверьте её, прежде чем перезапускать снова', [
+      node.name,
+    ]),
   })
 
 /** The service puts a new node in the place of one that is deleted. */
