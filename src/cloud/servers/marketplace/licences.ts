@@ -15,11 +15,11 @@ export function readLicence(license_id: number) {
 
 export const licenceName = ({ display_name, plan }: SoftwareLicense) => [display_name, plan].filter(Boolean).join(' ')
 
-/** Of a server's licences, those that were bought beside the software's own. */
-export function modulesOf(held: SoftwareLicense[]) {
-  const own = held.find(({ primary }) => primary) ?? held.at(0)
-  return held.filter((licence) => licence !== own)
-}
+/** Of a server's licences, that of the software itself. */
+export const ownLicence = (held: SoftwareLicense[]) => held.find(({ primary }) => primary) ?? held.at(0)
+
+/** Those that were bought beside it. */
+export const modulesOf = (held: SoftwareLicense[]) => held.filter((licence) => licence !== ownLicence(held))
 
 /** What is paid by the month is charged at once. */
 export function licenceCost(licence?: SoftwareLicense): Cost {

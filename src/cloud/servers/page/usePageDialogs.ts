@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
+import { ownLicence } from '../marketplace/licences'
 import CloudServersSlugLicenseChangeModal from '../software/CloudServersSlugLicenseChangeModal.vue'
 import CloudServersSlugModuleOrderModal from '../software/CloudServersSlugModuleOrderModal.vue'
 import CloudServersSlugSoftwareDetailsModal from '../software/CloudServersSlugSoftwareDetailsModal.vue'
@@ -42,7 +43,7 @@ export function usePageDialogs(vps: () => VpsInfo, dialog: Dialog, enableFileMan
 
   function changeLicense() {
     const held = vps().software?.license ?? []
-    const licenseId = Number(route.query.license_id ?? (held.find(({ primary }) => primary) ?? held.at(0))?.id)
+    const licenseId = Number(route.query.license_id ?? ownLicence(held)?.id)
     dialog.open(CloudServersSlugLicenseChangeModal, {
       vps: vps(),
       licenseId,
