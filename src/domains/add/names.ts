@@ -1,12 +1,12 @@
 /** The names that a customer enters to add them, and what is suggested for them. */
-import { readHost } from '@/uikit/fields/typed'
+import { readEntries, readHost } from '@/uikit/fields/typed'
 import { isValidWildcard as isNameOrWildcard } from '@/uikit/fields/validators'
 import type { Domain } from '../domainModel'
 import { isValidWildcard, toDomainKey, toShownName } from '../domainRules'
 
 /** Typed and pasted texts as a list of names, each once, in whichever spelling it came. */
 export function toEntries(texts: string[]) {
-  const names = texts.flatMap((text) => text.split(/[\s,]+/)).map(readHost)
+  const names = readEntries(texts).map(readHost)
   return [...new Map(names.filter(Boolean).map((name) => [toDomainKey(name), name])).values()]
 }
 

@@ -14,6 +14,13 @@ export const withoutMarks = (text: unknown) => String(text ?? '').replace(/[\u00
 /** Words with single blanks between them: papers and pages bring along tabs, unbreakable blanks and invisible marks. */
 export const readLine = (typed: unknown) => withoutMarks(typed).normalize('NFC').replace(/\s+/g, ' ').trim()
 
+/** Several short texts, typed or pasted in one go. */
+export const readEntries = (typed: string[]) =>
+  typed
+    .join(' ')
+    .split(/[\s,]+/)
+    .filter(Boolean)
+
 /** In one piece, or in thousands: those behind a comma or a dot are told from a fraction by another sign or another group. */
 const digits = String.raw`\d+|\d{1,3}(?:[\s']\d{3})+|\d{1,3}(?:,\d{3}){2,}|\d{1,3}(?:\.\d{3}){2,}|\d{1,3},\d{3}(?=\.)|\d{1,3}\.\d{3}(?=,)`
 const numeral = new RegExp(String.raw`^([-+]?)(${digits})(?:[.,](\d*))?\s*(?:₽|руб\.?|%)?$`) // ru only
