@@ -15,7 +15,9 @@ test('contacts typed on a page left open do not go to a former administrator', a
 
 test('an address that another device has added stays, and one that it has removed does not come back', async () => {
   const list = 'domains.get_persons_list'
-  const held = (...emails: string[]) => [{ id: 1, fqdn: 'shop.ru', person: { id: 1, emails } }]
+  // Their phones differ, which must not matter to the addresses.
+  const held = (...emails: string[]) =>
+    [1, 2].map((id) => ({ id, fqdn: `shop${id}.ru`, person: { id, emails, phones: [{ number: `+7999000000${id}` }] } }))
   const { answers, requests } = await fakeBackend({
     [list]: held('a@mail.ru', 'b@mail.ru'),
     'domains.update_persons_detail': {},

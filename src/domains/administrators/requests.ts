@@ -41,9 +41,12 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
       newest.some((control) => control.fqdn === fqdn && control.person.id !== person.id)
     if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
     const persons = personsOf(newest.filter(isMeant))
-    const hasOneList = persons.length > 0 && !differingLists(persons).length
+    const current = persons.length ? commonContacts(persons) : shown
+    // Where the domains differ or did, there is no list to edit: what was typed is the whole of it.
+    const apart = [...differingLists(personsOf(controls)), ...differingLists(persons)]
+    const base = { ...current, ...Object.fromEntries(apart.map((list) => [list, shown[list]])) }
     // A form's body has no way to say "an empty list".
-    const person = withOneRowAtLeast(edit(hasOneList ? commonContacts(persons) : shown))
+    const person = withOneRowAtLeast(edit(base))
     const unlessSaved = personControlList.unlessShown((saved) => {
       const differing = differingLists([person, ...personsOf(saved.filter(isMeant))])
       return !edited.some((list) => differing.includes(list)) && { errors: undefined }
