@@ -137,6 +137,9 @@ test('no FTP account goes with a site that the question has not named', async ({
   await expect(dialog(page)).toContainText('Список FTP-аккаунтов изменился')
   await expect(dialog(page)).toContainText(`${login}_new`)
   expect(await sent(page, login, 'deleteSite')).toEqual([])
+  await control(page.request, 'rule', { login, method: 'getSiteFtpList', body: {} }) // one less is no reason to ask
+  await remove.click()
+  await seeToast(page, 'успешно удалён')
 })
 
 test('Redis starts after the customer has seen its price and paid', async ({ page, loginOf }) => {

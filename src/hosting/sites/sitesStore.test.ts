@@ -49,10 +49,11 @@ test('an unbound domain leaves the list, whatever loads overtake each other or f
   expect(store.sites[0]!.domains).toEqual([])
 })
 
-test('a site that another device has removed counts as removed', async () => {
+test('a site that another device has removed counts as removed, but not its FTP accounts', async () => {
   await store.loadSites()
   backend.answers[`${list}/1`] = { error: { code: 'SITE_NOT_FOUND' } }
   backend.answers[list] = {}
+  await expect(store.removeSite('1', true)).rejects.toThrow('Такого сайта больше нет')
   await store.removeSite('1', false)
   expect(store.sites).toEqual([])
 })

@@ -102,7 +102,8 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   async function removeSite(siteId: string, withFtp: boolean) {
     const send = () => accept(siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp }), 'success', refusals())
     await siteList
-      .change<unknown>(() => send().catch(ifRefused('SITE_NOT_FOUND')), {
+      // Gone already. Whether its FTP accounts went too, nobody knows: who wants that is told.
+      .change<unknown>(() => (withFtp ? send() : send().catch(ifRefused('SITE_NOT_FOUND'))), {
         found: (sites) => !findSite(sites, siteId),
         show: (sites) => sites.filter(({ id }) => String(id) !== siteId),
         reload: true,
