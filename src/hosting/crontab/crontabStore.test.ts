@@ -69,7 +69,7 @@ test('a change that has only lost its reply is no failure; one that was not made
   expect(store.tasks.data).toHaveLength(1)
 })
 
-test('what the panel answers with 0 was not done', async () => {
-  await fakeBackend({ 'crontab.change_enabled_state': { ok: 0 }, 'crontab.get_cron_list': [] })
+test.each([{ ok: 0 }, null])('what the panel answers with %j was not done', async (answer) => {
+  await fakeBackend({ 'crontab.change_enabled_state': answer, 'crontab.get_cron_list': [] })
   await expect(useCrontabStore().changeEnabledTask(1, false)).rejects.toMatchObject({ name: 'RefusalError' })
 })
