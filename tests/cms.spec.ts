@@ -28,7 +28,7 @@ test('a refused installation, tried again, makes no second site and ends by itse
   await field(page, 'Пароль базы данных').fill('Xa$&b-77')
   await button(page, 'Установить').click()
   await expect(page.getByRole('dialog')).toContainText('база данных с таким именем уже существует')
-  await field(page, 'Имя базы данных').fill('wp')
+  await field(page, 'Имя базы данных').fill('wp ') // as a phone's keyboard leaves it
   await button(page, 'Установить').click()
   await expect(page.getByRole('dialog')).toContainText('Пароль базы данных: Xa$&b-77')
   expect([await callCount(request, login, 'createSite'), await callCount(request, login, 'linkDomain')]).toEqual([1, 1])

@@ -1,5 +1,6 @@
 /** What the installer accepts, told before anything is sent. */
 import { t } from '@/core/text/i18n'
+import { trimmed } from '@/uikit/fields/typed'
 import { isEmail } from '@/uikit/fields/validators'
 
 const DEFAULT_MIN_LENGTH = 8
@@ -21,7 +22,7 @@ export const validateAdminLogin = (login: string) =>
 export const validateAdminEmail = (email: string) => isEmail(email) || t('Указанно некорректное имя почтового ящика.')
 
 export const validateDbSuffix = (suffix: string) =>
-  /^\w+$/.test(suffix) || t('Имя может состоять из латинских букв, цифр и символа _')
+  /^\w+$/.test(trimmed(suffix)) || t('Имя может состоять из латинских букв, цифр и символа _')
 
 function describePassword(cmsName: string, min: number, max: number) {
   if (cmsName === 'phpshop')
