@@ -154,7 +154,11 @@ test('without the list of servers nothing is wiped, but a new server can be orde
   expect(await calls(request, login, 'restoreImage')).toEqual([])
 })
 
-test('rescue mode is left once, and a lost reply makes no second image', async ({ page, request, login }) => {
+test('rescue mode is left once, at the price on the screen, and a lost reply makes no second image', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, '/cloud/images')
   await button(page, 'Создать образ').click()
   const dialog = page.getByRole('dialog')
@@ -165,6 +169,12 @@ test('rescue mode is left once, and a lost reply makes no second image', async (
   await expect(dialog).toContainText('Образ, 6 ГБ')
   await button(dialog, 'Создать образ').click()
   await dialog.getByLabel('Выключить Rescue-режим').waitFor()
+  const body = { price_calculation_info: { price_month_gb: 99 } }
+  await control(request, 'rule', { login, method: 'getCalculation', body, times: 4 })
+  await button(dialog, 'Создать образ').click()
+  await expect(dialog).toContainText('Цена изменилась')
+  await expect(dialog).toContainText(/99,00\s₽/)
+  expect(await calls(request, login, 'stopRescue')).toEqual([])
   await control(request, 'rule', { login, method: 'createImage', code: 'INTERNAL_ERROR' })
   await button(dialog, 'Создать образ').click()
   await seeToast(page, 'Не удалось создать образ')
