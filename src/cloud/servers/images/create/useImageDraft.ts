@@ -62,7 +62,7 @@ export function useImageDraft(currentVps?: VpsInfo) {
   )
 
   /** Where the server's own region keeps no images: its disk leaves for another, perhaps another country. */
-  const isElsewhere = computed(() => !!draft.server && draft.server.region !== regionId.value)
+  const isElsewhere = computed(() => !!draft.server?.region && draft.server.region !== regionId.value)
 
   return { draft, place: reactive({ regions, regionId, isElsewhere }) }
 }
