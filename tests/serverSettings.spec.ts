@@ -252,7 +252,7 @@ test("the file manager's switch goes back on a failure, and shows the key that a
   await button(page, 'Хорошо').click()
   await expect(access).toBeChecked()
   await access.click()
-  await seeToast(page, 'SSH-ключ Zorun на нём остался')
+  await seeToast(page, 'SSH-ключ Zorun мог на нём остаться')
   await expect(access).not.toBeChecked()
 })
 

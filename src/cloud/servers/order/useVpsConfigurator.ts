@@ -149,7 +149,7 @@ export function useVpsConfigurator() {
       (error: unknown) => {
         if (!isUnavailable(error)) throw error
         fail(error)
-        throw new AppError(t('Выбранная конфигурация больше не продаётся. Проверьте заказ и повторите его'))
+        throw new AppError(t('Произвольная конфигурация сейчас недоступна. Проверьте заказ и повторите его'))
       },
     )
     adopt(calculation)
