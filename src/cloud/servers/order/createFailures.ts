@@ -35,8 +35,8 @@ export function explainFailure({ code, message = '' }: { code?: CreateVpsCode; m
 
 /** Without a sum of the back end's the price has to do. */
 export function paymentFor(funds?: InsufficientFunds): FastPayService | undefined {
-  if (!funds) return undefined
-  const { charge_on_add, needed_balance = 0 } = funds
+  if (!funds?.needed_balance) return undefined
+  const { charge_on_add, needed_balance } = funds
   return {
     neededBalance: needed_balance,
     payDescription: charge_on_add
