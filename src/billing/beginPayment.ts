@@ -1,5 +1,5 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
-import { createNamedError, isAppError } from '@/core/errors/errors'
+import { AppError, createNamedError, isAppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
@@ -59,15 +59,13 @@ async function create({ type, isOther }: PaymentMethodModel, model: CreatePaymen
     case PaymentType.BILL:
       return store.createBillPayment(model)
     default:
-      throw createNamedError({ message: t('Данный метод оплаты недоступен. Воспользуйтесь другим методом') })
+      throw new AppError(t('Данный метод оплаты недоступен. Воспользуйтесь другим методом'))
   }
 }
 
 function toGateway({ url, method, data }: PaymentLocation): Destination {
   if (url && webAddress(url)) return { address: url, method: method === 'POST' ? 'POST' : 'GET', fields: data }
-  throw createNamedError({
-    message: t('Не удалось перейти к оплате. Попробуйте ещё раз или выберите другой способ оплаты'),
-  })
+  throw new AppError(t('Не удалось перейти к оплате. Попробуйте ещё раз или выберите другой способ оплаты'))
 }
 
 /**

@@ -1,5 +1,5 @@
 import { computed, ref, watch, type Ref } from 'vue'
-import { createNamedError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { Currency, PaymentType } from '@/service-definitions/payment.v1'
 import { roundUp } from '@/uikit/text/formatters'
@@ -64,10 +64,9 @@ export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined
   async function confirmCharge() {
     const shown = charge.value?.amount
     if (isConverted.value) await store.loadCurrencyRates()
-    if (!charge.value)
-      throw createNamedError({ message: t('Не удалось узнать курс валюты. Выберите другой способ оплаты') })
+    if (!charge.value) throw new AppError(t('Не удалось узнать курс валюты. Выберите другой способ оплаты'))
     if (charge.value.amount !== shown)
-      throw createNamedError({ message: t('Курс валюты изменился. Проверьте сумму и повторите оплату') })
+      throw new AppError(t('Курс валюты изменился. Проверьте сумму и повторите оплату'))
     return charge.value
   }
 

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useRegionStore } from '@/cloud/console'
-import { createNamedError } from '@/core/errors/errors'
+import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { spareOptions } from '@/core/transport/requestPresets'
 import {
@@ -44,11 +44,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
     return (await marketplace.getSoftwareInfo({ name, version })).software ?? {}
   }
 
-  async function reserveVpsSubdomain() {
-    const { vps_subdomain } = await topic.unlessLeft(manage.reserveVpsSubdomain({}))
-    if (!vps_subdomain) throw createNamedError({})
-    return vps_subdomain
-  }
+  const reserveVpsSubdomain = () => accept(topic.unlessLeft(manage.reserveVpsSubdomain({})), 'vps_subdomain')
 
   /** Gives the reply as it is: its refusal tells which sum is missing and which fields are wrong. */
   async function createVps(input: CreateVpsInput) {
