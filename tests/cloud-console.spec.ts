@@ -247,6 +247,8 @@ test('a new page starts at its top, and the way back leads to the old place', as
   const offset = () => page.evaluate(() => Math.round(scrollY))
   await signIn(page, login, '/cloud/projects/project-media')
   await expect(services(page)).toHaveCount(20)
+  await expect(pinned(page).first()).toBeVisible() // the menu scrolls to its entry, but not the page
+  expect(await offset()).toBe(0)
   await page.evaluate(() => scrollTo(0, 600))
   await expect.poll(offset).toBe(600)
   await pinned(page).getByRole('link', { name: 'Мониторинг' }).dispatchEvent('click')
