@@ -237,7 +237,11 @@ test('a paper document is ordered after its payment, and the next form waits', a
   const dialog = page.getByRole('dialog', { name: 'Заказать сертификат о регистрации' })
   await open()
   await choose(page, 'Получатель', 'Новая персона')
-  await dialog.getByRole('textbox', { name: 'ФИО' }).pressSequentially('Семёнов Пётр')
+  await dialog.getByRole('textbox', { name: 'ФИО' }).pressSequentially('Семёнов')
+  await button(page, 'Заказать').click()
+  await expect(dialog).toContainText('не менее двух слов')
+  await dialog.getByRole('textbox', { name: 'ФИО' }).press('End')
+  await page.keyboard.type(' Пётр') // the blank stays, though the message goes with it
   await button(page, 'Заказать').click()
   await expect(dialog.getByRole('textbox', { name: 'Почтовый индекс' })).toBeFocused()
   await page.keyboard.type('170100')
