@@ -291,6 +291,28 @@ test('what was changed elsewhere survives: addresses, parameters and a password'
   await other.close()
 })
 
+test('a service that another device has moved meanwhile is moved back to the project that the page shows', async ({
+  page,
+  context,
+  login,
+}) => {
+  const other = await context.newPage()
+  await signIn(page, login, list)
+  await other.goto(list)
+  for (const tab of [page, other]) await button(tab, 'Сменить проект: shop-orders').click()
+  for (const [tab, project] of [
+    [other, 'Медиа'],
+    [page, 'Магазин'],
+  ] as const) {
+    await dialog(tab).getByRole('combobox').and(tab.locator('input')).click()
+    await chooseInMenu(tab, project)
+    await button(dialog(tab), 'Сменить проект').click()
+    await seeToast(tab, 'Данные успешно изменены')
+  }
+  expect(await callCount(page, login, 'bindProject')).toBe(2)
+  await other.close()
+})
+
 test('a size that the service has got from another device is not ordered again', async ({ page, context, login }) => {
   const other = await context.newPage()
   await signIn(page, login, `${list}/analytics/settings`)
