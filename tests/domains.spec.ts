@@ -85,10 +85,13 @@ test('a domain is added, handed over, taken back and deleted although every repl
   await expect(page.getByText('При отправке запроса')).toBeHidden()
 })
 
-test('pasted names count once, and the refused ones stay with their reasons', async ({ page, login }) => {
+test('typed and pasted names count once, and the refused ones stay with their reasons', async ({ page, login }) => {
   await page.setViewportSize({ width: 360, height: 740 }) // here the field loses a line when it is left
   await signIn(page, login, '/domains')
   const nonsense = 'nonsense-that-has-no-zone-at-all'
+  await namesField(page).pressSequentially('a.ru, b')
+  await expect(namesField(page)).toHaveValue('b')
+  await namesField(page).press('Backspace')
   await paste(page, `HTTPS://A.ru/, a.ru\nrenew-${login}.ru limit-a.ru ${nonsense}`)
   const chips = addForm(page).locator('.v-chip')
   await expect(chips).toHaveText(['a.ru', `renew-${login}.ru`, 'limit-a.ru', nonsense])

@@ -14,12 +14,17 @@ export const withoutMarks = (text: unknown) => String(text ?? '').replace(/[\u00
 /** Words with single blanks between them: papers and pages bring along tabs, unbreakable blanks and invisible marks. */
 export const readLine = (typed: unknown) => withoutMarks(typed).normalize('NFC').replace(/\s+/g, ' ').trim()
 
-/** Several short texts, typed or pasted in one go. */
-export const readEntries = (typed: string[]) =>
-  typed
-    .join(' ')
-    .split(/[\s,]+/)
-    .filter(Boolean)
+/** A list's entries, each once: blanks, commas and line breaks part them. */
+export const readEntries = (typed: string[]) => [
+  ...new Set(typed.flatMap((text) => withoutMarks(text).split(/[\s,]+/)).filter(Boolean)),
+]
+
+/**
+ * For `@beforeinput` of a list that ends an entry at a blank or a comma: behind a comma the widget would keep a blank in the
+ * field, and end the next entry after its first letter.
+ */
+export const skipLoneSign = (event: InputEvent) =>
+  !(event.target as HTMLInputElement).value && /^[\s,]+$/.test(event.data ?? '') && event.preventDefault()
 
 /** In one piece, or in thousands: those behind a comma or a dot are told from a fraction by another sign or another group. */
 const digits = String.raw`\d+|\d{1,3}(?:[\s']\d{3})+|\d{1,3}(?:,\d{3}){2,}|\d{1,3}(?:\.\d{3}){2,}|\d{1,3},\d{3}(?=\.)|\d{1,3}\.\d{3}(?=,)`
