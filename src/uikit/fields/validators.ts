@@ -2,6 +2,7 @@
 import { parseAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import { toAsciiDomain, toUnicode } from '@/core/text/domainNames'
+import { trimmed } from './typed'
 
 type Rule = (value: unknown) => true | string
 
@@ -16,7 +17,7 @@ export function useValidators() {
   const validatePhoneOptional: Rule = (value) => !toText(value).trim() || validatePhone(value)
   /** For a password: a blank that was copied along is seen by nobody, and without it the password is another one. */
   const validateEdges: Rule = (value) =>
-    toText(value) === toText(value).trim() || t('Уберите пробел в начале или в конце пароля')
+    toText(value) === trimmed(value) || t('Уберите пробел в начале или в конце пароля')
   const validateMaxLength =
     (max: number): Rule =>
     (value) =>
