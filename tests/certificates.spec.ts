@@ -71,7 +71,9 @@ test('the names of the certificate are read anew, and dropping one is told', asy
   await expect(button(page, 'Установить')).toBeHidden()
   await endJobs(request, login)
   await page.locator('.v-chip', { hasText: 'client1' }).getByRole('button').click()
-  await choose(page, 'Поддомен', `client2.${domain}`)
+  // Ticked and taken out again: it stays out, although another device has it in the certificate by now.
+  await choose(page, 'Поддомен', `client2.${domain}`, `client3.${domain}`, `client3.${domain}`)
+  await control(request, 'rule', { login, method: 'getLeSubdomains', body: [`client3.${domain}`] })
   await expect(page.getByText('В сертификат будут включены только выбранные')).toBeVisible()
   await install(page)
   await agreeToReplace(page)
