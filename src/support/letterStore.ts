@@ -10,13 +10,17 @@ interface Letter {
   /** The names of what is attached. The files themselves go with the page. */
   files?: string[]
 }
+interface Sending {
+  words: string
+  since?: number
+}
 interface Draft extends Letter {
   /** The text that a link has brought along. */
   given?: string
   /** What stood in the form when that link was followed. */
   earlier?: Draft
   /** It has gone out in these words, and no answer has come: a reload cuts it off. */
-  sent?: { words: string; since?: number }
+  sent?: Sending
 }
 
 const isUntouched = ({ given, text }: Draft) => given !== undefined && given === text
@@ -29,6 +33,8 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   const { customer } = useCustomerStore()
   const drafts = topic.state<Record<string, Draft> | undefined>(() => undefined)
   const onTheirWay = topic.state(() => new Set<string>())
+  /** By the last reload, and not sent again since. */
+  const cutOff = topic.state(() => new Map<string, Sending>())
 
   watch(
     drafts,
@@ -47,7 +53,10 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
 
   /** `place` names the form. */
   function open(place: string): Letter {
-    drafts.value ??= { ...readDrafts<Record<string, Draft>>(customer.getLogin()) } as Record<string, Draft>
+    if (!drafts.value) {
+      drafts.value = { ...readDrafts<Record<string, Draft>>(customer.getLogin()) } as Record<string, Draft>
+      for (const [name, { sent }] of Object.entries(drafts.value)) if (sent) cutOff.value.set(name, { ...sent })
+    }
     drafts.value[place] ??= { subject: '', text: '' }
     const draft = drafts.value[place]
     // What a link had brought was for that visit, unless it has been sent.
@@ -62,11 +71,10 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     return isWritten
   }
 
-  /** Since when the letter that stands there may have arrived. */
-  function sentSince(place: string) {
-    const draft = drafts.value![place]!
-    return draft.sent?.words === wordsOf(draft) ? draft.sent.since : undefined
-  }
+  const sinceOf = (sent: Sending | undefined, letter: Letter) =>
+    sent?.words === wordsOf(letter) ? sent.since : undefined
+  /** Since when the letter that stands there may have arrived, unseen by this page. */
+  const sentSince = (place: string) => sinceOf(cutOff.value.get(place), drafts.value![place]!)
 
   /**
    * Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. `since` comes with a letter that
@@ -76,7 +84,8 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     const draft = drafts.value![place]!
     const { subject, text } = draft
     const since = sentSince(place)
-    draft.sent = { words: wordsOf(draft), since: since ?? serverNow() }
+    cutOff.value.delete(place)
+    draft.sent = { words: wordsOf(draft), since: sinceOf(draft.sent, draft) ?? serverNow() }
     onTheirWay.value.add(place)
     try {
       await send(draft, since)
@@ -92,6 +101,7 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   /** It has arrived after all. */
   function drop(place: string) {
     const draft = drafts.value![place]!
+    cutOff.value.delete(place)
     turnTo(draft, draft.earlier)
   }
 
