@@ -205,6 +205,12 @@ test('the sliders apply only a calculated change, and give way to the list when 
   await seeToast(page, 'Конфигуратор временно недоступен')
   await expect(page.getByRole('link', { name: 'техподдержку' })).toHaveAttribute('href', /prefilledTicket/)
   await expect(button(page, 'Фиксированная')).toHaveAttribute('aria-pressed', 'true')
+
+  await apply.click()
+  await control(request, 'rule', { login, method: 'getAvailableConfiguration', body: {} })
+  await button(page, 'Применить конфигурацию').click()
+  await seeToast(page, 'Закройте окно и выберите другую')
+  expect(await calls(request, login, 'changeConfiguration')).toHaveLength(1)
 })
 
 test('a resize in another tab locks the settings until it is over, and is not ordered again', async ({
