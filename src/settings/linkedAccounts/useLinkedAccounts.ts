@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { usePayment } from '@/billing'
+import { useResource } from '@/core/async/useResource'
 import { isAppError } from '@/core/errors/errors'
 import { useService } from '@/core/services'
 import { AccountsService } from '@/session/accounts'
@@ -20,19 +21,8 @@ export function useLinkedAccounts(dialog: Dialog) {
 
   /** One account alone is no group. */
   const accounts = computed(() => (service.multiAccounts.length > 1 ? [...service.getLoadedMultiAccounts()] : []))
-  const status = ref<'loading' | 'loaded' | 'failed'>('loading')
-
-  async function load({ share = true } = {}) {
-    if (status.value === 'failed') status.value = 'loading'
-    try {
-      await service.getMultiAccounts({ share })
-      status.value = 'loaded'
-    } catch (error) {
-      if (status.value === 'loading') status.value = 'failed'
-      throw error
-    }
-  }
-  const reload = () => load({ share: false })
+  /** The service holds them, for the header too. */
+  const loading = useResource({ read: () => service.getMultiAccounts({ share: false }) })
 
   const confirmAccess = (account: MultiAccount, onClose?: () => unknown) =>
     dialog.open(MultiaccountsCommonConfirmPasswordModal, { account, onClose })
@@ -59,7 +49,7 @@ export function useLinkedAccounts(dialog: Dialog) {
     if (primary && !primary.isEuropean() && !account.isEuropean())
       return withAccess(account, async () => {
         const token = await useAuthStore().switchUser(account.login)
-        void payment.open({ multiAccount: { token, isVps: account.serviceTypeIsVps() } }).then(reload)
+        void payment.open({ multiAccount: { token, isVps: account.serviceTypeIsVps() } }).then(loading.refresh)
       })
     // The payment dialog knows only the Russian ways to pay.
     if (account.login === customer.getLogin()) return router.push('/pay')
@@ -68,5 +58,5 @@ export function useLinkedAccounts(dialog: Dialog) {
 
   const switchTo = (account: MultiAccount) => withAccess(account, () => service.switchAccount(account))
 
-  return { accounts, status, load, reload, busyLogin, confirmAccess, topUp, switchTo }
+  return { accounts, loading, busyLogin, confirmAccess, topUp, switchTo }
 }
