@@ -12,8 +12,10 @@ export function noteReturn(opened: Window, mayReturn: boolean) {
   if (mayReturn) quietly(() => opened.sessionStorage.setItem(key, location.pathname))
 }
 
+/** Only the first page of the panel there counts: led to another one, the customer may go on in this window. */
 export function closeReturned() {
   const isReturned = window.opener && quietly(() => sessionStorage.getItem(key)) === location.pathname
+  quietly(() => sessionStorage.removeItem(key))
   if (isReturned) window.close()
   return isReturned && window.closed
 }
