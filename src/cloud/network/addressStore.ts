@@ -1,5 +1,5 @@
 import { useGlobalEvents } from '@/core/async/buses'
-import { createNamedError } from '@/core/errors/errors'
+import { createNamedError, isAppError } from '@/core/errors/errors'
 import { createOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, ifNotFound, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
@@ -99,7 +99,14 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
 
   async function link(address: string, server: VpsInfo) {
     const request = () => manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) })
-    const sent = ifStillWith(undefined, address, () => send(request(), () => holds(server, address), address))
+    const isHere = () => holds(server, address)
+    const sent = ifStillWith(undefined, address, () => send(request(), isHere, address)).catch(
+      async (error: unknown) => {
+        // By an earlier press without a reply. Who is told that it has gone orders another one.
+        if (isAppError(error) && (await isHere())) return { ip_address: address }
+        throw error
+      },
+    )
     const outcome = await outcomeOf(sent, 'GUEST_OS_ADD_IP_ADDRESS_FAILED', () => addressRefusals.link(address, server))
     announce('link', server)
     return outcome
