@@ -1,7 +1,7 @@
 import { toShownName } from '@/core/text/domainNames'
 import { isMadeSince } from '@/core/transport/serverClock'
 import type { Attachment, Post as ReceivedPost, Ticket as ReceivedTicket } from '@/service-definitions/helpdesk.v1'
-import { tidySpaces } from '@/uikit/utilities'
+import { readLine } from '@/uikit/fields/typed'
 
 export interface Post extends ReceivedPost {
   attachment: Attachment[]
@@ -54,7 +54,7 @@ const encodedName = /(?:xn--[\da-z_-]+\.)+(?:xn--)?[\da-z]+/gi
 /** The subject with domain names as people write them. */
 export const readableSubject = ({ subject }: Pick<Ticket, 'subject'>) => subject.replace(encodedName, toShownName)
 
-const isSameText = (one: string, other: string) => tidySpaces(one) === tidySpaces(other)
+const isSameText = (one: string, other: string) => readLine(one) === readLine(other)
 /** The customer's posts of this text. */
 export const findSamePosts = (posts: Post[], { text }: { text: string }) =>
   posts.filter((post) => !post.support_info && isSameText(post.text, text))

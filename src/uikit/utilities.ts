@@ -57,8 +57,6 @@ export const useCopyToClipboard = () => async (text: string, message?: string, f
   return true
 }
 
-export const tidySpaces = (text: string) => text.trim().replace(/\s+/g, ' ')
-
 /** -1, 0 or 1; "8.10" is newer than "8.9". */
 export function compareVersions(first: string, second: string) {
   const [one, other] = [first, second].map((version) => version.split('.').map((part) => parseInt(part, 10) || 0))

@@ -8,8 +8,8 @@
 export const trimmed = (text: unknown) =>
   String(text ?? '').replace(/^[\s\u200B-\u200F\u2060]+|[\s\u200B-\u200F\u2060]+$/g, '')
 
-/** Pages and letters bring along marks that nobody sees or types. */
-export const withoutMarks = (text: unknown) => String(text ?? '').replace(/[\u00AD\u200B-\u200F\u2060]/g, '')
+/** Pages and letters bring along marks that nobody sees or types. The one that joins emoji stays. */
+export const withoutMarks = (text: unknown) => String(text ?? '').replace(/[\u00AD\u200B\u200C\u200E\u200F\u2060]/g, '')
 
 /** Words with single blanks between them: papers and pages bring along tabs, unbreakable blanks and invisible marks. */
 export const readLine = (typed: unknown) => withoutMarks(typed).normalize('NFC').replace(/\s+/g, ' ').trim()

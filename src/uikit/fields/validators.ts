@@ -11,10 +11,9 @@ const toText = (value: unknown) => String(value ?? '')
 
 export function useValidators() {
   const validateRequired: Rule = (value) =>
-    (toText(value).trim() !== '' && !Number.isNaN(value)) || t('Поле обязательно для заполнения')
-  const validatePhone: Rule = (value) =>
-    toText(value).trim().startsWith('+') || t('Введите номер в формате +79991234567')
-  const validatePhoneOptional: Rule = (value) => !toText(value).trim() || validatePhone(value)
+    (trimmed(value) !== '' && !Number.isNaN(value)) || t('Поле обязательно для заполнения')
+  const validatePhone: Rule = (value) => trimmed(value).startsWith('+') || t('Введите номер в формате +79991234567')
+  const validatePhoneOptional: Rule = (value) => !trimmed(value) || validatePhone(value)
   /** For a password: a blank that was copied along is seen by nobody, and without it the password is another one. */
   const validateEdges: Rule = (value) =>
     toText(value) === trimmed(value) || t('Уберите пробел в начале или в конце пароля')

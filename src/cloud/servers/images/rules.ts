@@ -1,7 +1,7 @@
 import { parseAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import { useValidators } from '@/uikit/fields/validators'
-import { tidySpaces } from '@/uikit/utilities'
+import { readLine } from '@/uikit/fields/typed'
 
 const { validateRequired, validateMaxLength } = useValidators()
 
@@ -36,4 +36,4 @@ export function validateLink(link: string) {
 
 /** What is left of a server's or a file's name that an image may bear. */
 export const suggestName = (source: string | undefined, fallback: string) =>
-  tidySpaces((source ?? '').replace(/[^a-z\d .-]/gi, '')).replace(/\.{2,}/g, '.') || fallback
+  readLine((source ?? '').replace(/[^a-z\d .-]/gi, '')).replace(/\.{2,}/g, '.') || fallback
