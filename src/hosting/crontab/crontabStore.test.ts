@@ -69,7 +69,10 @@ test('a change that has only lost its reply is no failure; one that was not made
   expect(store.tasks.data).toHaveLength(1)
 })
 
-test.each([{ ok: 0 }, null])('what the panel answers with %j was not done', async (answer) => {
+test.each([
+  ['0', { ok: 0 }],
+  ['nothing', new Response('')],
+])('what the panel answers with %s was not done', async (_, answer) => {
   await fakeBackend({ 'crontab.change_enabled_state': answer, 'crontab.get_cron_list': [] })
   await expect(useCrontabStore().changeEnabledTask(1, false)).rejects.toMatchObject({ name: 'RefusalError' })
 })
