@@ -44,7 +44,13 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
     return (await marketplace.getSoftwareInfo({ name, version })).software ?? {}
   }
 
-  const reserveVpsSubdomain = () => accept(topic.unlessLeft(manage.reserveVpsSubdomain({})), 'vps_subdomain')
+  async function reserveVpsSubdomain() {
+    const reply = topic.unlessLeft(manage.reserveVpsSubdomain({}))
+    return accept(
+      reply.then(({ vps_subdomain }) => ({ name: vps_subdomain || undefined })), // an empty name is none
+      'name',
+    )
+  }
 
   /** Gives the reply as it is: its refusal tells which sum is missing and which fields are wrong. */
   async function createVps(input: CreateVpsInput) {
