@@ -124,6 +124,13 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await page.reload()
   await expect(posts(page).first()).toContainText('И ещё один')
   await expect(message(page)).toHaveValue('')
+  // The same words once more are another letter: refused, it stays.
+  await control(request, 'rule', { login, method: 'createPost', code: 'LONG_TEXT' })
+  await message(page).fill('И ещё один')
+  await press(page, 'Отправить')
+  await seeToast(page, 'Слишком длинный текст')
+  await expect(message(page)).toHaveValue('И ещё один')
+  await message(page).fill('')
 
   // A link's letter comes first, the customer's own after it.
   await page.goto(generateTicketLink({ subject: 'Лимиты', text: 'Расширьте лимиты' }))

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { isRefusal } from '@/core/errors/refusals'
 import { readDrafts, writeDrafts } from '@/core/storage/drafts'
 import { serverNow } from '@/core/transport/serverClock'
 import { useCustomerStore } from '@/session/customer'
@@ -93,6 +94,9 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
       let sent: Draft | undefined = draft
       while (sent && (sent.subject !== subject || sent.text !== text)) sent = sent.earlier
       if (sent) turnTo(sent, sent.earlier)
+    } catch (error) {
+      if (isRefusal(error)) draft.sent = undefined // else an earlier letter of these words would pass for it
+      throw error
     } finally {
       onTheirWay.value.delete(place)
     }
