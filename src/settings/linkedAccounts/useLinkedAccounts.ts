@@ -23,6 +23,8 @@ export function useLinkedAccounts(dialog: Dialog) {
   const accounts = computed(() => (service.multiAccounts.length > 1 ? [...service.getLoadedMultiAccounts()] : []))
   /** The service holds them, for the header too. */
   const loading = useResource({ read: () => service.getMultiAccounts({ share: false }) })
+  /** After a change, of which a failed reload must not go untold. */
+  const reload = () => loading.change(async () => {})
 
   const confirmAccess = (account: MultiAccount, onClose?: () => unknown) =>
     dialog.open(MultiaccountsCommonConfirmPasswordModal, { account, onClose })
@@ -49,7 +51,7 @@ export function useLinkedAccounts(dialog: Dialog) {
     if (primary && !primary.isEuropean() && !account.isEuropean())
       return withAccess(account, async () => {
         const token = await useAuthStore().switchUser(account.login)
-        void payment.open({ multiAccount: { token, isVps: account.serviceTypeIsVps() } }).then(loading.refresh)
+        void payment.open({ multiAccount: { token, isVps: account.serviceTypeIsVps() } }).then(reload)
       })
     // The payment dialog knows only the Russian ways to pay.
     if (account.login === customer.getLogin()) return router.push('/pay')
@@ -58,5 +60,5 @@ export function useLinkedAccounts(dialog: Dialog) {
 
   const switchTo = (account: MultiAccount) => withAccess(account, () => service.switchAccount(account))
 
-  return { accounts, loading, busyLogin, confirmAccess, topUp, switchTo }
+  return { accounts, loading, reload, busyLogin, confirmAccess, topUp, switchTo }
 }
