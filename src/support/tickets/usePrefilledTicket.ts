@@ -1,8 +1,8 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { useRoute, useRouter, type LocationQueryValue } from 'vue-router'
+import { useResource } from '@/core/async/useResource'
 import { createServiceClient } from '@/core/transport/clients'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { latest } from '@/core/async/latest'
 import { decodeTicketPayload, type PrefilledTicket } from '@/core/links/ticketLink'
 import { OperationServiceHttpClient } from '@/service-definitions/esiaProtected'
 import { fillIdentity } from './fillIdentity'
@@ -19,26 +19,27 @@ function readTicket(payload: string): PrefilledTicket | undefined {
   }
 }
 
+interface Operation {
+  access_token: string
+  code: string
+  state: string
+}
+
 /** The ticket that the address carries. It leaves the address at once: a reload opens an empty form. */
 export function usePrefilledTicket() {
   const route = useRoute()
   const router = useRouter()
   const prefilledTicket = shallowRef<PrefilledTicket>()
-  /** Who the customer is, as the state's identity service knows it, is still to be filled in. */
-  const isPrefillLoading = ref(false)
-  const links = latest()
+  /** Who the customer is, as the state's identity service knows it. Without it he fills that in himself. */
+  const identity = useResource({
+    waits: true,
+    read: async (options, operation: Operation) =>
+      (await createServiceClient(OperationServiceHttpClient).get(operation, options)).success?.info,
+  })
 
-  async function complete(ticket: PrefilledTicket, operation: { access_token: string; code: string; state: string }) {
-    const isNewest = links.begin()
-    isPrefillLoading.value = true
-    try {
-      const { success } = await createServiceClient(OperationServiceHttpClient).get(operation)
-      if (isNewest() && success?.info) prefilledTicket.value = fillIdentity(ticket, success.info)
-    } catch (error) {
-      GlobalErrorHandler.ignoreUnlessThrowable(error)
-    } finally {
-      if (isNewest()) isPrefillLoading.value = false
-    }
+  async function complete(ticket: PrefilledTicket, operation: Operation) {
+    const info = await identity.load(operation).catch(GlobalErrorHandler.handleIfThrowable)
+    if (info) prefilledTicket.value = fillIdentity(ticket, info)
   }
 
   // A link may also be followed while the page is open.
@@ -46,6 +47,7 @@ export function usePrefilledTicket() {
     () => route.query,
     ({ prefilledTicket: payload, hideBackButton: _, esiaToken, esiaCode, esiaState, ...others }) => {
       if (payload === undefined || route.name !== 'support-index') return
+      identity.reset()
       const ticket = readTicket(firstOf(payload))
       prefilledTicket.value = ticket
       const access_token = firstOf(esiaToken)
@@ -56,5 +58,5 @@ export function usePrefilledTicket() {
     { immediate: true },
   )
 
-  return { prefilledTicket, isPrefillLoading }
+  return { prefilledTicket, isPrefillLoading: computed(() => identity.isFetching) }
 }
