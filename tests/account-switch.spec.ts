@@ -51,18 +51,21 @@ function watchForLeaks({ first, second }: { first: string; second: string }) {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
 }
 
-/** Without a page load; ends when the page has stopped asking. */
-const open = (page: Page, address: string) =>
-  page.locator('#app').evaluate(async (root: Element & { __vue_app__?: App }, address) => {
-    await root.__vue_app__!.config.globalProperties.$router.push(address)
-    for (let calmFrames = 0; calmFrames < 4; calmFrames = watch.running ? 0 : calmFrames + 1)
-      await new Promise(requestAnimationFrame)
-  }, address)
+/** Without a page load; ends when the page has asked nothing for so many frames. */
+const open = (page: Page, address: string, calm = 4) =>
+  page.locator('#app').evaluate(
+    async (root: Element & { __vue_app__?: App }, [address, calm]) => {
+      await root.__vue_app__!.config.globalProperties.$router.push(address)
+      for (let calmFrames = 0; calmFrames < calm; calmFrames = watch.running ? 0 : calmFrames + 1)
+        await new Promise(requestAnimationFrame)
+    },
+    [address, calm] as const,
+  )
 
 /** What is asked for while the main page stands open for ten minutes. */
 async function polledAtRest(page: Page, login: string) {
   const calls = () => control(page.request, 'requests', { login })
-  await open(page, '/main')
+  await open(page, '/main', 60) // what builds the page last must not look like polling
   const before = await calls()
   for (let turn = 0; turn < 2; turn++) {
     await page.clock.fastForward('05:00')
