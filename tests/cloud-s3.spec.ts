@@ -229,6 +229,8 @@ test('a part of another name, typed over the linked subdomain, does not unlink i
     await name.pressSequentially(text)
     await name.blur()
   }
+  await name.click()
+  await page.getByRole('option').first().waitFor()
   await typeOver(`www.shop-${login}.example`)
   await button(page, 'Сохранить').click()
   await seeToast(page, 'Домен успешно изменён')
