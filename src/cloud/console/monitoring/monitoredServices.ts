@@ -3,6 +3,7 @@ import { allOf, equals, oneOf, search } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { mergePagedSources } from '../lists/mergePagedSources'
 import { serviceEntity } from '../products/cloudServiceKind'
@@ -41,18 +42,15 @@ function fromDatabase(database: Service, resourceId = database.monitorable_resou
 
 type Page = { offset?: number; limit?: number }
 
-async function listServers(filter: string, page?: Page) {
+async function listServers(filter: string, page?: Page, options = freshReadOptions()) {
   const request = { ...page, filter, sort: 'date_create desc' }
-  const { vps, total_count } = await createServiceClient(ManageServiceHttpClient).getList(request, freshReadOptions())
+  const { vps, total_count } = await createServiceClient(ManageServiceHttpClient).getList(request, options)
   return { items: (vps ?? []).map(fromServer), totalCount: Number(total_count ?? 0) }
 }
 
-async function listDatabases(filter: string, page?: Page) {
+async function listDatabases(filter: string, page?: Page, options = freshReadOptions()) {
   const request = { ...page, filter: allOf(oneOf('type', CLOUD_DATABASE_TYPES), filter), sort: 'created_at desc' }
-  const { service, total_count } = await createServiceClient(CloudServiceHttpClient).getList(
-    request,
-    freshReadOptions(),
-  )
+  const { service, total_count } = await createServiceClient(CloudServiceHttpClient).getList(request, options)
   return { databases: service ?? [], totalCount: Number(total_count ?? 0) }
 }
 
@@ -83,15 +81,15 @@ export async function findBySlug(slug: string) {
 }
 
 /** The newest `count` whose name holds the text. */
-export async function searchServices(text: string, count: number) {
+export async function searchServices(text: string, count: number, options: RequestOptions) {
   const filter = search(['display_name'], text)
   const { items, totalCount } = await mergePagedSources({
     sources: [
-      { key: 'vps', request: (page) => listServers(filter, page) },
+      { key: 'vps', request: (page) => listServers(filter, page, options) },
       {
         key: 'cloud',
         async request(page) {
-          const { databases, totalCount } = await listDatabases(filter, page)
+          const { databases, totalCount } = await listDatabases(filter, page, options)
           return { items: databases.map((database) => fromDatabase(database)), totalCount }
         },
       },
@@ -100,5 +98,5 @@ export async function searchServices(text: string, count: number) {
     chunkSize: 60,
     sort: [{ prop: 'createdAt', dir: 'desc' }],
   })
-  return { services: items.filter(({ resourceId }) => resourceId), hasMore: totalCount > count }
+  return { items: items.filter(({ resourceId }) => resourceId), hasMore: totalCount > count }
 }
