@@ -9,7 +9,7 @@ import {
 } from '@/service-definitions/mysql.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
 import { toChartPoints } from '@/uikit/chart/points'
-import type { ChartConfig } from '@/uikit/chart/types'
+import type { TimeChart } from '@/uikit/chart/useChartConfig'
 import { measured, measuredSize } from '@/uikit/text/figures'
 
 export type ChartKind = 'hours' | 'days' | 'sizes'
@@ -45,29 +45,13 @@ export const chartTitle = (kind: ChartKind) =>
     sizes: t('Размер базы данных'),
   })[kind]
 
-export function chartConfig(kind: ChartKind, aspectRatio: number): ChartConfig {
+export function chartLook(kind: ChartKind): TimeChart {
   const valueText = kind === 'sizes' ? sizeText : secondsText
   return {
-    type: 'line',
-    data: { datasets: [{ label: kind === 'sizes' ? t('Занято') : t('Время ЦП') }] },
-    options: {
-      aspectRatio,
-      scales: {
-        x: {
-          type: 'time',
-          ticks: { source: 'data' },
-          time: { unit: 'hour', displayFormats: { hour: kind === 'hours' ? 'HH:mm' : 'dd.MM' } },
-        },
-        y: { suggestedMin: 0, ticks: { callback: (value) => valueText(Number(value)) } },
-      },
-      plugins: {
-        zorun: {
-          offCustomLegend: true,
-          gradient: true,
-          isDaily: kind !== 'hours',
-          tooltip: { callbacks: { body: valueText } },
-        },
-      },
-    },
+    label: kind === 'sizes' ? t('Занято') : t('Время ЦП'),
+    axis: kind === 'hours' ? 'hours' : 'days',
+    timeLabels: 8,
+    valueText,
+    tickText: valueText,
   }
 }
