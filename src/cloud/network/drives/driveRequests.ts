@@ -71,9 +71,9 @@ export async function findDriveConfiguration(configurationId = DRIVE_CONFIGURATI
 const isUsable = ({ id, status }: Service) => Boolean(id) && (status === 'RUNNING' || status === 'CREATING')
 
 /** Those that a server of this region can take. */
-export async function listFreeDrives(regionId: string) {
+export async function listFreeDrives(regionId: string, options: RequestOptions) {
   const filter = allOf(isDrive, equals('network_drive.is_mounted', false), equals('region', regionId))
-  const { service = [] } = await cloud().getList({ filter }, freshReadOptions())
+  const { service = [] } = await cloud().getList({ filter }, options)
   return service.filter((drive) => drive.region === regionId && isUsable(drive))
 }
 
