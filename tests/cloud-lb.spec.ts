@@ -229,7 +229,7 @@ test('groups: resources come and go, and an edit keeps what another tab has adde
 
   await button(dialog(page), 'Сохранить изменения').click()
   await expect(group(page, 'web')).toContainText(':9000')
-  await button(page, 'Убрать из группы: stopped').click()
+  await button(group(page, 'web'), 'Убрать из группы: stopped').click() // once the dialog has gone
   await expect(group(page, 'web').getByRole('listitem')).toHaveText([/203.0.113.9/, /astana-1/, /astana-2/])
 
   await act(page, 'spare', 'Удалить')
