@@ -10,6 +10,9 @@ function inSource(...files: string[]) {
   return files.map((file) => source + file)
 }
 
+const widget = (name: string) =>
+  inSource(`../node_modules/vuetify/lib/components/${name}/${name}.js`).map((file) => normalizePath(file))
+
 /** What each of the first stages imports lazily. */
 const stages = {
   start: inSource('main.ts'),
@@ -53,9 +56,33 @@ function findOften(graph: Rolldown.ChunkingContext) {
   return new Set([...uses.keys()].filter((id) => uses.get(id)! >= 35 && ![...reach([id], imports)].some(isHeavy)))
 }
 
+/**
+ * What stands together on many pages, each with all that it leads to in its folder: a page of the cloud asked for a hundred
+ * files at once, which held up a phone.
+ */
+const sets = {
+  cloud: { roots: inSource('cloud/console/layout/CloudIndexPage.vue'), folder: /\/src\/cloud\/|drag-and-drop/ },
+  orders: { roots: inSource('billing/useOrder.ts'), folder: /\/src\/(billing|uikit)\// },
+  lists: { roots: widget('VList'), folder: /vuetify/ },
+  boxes: { roots: [...widget('VCheckbox'), ...widget('VSheet')], folder: /vuetify/ },
+  fields: { roots: widget('VSelect'), folder: /vuetify/ },
+}
+
+/** The first signed-in page keeps its files to itself. */
+function findSets(graph: Rolldown.ChunkingContext) {
+  const imports = (id: string) => graph.getModuleInfo(id)?.importedIds
+  const setOf = new Map<string, string>()
+  const onMainPage = reach(inSource('shell/main/MainPage.vue'), imports)
+  for (const [name, { roots, folder }] of Object.entries(sets))
+    for (const id of reach(roots, imports))
+      if (folder.test(id) && !onMainPage.has(id) && !setOf.has(id)) setOf.set(id, name)
+  return setOf
+}
+
 function groups(): Rolldown.CodeSplittingGroup[] {
   let reached: Set<string>[] | undefined
   let often: Set<string> | undefined
+  let setOf: Map<string, string> | undefined
   function groupOf(id: string, graph: Rolldown.ChunkingContext) {
     reached ??= [stages.start, stages.signIn, stages.panel].map((roots) =>
       reach(roots, (module) => graph.getModuleInfo(module)?.importedIds),
@@ -86,6 +113,11 @@ function groups(): Rolldown.CodeSplittingGroup[] {
     {
       name: (id, graph) => ((often ??= findOften(graph)).has(id) ? 'often' : null),
       debugName: 'often',
+      includeDependenciesRecursively,
+    },
+    {
+      name: (id, graph) => (setOf ??= findSets(graph)).get(id) ?? null,
+      debugName: 'sets',
       includeDependenciesRecursively,
     },
   ]

@@ -9,8 +9,11 @@ import { launchOptions } from './chromium.mjs'
 import { freePort } from './freePort.mjs'
 
 const budgets = { 'sign-in page': 200, 'first signed-in page, on top': 300 }
-/** For the heaviest screen of each section. The kit's own pages in src/dev show everything at once, and to no customer. */
-const screenBudget = 150
+/**
+ * For the heaviest screen of each section, the cloud's with the frame around them. The kit's own pages in src/dev show
+ * everything at once, and to no customer.
+ */
+const screenBudget = 165
 const port = await freePort()
 
 const server = await preview({ preview: { port, strictPort: true }, logLevel: 'error' })
