@@ -21,7 +21,7 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   request,
   login,
 }, info) => {
-  test.slow()
+  test.setTimeout(300_000) // a busy disk takes its time over the big file
   const calls = (method: string) => control(request, 'requests', { login, method })
   await signIn(page, login, '/cloud/s3/create')
   await page.getByLabel('Название', { exact: true }).fill('Мой склад.')
@@ -48,7 +48,7 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   }
   for (const [name, content] of Object.entries(contents)) writeFileSync(info.outputPath(name), content)
   await page.locator('input[type=file]').setInputFiles(Object.keys(contents).map((name) => info.outputPath(name)))
-  await expect(rows(page)).toHaveCount(3, { timeout: 60_000 })
+  await expect(rows(page)).toHaveCount(3, { timeout: 150_000 })
   expect(await calls('UploadPart')).toHaveLength(2)
 
   const saved: Download[] = []

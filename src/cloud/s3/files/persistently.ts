@@ -23,7 +23,7 @@ export const isPassing = (error: unknown) => {
 const mostTries = 25
 const longestPause = 30_000
 
-/** Ends early when the line is back. Without a line it ends only then. */
+/** Ends early when the line is back. */
 const pause = (duration: number, signal?: AbortSignal) =>
   new Promise<void>((resolve) => {
     const end = () => {
@@ -32,7 +32,7 @@ const pause = (duration: number, signal?: AbortSignal) =>
       signal?.removeEventListener('abort', end)
       resolve()
     }
-    const timer = setTimeout(() => navigator.onLine !== false && end(), duration)
+    const timer = setTimeout(end, duration)
     window.addEventListener('online', end)
     signal?.addEventListener('abort', end)
   })
@@ -43,18 +43,23 @@ export interface Watch {
   onStalled?: (isStalled: boolean) => void
 }
 
-/** Repeats an attempt that a cut line or a busy storage has stopped. */
+/**
+ * Repeats an attempt that a cut line or a busy storage has stopped. While the line is cut it doesn't give up; it goes on
+ * trying, because some devices report a working line as cut.
+ */
 export async function persistently<Result>(attempt: () => Promise<Result>, { signal, onStalled }: Watch = {}) {
-  for (let tries = 1; ; tries++) {
+  let tries = 0
+  for (let pauses = 0; ; pauses++) {
     if (signal?.aborted) throw createAbortError()
     try {
       const result = await attempt()
       onStalled?.(false)
       return result
     } catch (error) {
+      if (navigator.onLine !== false) tries++
       if (signal?.aborted || !isPassing(error) || tries === mostTries) throw error
     }
     onStalled?.(true)
-    await pause(Math.min(1000 * 2 ** (tries - 1), longestPause), signal)
+    await pause(Math.min(1000 * 2 ** pauses, longestPause), signal)
   }
 }

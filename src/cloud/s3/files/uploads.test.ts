@@ -98,13 +98,20 @@ test('what was refused is named and can be sent again, and what is cancelled is 
 
 test('a cut line is waited for however long it takes; a refusal is not repeated', async () => {
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
-  const attempt = vi.fn().mockRejectedValueOnce(new StorageReplyError(0)).mockResolvedValue('done')
+  const attempt = vi.fn().mockRejectedValue(new StorageReplyError(0))
   const result = persistently(attempt)
   await vi.advanceTimersByTimeAsync(3_600_000)
-  expect(attempt).toHaveBeenCalledTimes(1)
+  attempt.mockResolvedValue('done')
   isOnline.mockReturnValue(true)
   window.dispatchEvent(new Event('online'))
   expect(await result).toBe('done')
+
+  isOnline.mockReturnValue(false) // as some devices say of a line that works
+  const afterOneFailure = vi.fn().mockRejectedValueOnce(new StorageReplyError(0)).mockResolvedValue('done')
+  const repeated = persistently(afterOneFailure)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await repeated).toBe('done')
+  isOnline.mockReturnValue(true)
 
   const refused = vi.fn().mockRejectedValue(new StorageReplyError(403))
   await expect(persistently(refused)).rejects.toThrow('403')
