@@ -5,6 +5,7 @@ import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { readPatience } from '@/core/transport/http'
+import { settleNoted } from '@/session/droppedPage'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -121,6 +122,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     const refusal = (result as { error?: { code?: string } } | undefined)?.error
     if (refusal) throw new RefusalError(refusal)
     isAccepted.value = true
+    settleNoted('payment')
     try {
       if (hasStayed()) await order.accepted?.(result)
     } catch (error) {

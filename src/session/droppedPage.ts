@@ -2,14 +2,44 @@
  * A phone may drop the page while its owner pays in his bank's app, and loads it anew when he is back. What he has to hear of
  * then is noted in this tab's own storage, and found by the page that is loaded at the same address for the same account.
  */
+import { ifSoon } from '@/core/async/ifSoon'
+import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { quietly } from '@/core/storage/storageAdapter'
+import { generateUuid } from '@/core/uuid'
 import { useAuthStore } from './auth'
+
+interface Note {
+  place: string
+  value: unknown
+  page: string
+  since: number
+}
 
 const keyOf = (name: string) => `zorun-dropped-${name}`
 const placeOfPage = () => `${useAuthStore().getPageAccount()} ${location.pathname}`
 
-export const noteForReload = (name: string, value: unknown) =>
-  void quietly(() => sessionStorage.setItem(keyOf(name), JSON.stringify({ place: placeOfPage(), value })))
+const thisPage = keyOf(generateUuid())
+let isLocked = false
+/** The browser frees the lock once the page is gone. */
+function lockPage() {
+  if (!isLocked) navigator.locks?.request(thisPage, () => new Promise(() => {})).catch(() => {})
+  isLocked = true
+}
+/** A page that has just been left may hold its lock for a moment longer. */
+const isGone = async (page: string) =>
+  !navigator.locks ||
+  ifSoon(
+    navigator.locks.request(page, () => true).catch(() => true),
+    5_000,
+  )
+
+export function noteForReload(name: string, value: unknown) {
+  lockPage()
+  quietly(() => {
+    const note: Note = { place: placeOfPage(), value, page: thisPage, since: Date.now() }
+    sessionStorage.setItem(keyOf(name), JSON.stringify(note))
+  })
+}
 export const forgetNoted = (name: string) => void quietly(() => sessionStorage.removeItem(keyOf(name)))
 
 function wasLoadedHere() {
@@ -19,13 +49,26 @@ function wasLoadedHere() {
 
 const taken = new Set<string>()
 
-/** Only once: all that is noted later is this page's own. */
-export function takeNoted<Value>(name: string): Value | undefined {
+function take(name: string) {
   if (taken.has(name)) return undefined
   taken.add(name)
-  const noted = quietly(
-    () => JSON.parse(sessionStorage.getItem(keyOf(name)) ?? 'null') as { place: string; value: Value } | null,
-  )
+  const note = quietly(() => JSON.parse(sessionStorage.getItem(keyOf(name)) ?? 'null') as Note | null)
   forgetNoted(name)
-  return noted?.place === placeOfPage() && wasLoadedHere() ? noted.value : undefined
+  return note?.place === placeOfPage() && wasLoadedHere() ? note : undefined
+}
+
+/** Only once: all that is noted later is this page's own. */
+export const takeNoted = <Value>(name: string) => take(name)?.value as Value | undefined
+
+const doneElsewhere = 'done'
+/** Tabs that were dropped at this address have nothing to tell any more. */
+export const settleNoted = (name: string) =>
+  quietly(() => setStorageItem(`${name} ${placeOfPage()}`, Date.now(), doneElsewhere, { lifetime: 86_400 }))
+
+/** What failed with its page. Not so if the page lives on: a tab that is duplicated begins with a copy of its notes. */
+export async function takeFailed<Value>(name: string) {
+  const note = take(name)
+  if (!note || !(await isGone(note.page))) return undefined
+  const settled = await getStorageItem<number>(`${name} ${note.place}`, doneElsewhere)
+  return (settled ?? 0) > note.since ? undefined : (note.value as Value)
 }

@@ -1,10 +1,10 @@
 import { t } from '@/core/text/i18n'
-import { takeNoted } from '@/session/droppedPage'
+import { takeFailed } from '@/session/droppedPage'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 /** With the page its payment dialog has gone, and so has the order that was to go out by itself after the payment. */
-export function tellOfDroppedPayment() {
-  const purpose = takeNoted<'order' | 'balance'>('payment')
+export async function tellOfDroppedPayment() {
+  const purpose = await takeFailed<'order' | 'balance'>('payment')
   if (!purpose) return
   const message =
     purpose === 'order'

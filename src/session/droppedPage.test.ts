@@ -1,0 +1,45 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+vi.mock('./auth', () => ({ useAuthStore: () => ({ getPageAccount: () => 'demo' }) }))
+
+const held = new Set<string>()
+const locks = {
+  async request(name: string, act: () => unknown) {
+    if (held.has(name)) return new Promise(() => {})
+    held.add(name)
+    await act()
+    held.delete(name)
+    return true
+  },
+}
+/** A page begins with its modules. */
+async function loadPage() {
+  vi.resetModules()
+  return import('./droppedPage')
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('navigator', { locks })
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ name: location.href } as PerformanceEntry])
+})
+
+test('what failed with its page is told where that page is gone and nobody has done it since', async () => {
+  async function tellAfter(event: (page: Awaited<ReturnType<typeof loadPage>>) => unknown) {
+    const page = await loadPage()
+    page.noteForReload('payment', 'order')
+    vi.advanceTimersByTime(1)
+    await event(page)
+    const telling = (await loadPage()).takeFailed('payment')
+    await vi.advanceTimersByTimeAsync(10_000)
+    return telling
+  }
+  expect(await tellAfter(() => held.clear())).toBe('order')
+  expect(await tellAfter(() => 'the tab has been duplicated')).toBeUndefined()
+  expect(
+    await tellAfter(async () => {
+      held.clear()
+      ;(await loadPage()).settleNoted('payment')
+    }),
+  ).toBeUndefined()
+})
