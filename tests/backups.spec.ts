@@ -141,6 +141,12 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
   await finishCopy('До обновления магазина')
 
   await chooseCopy(page, 'Релиз')
+  // The list loads anew when the page is shown again; the choice stays.
+  await page.getByRole('link', { name: 'История заданий' }).click()
+  const reload = page.waitForResponse(/get_backup_manual_list/)
+  await page.getByRole('link', { name: 'Backup по требованию' }).click()
+  await (await reload).finished()
+  await expect(chosen).toContainText('Релиз')
   await button(page, 'Удалить').click()
   await expect(page.getByRole('dialog')).toContainText('«<b>Релиз</b>, ')
   await confirm(page, 'Удалить')
