@@ -157,6 +157,11 @@ test('a failed first load can be repeated; a method that is not available says w
   await page.unrouteAll()
   await button(page, 'Повторить').click()
   await page.getByRole('radio', { name: 'SMS' }).check()
+  // The methods load anew when the page is shown again; the choice stays.
+  await page.getByRole('link', { name: 'Блокировка по IP' }).click()
+  const reload = page.waitForResponse('**/v1/2fa/methods')
+  await page.getByRole('link', { name: 'Аутентификация' }).click()
+  await (await reload).finished()
   await expect(page.getByText('Способ не входит в ваш тариф.')).toBeVisible()
   await expect(button(page, 'Применить')).toBeDisabled()
 })
