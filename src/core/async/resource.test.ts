@@ -45,7 +45,7 @@ test('a failed first load can be retried; a failed reload leaves the data', asyn
   expect(list).toMatchObject({ hasFailed: true, isLoading: false })
   await Promise.all([list.ensure('a'), answer(1, ['1'])])
   await Promise.all([list.refresh(), answer(2, new Error('down'))])
-  expect(list).toMatchObject({ data: ['1'], isLoaded: true, isFetching: false })
+  expect(list).toMatchObject({ data: ['1'], isLoaded: true, isOutdated: true, isFetching: false })
 })
 
 test('a load that a change has overtaken asks again, and ends only then', async () => {

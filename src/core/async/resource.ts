@@ -48,6 +48,8 @@ export interface Resource<Data, Key = void> {
   readonly isLoading: boolean
   readonly isLoaded: boolean
   readonly hasFailed: boolean
+  /** The last reload has failed: the data are those of an earlier one. */
+  readonly isOutdated: boolean
   /** A load runs, the first or a later one. */
   readonly isFetching: boolean
   /**
@@ -98,6 +100,7 @@ export function createResource<Data, Key = void>(
     data: empty(),
     key: undefined as Key | undefined,
     status: 'idle' as 'idle' | 'loading' | 'loaded' | 'failed',
+    isOutdated: false,
     isFetching: false,
   })
   const state = shallowReactive(initial())
@@ -124,7 +127,7 @@ export function createResource<Data, Key = void>(
       read({ ...noInvalidateOptions(), ...options, signal }, state.key as Key)
     const apply = (data: Data) => void (signal.aborted || Object.assign(state, { data, status: 'loaded' }))
     const { promise } = (waiting ??= deferred<Data>())
-    state.isFetching = true
+    Object.assign(state, { isFetching: true, isOutdated: false })
     if (state.status !== 'loaded') state.status = 'loading'
 
     const reading = mayShowKnown ? knownThenFresh(readOnce, apply) : readOnce(freshReadOptions()).then(apply)
@@ -133,6 +136,7 @@ export function createResource<Data, Key = void>(
       (error: unknown) => {
         if (signal.aborted) return
         if (state.status !== 'loaded' || forgetsOnFailure) Object.assign(state, { data: empty(), status: 'failed' })
+        else state.isOutdated = true
         endLoad()?.reject(error)
       },
     )
@@ -224,6 +228,9 @@ export function createResource<Data, Key = void>(
     },
     get hasFailed() {
       return state.status === 'failed'
+    },
+    get isOutdated() {
+      return state.isOutdated
     },
     get isFetching() {
       return state.isFetching
