@@ -1,4 +1,4 @@
-import { computed, onActivated, onBeforeUnmount, onDeactivated, onMounted, reactive, toRefs, watch } from 'vue'
+import { computed, onActivated, onBeforeUnmount, onDeactivated, reactive, toRefs, watch } from 'vue'
 import { t } from '@/core/text/i18n'
 import type { AiModel } from '@/service-definitions/llmManagerPublic.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -19,8 +19,8 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
   const owner = customerId()
   const page = createPlaygroundPage(() => customerId() === owner)
 
-  const { balance, loadPlaygroundBalance } = usePlaygroundBalance(page)
-  const history = useChatHistory(page, loadPlaygroundBalance)
+  const balance = usePlaygroundBalance(page)
+  const history = useChatHistory(page, balance.refresh)
   const { state: list, activeChat, loadHistory, forgetChats, ...chatActions } = useChatList(page, history)
   const { starting, send, abort } = usePromptSending(page)
 
@@ -32,11 +32,12 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
 
   const historyLoading = computed(() => list.pageLoading || history.state.historyLoading)
   const historyFailed = computed(() => list.listFailed || history.state.historyFailed)
-  const hasMoney = computed(() => balance.availableBalance > 0)
+  const balanceFailed = computed(() => balance.hasFailed || balance.isOutdated)
+  const hasMoney = computed(() => balance.data.availableBalance > 0)
 
   const canSend = computed(() => {
     const chat = activeChat.value
-    if (!chat || starting.value || balance.loading || chat.messages.some(isPending)) return false
+    if (!chat || starting.value || balance.isFetching || chat.messages.some(isPending)) return false
     // What was said before goes along with the question: a new chat has nothing to wait for.
     const hasContext = !chat.persisted || !(historyLoading.value || history.state.historyFailed)
     return hasContext && hasMoney.value && !chat.settings.isInvalid
@@ -46,8 +47,8 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
     const told = activeChat.value?.errorMessage ?? pageError()
     if (told) return told
     if (historyFailed.value) return t('Не удалось загрузить данные')
-    if (balance.failed) return generalFailureText()
-    return balance.loaded && !hasMoney.value ? noMoneyText() : undefined
+    if (balanceFailed.value) return generalFailureText()
+    return balance.isLoaded && !hasMoney.value ? noMoneyText() : undefined
   })
 
   async function submitPrompt() {
@@ -60,8 +61,9 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
     }
     const answer = await send(chat, model)
     if (answer) history.followAnswer(chat, answer.id)
-    balance.availableBalance = Math.max(0, balance.availableBalance - (answer?.costRubles ?? 0))
-    await loadPlaygroundBalance()
+    const cost = answer?.costRubles ?? 0
+    balance.update((known) => ({ ...known, availableBalance: Math.max(0, known.availableBalance - cost) }))
+    await balance.refresh()
   }
 
   /** The open chat's answer is awaited no longer, and the next question can be asked. */
@@ -73,13 +75,12 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
   }
 
   function retry() {
-    if (balance.failed) void loadPlaygroundBalance()
+    if (balanceFailed.value) void balance.refresh()
     if (historyFailed.value) void loadHistory()
   }
 
   function show() {
     page.hidden = false
-    void loadPlaygroundBalance()
     if (historyFailed.value) void loadHistory()
     else if (!list.pageLoading && activeChat.value) void history.openChatHistory(activeChat.value)
   }
@@ -89,7 +90,6 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
     abort()
   }
   void loadHistory()
-  onMounted(loadPlaygroundBalance)
   onActivated(() => page.hidden && show())
   onDeactivated(hide)
   onBeforeUnmount(() => {
@@ -110,7 +110,7 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
     historyLoading,
     canSend,
     stop,
-    canRetry: computed(() => historyFailed.value || balance.failed),
+    canRetry: computed(() => historyFailed.value || balanceFailed.value),
     errorMessage,
     submitPrompt,
     retry,
