@@ -1,7 +1,7 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { generateTicketLink } from '../src/core/links/ticketLink'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { callCount, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 import { button, field, press, pressInDialog } from './screen'
 
 const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
@@ -129,6 +129,14 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await message(page).fill('И ещё один')
   await press(page, 'Отправить')
   await seeToast(page, 'Слишком длинный текст')
+  await expect(message(page)).toHaveValue('И ещё один')
+  // Cut off on its way there, it stays as well.
+  await control(request, 'rule', { login, method: 'createPost', code: 'LONG_TEXT', hold: true })
+  const letters = await callCount(page, login, 'createPost')
+  await press(page, 'Отправить')
+  await expect.poll(() => callCount(page, login, 'createPost')).toBeGreaterThan(letters)
+  await page.reload()
+  await expect(posts(page).first()).toContainText('И ещё один')
   await expect(message(page)).toHaveValue('И ещё один')
   await message(page).fill('')
 

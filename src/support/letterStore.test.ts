@@ -8,7 +8,7 @@ const linked = { subject: 'Лимиты', text: 'Расширьте' }
 /** A letter whose answer arrives when the test says so. */
 function send(store: ReturnType<typeof useLetterStore>) {
   let arrive = () => {}
-  const delivered = store.deliver('new', () => new Promise<void>((resolve) => (arrive = resolve)))
+  const delivered = store.deliver('new', [], () => new Promise<void>((resolve) => (arrive = resolve)))
   return () => (arrive(), delivered)
 }
 

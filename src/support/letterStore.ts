@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import type { CutOff } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { readDrafts, writeDrafts } from '@/core/storage/drafts'
 import { serverNow } from '@/core/transport/serverClock'
@@ -11,9 +12,8 @@ interface Letter {
   /** The names of what is attached. The files themselves go with the page. */
   files?: string[]
 }
-interface Sending {
+interface Sending extends CutOff {
   words: string
-  since?: number
 }
 interface Draft extends Letter {
   /** The text that a link has brought along. */
@@ -72,24 +72,27 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     return isWritten
   }
 
-  const sinceOf = (sent: Sending | undefined, letter: Letter) =>
-    sent?.words === wordsOf(letter) ? sent.since : undefined
-  /** Since when the letter that stands there may have arrived, unseen by this page. */
-  const sentSince = (place: string) => sinceOf(cutOff.value.get(place), drafts.value![place]!)
+  const sameWords = (sent: Sending | undefined, letter: Letter) => (sent?.words === wordsOf(letter) ? sent : undefined)
+  /** The letter that stands there may have arrived, unseen by this page. */
+  const cutOffAt = (place: string) => sameWords(cutOff.value.get(place), drafts.value![place]!)
 
   /**
-   * Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. `since` comes with a letter that
-   * may have arrived already.
+   * Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. `known` are the letters of these
+   * words that have arrived before.
    */
-  async function deliver(place: string, send: (letter: Letter, since?: number) => Promise<unknown>) {
+  async function deliver(
+    place: string,
+    known: CutOff['known'],
+    send: (letter: Letter, earlier?: CutOff) => Promise<unknown>,
+  ) {
     const draft = drafts.value![place]!
     const { subject, text } = draft
-    const since = sentSince(place)
+    const earlier = cutOffAt(place)
     cutOff.value.delete(place)
-    draft.sent = { words: wordsOf(draft), since: sinceOf(draft.sent, draft) ?? serverNow() }
+    draft.sent = sameWords(draft.sent, draft) ?? { words: wordsOf(draft), since: serverNow(), known }
     onTheirWay.value.add(place)
     try {
-      await send(draft, since)
+      await send(draft, earlier)
       // A link that was followed meanwhile has put its letter on top.
       let sent: Draft | undefined = draft
       while (sent && (sent.subject !== subject || sent.text !== text)) sent = sent.earlier
@@ -109,5 +112,5 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     turnTo(draft, draft.earlier)
   }
 
-  return { open, fill, deliver, sentSince, drop, isOnItsWay: (place: string) => onTheirWay.value.has(place) }
+  return { open, fill, deliver, cutOffAt, drop, isOnItsWay: (place: string) => onTheirWay.value.has(place) }
 })

@@ -1,5 +1,4 @@
 import { toShownName } from '@/core/text/domainNames'
-import { isMadeSince } from '@/core/transport/serverClock'
 import type { Attachment, Post as ReceivedPost, Ticket as ReceivedTicket } from '@/service-definitions/helpdesk.v1'
 import { readLine } from '@/uikit/fields/typed'
 
@@ -61,5 +60,3 @@ export const findSamePosts = (posts: Post[], { text }: { text: string }) =>
 /** The tickets with such a letter. */
 export const findSameTickets = (tickets: Ticket[], letter: { subject: string; text: string }) =>
   tickets.filter(({ subject, post }) => isSameText(subject, letter.subject) && findSamePosts(post, letter).length > 0)
-export const hasSince = (records: { created_at?: string }[], since: number) =>
-  records.some(({ created_at }) => isMadeSince(since, created_at))

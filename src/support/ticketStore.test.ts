@@ -89,7 +89,7 @@ test('a letter that arrived just before a reload is not sent again', async () =>
   })
   const store = useTicketStore()
   await store.loadTicketList()
-  expect((await store.createTicket(letter, Date.now())).id).toBe(5)
+  expect((await store.createTicket(letter, { since: Date.now(), known: [] })).id).toBe(5)
   expect(backend.count('/v1/helpdesk/ticket')).toBe(2) // both have read the list
 })
 

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
-import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce, unlessDone, type CutOff } from '@/core/errors/lostReply'
 import { accept, ifRefused, isRefusal, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -90,9 +90,9 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     known: () => (list.isLoaded ? list.data : undefined),
     findNamesakes: async (letter) => findSameTickets(await list.readNewest(), letter),
   })
-  /** `since`: the page was loaded anew while this letter was on its way. */
-  const createTicket = (letter: FirstLetter, since?: number) =>
-    list.change(() => sendTicket(letter, since), {
+  /** `cutOff`: the page was loaded anew while this letter was on its way. */
+  const createTicket = (letter: FirstLetter, cutOff?: CutOff) =>
+    list.change(() => sendTicket(letter, cutOff), {
       show: (all, created) => [...all.filter(({ id }) => id !== created.id), created],
     })
 
@@ -123,9 +123,9 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     known: () => openTicket.data?.post ?? [],
     findNamesakes: async ({ ticketId, ...letter }) => findSamePosts(await readPosts(ticketId), letter),
   })
-  const createPost = (ticketId: number, letter: Letter, since?: number) =>
+  const createPost = (ticketId: number, letter: Letter, cutOff?: CutOff) =>
     changeTicket(
-      () => sendPost({ ticketId, ...letter }, since),
+      () => sendPost({ ticketId, ...letter }, cutOff),
       (ticket, created) =>
         ticket.id === ticketId
           ? withPosts(ticket, [...ticket.post.filter(({ id }) => id !== created.id), created])

@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { isMadeBy, type CutOff } from '@/core/errors/lostReply'
 import { useFileUpload } from '@/core/transport/upload'
 import { t } from '@/core/text/i18n'
 import { useForm } from '@/uikit/fields/useForm'
@@ -17,12 +18,13 @@ interface Letter {
 
 /**
  * The form of a letter with files to the support: the first one of a ticket or a reply. `place` names it: what was typed
- * there stays until it is sent. `since` is when a reload has cut off the sending: then `hasArrived` may find it in the store.
+ * there stays until it is sent. What a reload has cut off on its way may be among the letters of the same words that
+ * `findSame` knows.
  */
 export function useLetter(
   place: string,
-  send: (letter: Letter & { attachments: string[] }, since?: number) => Promise<unknown>,
-  hasArrived: (letter: Letter, since: number) => boolean,
+  send: (letter: Letter & { attachments: string[] }, cutOff?: CutOff) => Promise<unknown>,
+  findSame: (letter: Letter) => { id: number; created_at?: string }[],
 ) {
   const store = useLetterStore()
   const letter = store.open(place)
@@ -51,7 +53,8 @@ export function useLetter(
     const files = upload.model.files.filter(({ hash, name }) => hash && name)
     const attachments = files.map(({ hash, name }) => `${hash}/${name}`)
     Object.assign(letter, { subject: letter.subject.trim(), text: letter.text.trim() })
-    await store.deliver(place, ({ subject, text }, since) => send({ subject, text, attachments }, since))
+    const known = findSame(letter).map(({ id }) => id)
+    await store.deliver(place, known, ({ subject, text }, cutOff) => send({ subject, text, attachments }, cutOff))
     upload.removeAttachment()
   })
   /** Also when it was sent from an earlier visit to this page. */
@@ -59,8 +62,8 @@ export function useLetter(
 
   watch(
     () => {
-      const since = isSending.value ? undefined : store.sentSince(place)
-      return since !== undefined && hasArrived(letter, since)
+      const cutOff = isSending.value ? undefined : store.cutOffAt(place)
+      return cutOff && findSame(letter).some(isMadeBy(cutOff))
     },
     (arrived) => {
       if (!arrived) return

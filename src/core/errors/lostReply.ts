@@ -56,6 +56,18 @@ interface Made {
   date_create?: string
 }
 
+/** Sent before the page was loaded anew, and unanswered. */
+export interface CutOff {
+  /** By the server's clock. */
+  since?: number
+  /** The records with the same words that stood on the screen then. */
+  known: Made['id'][]
+}
+export const isMadeBy = ({ since, known }: CutOff) => {
+  const older = new Set(known)
+  return (item: Made) => !older.has(item.id) && isMadeSince(since, item.created_at ?? item.date_create) === true
+}
+
 interface Creation<Request, Item extends Made> {
   /** Throws what the back end refuses. */
   create: (request: Request) => Promise<Item>
@@ -71,8 +83,8 @@ interface Creation<Request, Item extends Made> {
    * `false` the owner compares the requests himself.
    */
   tellsEarlier?: boolean
-  /** Sent from this very form before the page was loaded anew, and unanswered: when that was, by the server's clock. */
-  earlier?: { request: Request; since: number }
+  /** From this very form. */
+  cutOff?: CutOff & { request: Request }
 }
 
 /** Where a pin goes and which free name was reserved is no choice of the customer's. */
@@ -91,14 +103,10 @@ export function createOnce<Request, Item extends Made>({
   findNamesakes,
   known,
   tellsEarlier = true,
-  earlier: sentBefore,
+  cutOff,
 }: Creation<Request, Item>) {
   const unanswered: { request: Request; isNew: (item: Item) => boolean }[] = []
-  if (sentBefore)
-    unanswered.push({
-      request: sentBefore.request,
-      isNew: (item) => isMadeSince(sentBefore.since, item.created_at ?? item.date_create) === true,
-    })
+  if (cutOff) unanswered.push({ request: cutOff.request, isNew: isMadeBy(cutOff) })
 
   /** Names need not be unique: what stood there before, or was made before, is another one. */
   function notePress(request: Request) {
@@ -160,18 +168,18 @@ export function createOnce<Request, Item extends Made>({
 
 /**
  * For a store, which outlives its forms: only a repetition of the request that was left unanswered is held back. With
- * `tellsEarlier` any other one is too, until the customer has been told what came of the first. `since` is when an earlier
- * life of the page has sent the same request without an answer.
+ * `tellsEarlier` any other one is too, until the customer has been told what came of the first. `cutOff` is the same request,
+ * sent in an earlier life of the page.
  */
 export function createEachOnce<Request, Item extends Made>(creation: Creation<Request, Item>) {
   let last: { words: string; send: (request: Request) => Promise<{ created: Item }> } | undefined
   ports.onCustomerLeft(() => (last = undefined))
 
-  return async (request: Request, since?: number) => {
+  return async (request: Request, cutOff?: CutOff) => {
     const words = JSON.stringify(request)
     const isAnother = last?.words !== words && !creation.tellsEarlier
     if (!last || isAnother)
-      last = { words, send: createOnce({ ...creation, earlier: since ? { request, since } : undefined }) }
+      last = { words, send: createOnce({ ...creation, cutOff: cutOff && { ...cutOff, request } }) }
     const { created } = await last.send(request)
     last = undefined
     return created
