@@ -39,11 +39,31 @@ const slimI18n: Plugin = {
     id.includes('/vue-i18n/') ? code.replace('return Vue[key]', 'return undefined') : undefined,
 }
 
+/** Each text field holds a progress bar, and builds it although nothing loads: a fifth of what the field costs a phone. */
+const slimFields: Plugin = {
+  name: 'slim-fields',
+  apply: 'build',
+  transform: (code, id) =>
+    id.endsWith('/vuetify/lib/composables/loader.js')
+      ? code.replace('|| _createVNode(VProgressLinear', '|| props.active && _createVNode(VProgressLinear')
+      : undefined,
+}
+
 const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [vue(), slimI18n, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider(), builtFiles()],
+  plugins: [
+    vue(),
+    slimI18n,
+    slimFields,
+    vuetify(),
+    tailwind(),
+    hostPage(buildId),
+    firstFiles(),
+    demoProvider(),
+    builtFiles(),
+  ],
   resolve: {
     alias: { '@': `${import.meta.dirname}/src` },
     conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010

@@ -4,6 +4,7 @@ import { h, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { createVuetify } from 'vuetify'
 import { provideBillingPeriod } from '@/cloud/console'
+import { allBuilt } from '@/core/async/turns'
 import { fakeBackend } from '@/session/fakeBackend'
 import CloudServersCreateNetworkDrives from './CloudServersCreateNetworkDrives.vue'
 import type { DriveItem } from './driveItems'
@@ -26,6 +27,7 @@ test('the drive block takes five of the usable drives at most, and drops them wi
     { setup: () => (provideBillingPeriod(), block) },
     { global: { plugins: [router, createVuetify()] } },
   )
+  await allBuilt()
   const select = view.findComponent({ name: 'VSelect' })
   await vi.waitFor(() => expect(select.props('items')).toHaveLength(6))
 
