@@ -13,6 +13,18 @@ test('the ways to pay stand there although prices, payers and the bound card are
   await expect(page.getByRole('dialog').getByRole('button', { name: /^Оплатить/ })).toBeEnabled()
 })
 
+test('ways to pay that fail once the page is left cover no other page', async ({ page, request, login }) => {
+  await signIn(page, login, '/dns')
+  await control(request, 'rule', { login, method: 'PaymentServiceHttpClient.getMethods', status: 404, hold: true })
+  await page.locator('a[href="/pay"]').first().click()
+  await expect(page).toHaveURL('/pay')
+  await page.goBack()
+  const failure = page.waitForResponse('**/v1/payment/method')
+  await control(request, 'release', { login })
+  await (await failure).finished()
+  await expect(page.getByRole('heading', { name: 'Управление DNS' })).toBeVisible()
+})
+
 test('a promised payment opens a blocked account, asked for once however often the button is pressed', async ({
   page,
   request,

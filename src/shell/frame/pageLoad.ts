@@ -1,7 +1,15 @@
 import { onScopeDispose, ref } from 'vue'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createAbortError, isAbortError } from '@/core/errors/errors'
+import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
+import { createAbortError } from '@/core/errors/errors'
 import { showErrorPage } from '../routing/errorPage'
+
+/** Without what has failed there is no page to show. One that was left fails unseen, or it would cover the next one. */
+export function failPage(error: unknown, isLeft = false) {
+  GlobalErrorHandler.handleIfThrowable(error)
+  if (isLeft || isInterruption(error)) return
+  console.error('The page did not load:', String(error))
+  showErrorPage(500)
+}
 
 /**
  * Runs a page's load; a failure ends on the error page. The load calls `stopIfLeft` before each further step, or it would
@@ -16,13 +24,7 @@ export function usePageLoad(load: (stopIfLeft: () => void) => Promise<unknown>) 
     if (isLeft) throw createAbortError()
   }).then(
     () => (isLoaded.value = true),
-    (error: unknown) => {
-      if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
-      else if (!isLeft && !isAbortError(error)) {
-        console.error('[usePageLoad] The page did not load:', String(error))
-        showErrorPage(500)
-      }
-    },
+    (error: unknown) => failPage(error, isLeft),
   )
   return isLoaded
 }

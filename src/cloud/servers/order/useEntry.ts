@@ -3,7 +3,6 @@ import { useRoute, useRouter } from 'vue-router'
 import { refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
 import { DRIVE_QUERY_PARAMETER, findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { ifSoon } from '@/core/async/ifSoon'
-import { isAbortError } from '@/core/errors/errors'
 import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
@@ -11,6 +10,7 @@ import { inLanguage } from '@/core/text/inLanguage'
 import { useDomainStore } from '@/domains'
 import type { ConfigurationParams, VpsConfiguration } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
+import { failPage } from '@/shell/frame/pageLoad'
 import { showErrorPage } from '@/shell/routing/errorPage'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -193,8 +193,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     try {
       await load()
     } catch (error) {
-      if (hasStayed() && !isAbortError(error)) showErrorPage(500)
-      throw error
+      return failPage(error, !hasStayed())
     }
     if (!hasStayed()) return
     if (vpsStore.configurations.some(({ available }) => available)) await enter(hasStayed)
