@@ -118,6 +118,7 @@ test('a page left open asks too, when another device has installed a certificate
   await install(page)
   await agreeToReplace(page)
   await expect(requested(page)).toBeVisible()
+  await seeToast(page, `пока страница была открыта: www.${domain}`)
   // The first press has found out by itself, and issued nothing.
   expect(await sent(page, login, 'checkDomainTransferAvailable')).toHaveLength(2)
   expect(await sent(page, login, 'setLetsencryptSsl')).toMatchObject([{ subdomains: [`www.${domain}`] }])

@@ -2,6 +2,7 @@ import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
+import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { GoalTracker } from '@/shell/statistics/metrics'
@@ -70,6 +71,14 @@ export function useFreeOrder(
     }
     refusal.value = undefined
     showNotification({ type: 'success', message: t('Заявка на выпуск сертификата успешно отправлена') })
+    const kept = selected.value.filter((name) => added.has(name)).map(toShownName)
+    if (kept.length && kind.value === LeInstallType.Common)
+      showNotification({
+        type: 'info',
+        message: t('В заявку вошли и поддомены, которые добавили в сертификат, пока страница была открыта: {0}', [
+          kept.join(', '),
+        ]),
+      })
     GoalTracker.reachGoal('domains_register_flow', { subGoal: 'cp_domains_ssl_free_buy_success' })
     onEnded(alerts)
   }
@@ -78,10 +87,12 @@ export function useFreeOrder(
   const decided = new Set<string>()
   watch(selected, (names) => names.forEach((name) => decided.add(name)), { immediate: true, flush: 'sync' })
 
+  const added = new Set<string>()
   /** A name that another device has added to the certificate since stays in it: its site would open no more. */
   function keepAdded(covered: string[]) {
-    const added = covered.filter((name) => !decided.has(name))
-    if (added.length) selected.value = [...selected.value, ...added]
+    const names = covered.filter((name) => !decided.has(name))
+    names.forEach((name) => added.add(name))
+    if (names.length) selected.value = [...selected.value, ...names]
   }
 
   function showsFault() {
