@@ -1,9 +1,13 @@
+import { latest } from '@/core/async/latest'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
+import { showNotification } from '@/uikit/feedback/notifications'
+import { sleep } from '@/uikit/utilities'
 import { commentRefusals, editedRoleRefusals, newRoleRefusals, pgDbRefusals, subnetRefusals } from '../refusals'
 import { clients, lookUpOptions, removal } from './requests'
 
@@ -13,6 +17,9 @@ interface PgLists {
 }
 
 export const ownerOf = (db: PgDb | undefined, roles: PgRole[]) => db && roles.find(({ name }) => name === db.owner)
+
+/** In ms: as long as a device may take from reading a list to writing it. */
+const overlap = 10_000
 
 const haveSameEntries = (one: string[] = [], other: string[] = []) =>
   one.length === other.length && one.every((entry) => other.includes(entry))
@@ -89,6 +96,26 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
       (await client.getRemoteAccess({ service_id }, options)).state?.subnet_address ?? [],
   })
 
+  const edits = latest()
+  topic.onReset(edits.drop)
+  /** Another device that has read the list just before a change writes it back without that change, and nothing refuses it. */
+  async function tellIfUndone(before: string[], saved: string[], service_id: string) {
+    const isLast = edits.begin()
+    await sleep(overlap)
+    const newest = isLast() && (await subnets.readNewest(service_id).catch(GlobalErrorHandler.handleIfThrowable))
+    if (!newest || !isLast()) return
+    const undone = [...before, ...saved].filter(
+      (subnet) =>
+        before.includes(subnet) !== saved.includes(subnet) && newest.includes(subnet) !== saved.includes(subnet),
+    )
+    if (!undone.length) return
+    void subnets.refresh()
+    const message = t('Список адресов одновременно изменили на другом устройстве, и изменение не сохранилось: {0}', [
+      undone.join(', '),
+    ])
+    showNotification({ type: 'error', message })
+  }
+
   const editSubnets = (edit: (newest: string[]) => string[]) =>
     subnets.edit(
       async (newest, service_id) => {
@@ -97,12 +124,11 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
           const { state } = await client.getRemoteAccess({ service_id }, lookUpOptions())
           return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state }
         }
-        const request = client.updateRemoteAccess({ service_id, subnet_address })
+        const request = client.updateRemoteAccess({ service_id, subnet_address }).catch(unlessDone(findSaved))
         const failure = t('Не удалось обновить доступ из внешней сети')
-        return (
-          (await accept(request.catch(unlessDone(findSaved)), 'state', subnetRefusals(failure), failure))
-            .subnet_address ?? []
-        )
+        const { subnet_address: saved = [] } = await accept(request, 'state', subnetRefusals(failure), failure)
+        void tellIfUndone(newest, saved, service_id)
+        return saved
       },
       { show: (_, saved) => saved },
     )
