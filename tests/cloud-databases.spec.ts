@@ -1,4 +1,4 @@
-import { chromium, type Page } from '@playwright/test'
+import { chromium, type Page, type Route } from '@playwright/test'
 import { launchOptions } from '../scripts/chromium.mjs'
 import {
   callCount,
@@ -189,7 +189,7 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   await expect(button(page, 'Создать базу данных')).toBeDisabled()
 })
 
-test('an offer that has ended since the page was opened orders nothing at the full price', async ({
+test('an offer that has ended since the page was opened orders nothing at the full price, nor at a new later one', async ({
   page,
   loginOf,
 }) => {
@@ -197,10 +197,20 @@ test('an offer that has ended since the page was opened orders nothing at the fu
   await control(page.request, 'customer', { login, freeDays: 0 })
   await signIn(page, login, `${list}/create?activateCloud1RublePromo=true`)
   await expect(sizes(page).last()).toContainText('за 3 месяца')
+  const cost = page.getByRole('form', { name: 'MySQL' }).getByRole('definition')
+  const raisePrice = async (route: Route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"price_day":46', '"price_day":60') })
+  }
+  await page.route('**/v1/cloud/configuration*', raisePrice, { times: 1 })
+  await button(page, 'Создать базу данных').click()
+  await seeToast(page, 'Цена изменилась')
+  await expect(cost).toHaveText(['1 ₽ за 3 месяца', '60 ₽ в день'])
+
   await control(page.request, 'customer', { login, userNotice: { cloud1Ruble2022Promo: 'ended' } })
   await button(page, 'Создать базу данных').click()
   await seeToast(page, 'Цена изменилась')
-  await expect(page.getByRole('form', { name: 'MySQL' })).toContainText('46 ₽')
+  await expect(cost).toHaveText('46 ₽ в день')
   expect(await callCount(page, login, 'CloudServiceHttpClient.create')).toBe(0)
 })
 

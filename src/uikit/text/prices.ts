@@ -7,9 +7,9 @@ export type Price = number | undefined
 
 /**
  * What an order takes: at once, and from then on. Shown by `CostLines`; what is named without a sum is unknown. `each` is
- * what a schedule takes every time: that stands in the question before the order.
+ * what a schedule takes every time, `later` a day's price once an offer has run out: both stand elsewhere before the order.
  */
-export type Cost = Partial<Record<'now' | 'day' | 'month' | 'year' | 'each', Price>>
+export type Cost = Partial<Record<'now' | 'day' | 'month' | 'year' | 'each' | 'later', Price>>
 
 /** A price as the back end sends it: a number, a text, or nothing. */
 export const toPrice = (value: unknown): Price => {
