@@ -1,10 +1,12 @@
 /**
  * An order whose page went while it was under way, by a reload, a closed window or a customer who waited for too long:
- * nobody has heard how it ended, and the next press would buy the same once more. So it is noted for an hour, by its page.
+ * nobody has heard how it ended, and the next press would buy the same once more. So it is noted for an hour, by its page,
+ * whoever signs in meanwhile.
  */
 import { isRefusal } from '@/core/errors/refusals'
-import { getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
+import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
+import { placeOfPage } from '@/session/droppedPage'
 
 const prefix = 'order'
 const lifetime = 3_600
@@ -15,10 +17,10 @@ const underWay = new Map<string, { isWatched: () => boolean }>()
 
 /** Runs what spends money. */
 export async function noted<Result>(send: () => Promise<Result>, hasStayed = () => true) {
-  const page = location.pathname
+  const page = placeOfPage()
   const own = { isWatched: hasStayed }
   underWay.set(page, own)
-  setStorageItem(page, true, prefix, { lifetime })
+  setStorageItem(page, true, prefix, { lifetime, tags: [StorageTag.KEPT] })
   function forget() {
     if (underWay.get(page) !== own) return
     underWay.delete(page)
@@ -41,7 +43,7 @@ export const cutOffText = () =>
 
 /** Whether the last order was cut off. It is told only once: who presses again wants another. */
 export async function wasCutOff() {
-  const page = location.pathname
+  const page = placeOfPage()
   if (underWay.get(page)?.isWatched() || !(await getStorageItem(page, prefix))) return false
   removeStorageItem(page, prefix)
   return true

@@ -2,18 +2,21 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { defineComponent, onUnmounted, reactive, ref, type Ref } from 'vue'
 import { createNamedError, RequestError } from '@/core/errors/errors'
+import { clearStorage } from '@/core/storage/storage'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { sleep } from '@/uikit/utilities'
 import { useOrder, type Order } from './useOrder'
 import { usePayment } from './usePayment'
 
-const { dialogs, leavings, reloadCustomer } = vi.hoisted(() => ({
+const { dialogs, leavings, reloadCustomer, session } = vi.hoisted(() => ({
+  session: { account: 'demo' },
   dialogs: [] as { behavior: object; onPaid(): void; onClosed(): void }[],
   leavings: [] as (() => void)[],
   reloadCustomer: vi.fn(),
 }))
 vi.mock('@/uikit/feedback/notifications', { spy: true })
 vi.mock('@/session/topicStore', () => ({ onCustomerLeft: (left: () => void) => (leavings.push(left), () => {}) }))
+vi.mock('@/session/auth', () => ({ useAuthStore: () => ({ getPageAccount: () => session.account }) }))
 vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ reloadCustomer }) }))
 vi.mock('./PaymentDialog.vue', () => ({
   default: {
@@ -184,16 +187,22 @@ test('a newer payment gets a dialog of its own, which the end of the older one d
   expect(ended).not.toHaveBeenCalled()
 })
 
-test('who has left an order that stays silent is told of it once before the next one', async () => {
+test('who has left an order that stays silent is told of it once before the next one, also after a new sign-in', async () => {
   const send = vi.fn(() => new Promise(() => {}))
   const open = () => onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
   const { piece: silent, page } = open()
   void silent.place()
   await flushPromises()
   page.unmount()
+  await clearStorage()
+  session.account = 'another'
+  void open().piece.place()
+  await flushPromises()
+  expect(send).toHaveBeenCalledTimes(2)
+  session.account = 'demo'
   const { piece: next } = open()
   expect([await next.place(), toasts()]).toEqual([false, [expect.stringContaining('Прошлый заказ')]])
   void next.place()
   await flushPromises()
-  expect(send).toHaveBeenCalledTimes(2)
+  expect(send).toHaveBeenCalledTimes(3)
 })

@@ -16,7 +16,8 @@ interface Note {
 }
 
 const keyOf = (name: string) => `zorun-dropped-${name}`
-const placeOfPage = () => `${useAuthStore().getPageAccount()} ${location.pathname}`
+/** The page's address, and whose page it is. */
+export const placeOfPage = () => `${useAuthStore().getPageAccount()} ${location.pathname}`
 
 const thisPage = keyOf(generateUuid())
 let isLocked = false
@@ -63,7 +64,7 @@ export const takeNoted = <Value>(name: string) => take(name)?.value as Value | u
 const doneElsewhere = 'done'
 /** Tabs that were dropped at this address have nothing to tell any more. */
 export const settleNoted = (name: string) =>
-  quietly(() => setStorageItem(`${name} ${placeOfPage()}`, Date.now(), doneElsewhere, { lifetime: 86_400 }))
+  setStorageItem(`${name} ${placeOfPage()}`, Date.now(), doneElsewhere, { lifetime: 86_400 })
 
 /** What failed with its page. Not so if the page lives on: a tab that is duplicated begins with a copy of its notes. */
 export async function takeFailed<Value>(name: string) {
