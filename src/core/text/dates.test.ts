@@ -9,6 +9,7 @@ describe('dates', () => {
     ['2026-03-09', 'dd.MM.yyyy', '09.03.2026'],
     ['2026-03-09 07:05:03', 'd.M.yy H:mm:ss', '9.3.26 7:05:03'],
     [new Date(2026, 4, 9, 17, 5), 'dd MMMM yyyy, HH:mm', '09 мая 2026, 17:05'],
+    [new Date(2026, 7, 9), 'EEE, d MMM, LLLL', 'вс, 9 авг., август'],
     [undefined, 'dd.MM.yyyy', ''],
     ['soon', 'dd.MM.yyyy', ''],
   ])('writes %s as %s', (value, pattern, shown) => expect(formatDate(value, pattern)).toBe(shown))

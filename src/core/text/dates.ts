@@ -29,20 +29,32 @@ export const providerDate = (moment?: DateValue) => toDate(providerDay(moment))
 
 export const isValidDate = (value: DateValue) => !Number.isNaN(toDate(value).getTime())
 
-const monthName = (date: Date, month: 'long' | 'short') =>
-  new Intl.DateTimeFormat(currentLocale(), { day: 'numeric', month }) // beside a day Russian months change their ending
-    .formatToParts(date)
-    .find((part) => part.type === 'month')!.value
+/** By hand: for a word of its calendar the browser first loads all that it knows of dates, which takes a phone 100 ms. */
+const names = {
+  ru: {
+    MMMM: 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря', // ru only
+    MMM: 'янв. февр. мар. апр. мая июн. июл. авг. сент. окт. нояб. дек.', // ru only
+    LLLL: 'январь февраль март апрель май июнь июль август сентябрь октябрь ноябрь декабрь', // ru only
+    EEE: 'вс пн вт ср чт пт сб', // ru only
+  },
+  en: {
+    MMMM: 'January February March April May June July August September October November December',
+    MMM: 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec',
+    LLLL: 'January February March April May June July August September October November December',
+    EEE: 'Sun Mon Tue Wed Thu Fri Sat',
+  },
+}
+const nameOf = (kind: keyof typeof names.ru, index: number) => names[currentLocale()][kind].split(' ')[index]!
 
 const tokens: Record<string, (date: Date) => string | number> = {
   yyyy: (date) => date.getFullYear(),
   yy: (date) => String(date.getFullYear()).slice(-2),
-  MMMM: (date) => monthName(date, 'long'),
-  MMM: (date) => monthName(date, 'short'),
-  LLLL: (date) => new Intl.DateTimeFormat(currentLocale(), { month: 'long' }).format(date),
+  MMMM: (date) => nameOf('MMMM', date.getMonth()),
+  MMM: (date) => nameOf('MMM', date.getMonth()),
+  LLLL: (date) => nameOf('LLLL', date.getMonth()),
   MM: (date) => date.getMonth() + 1,
   M: (date) => date.getMonth() + 1,
-  EEE: (date) => new Intl.DateTimeFormat(currentLocale(), { weekday: 'short' }).format(date),
+  EEE: (date) => nameOf('EEE', date.getDay()),
   dd: (date) => date.getDate(),
   d: (date) => date.getDate(),
   HH: (date) => date.getHours(),
