@@ -49,6 +49,19 @@ const slimFields: Plugin = {
       : undefined,
 }
 
+/**
+ * Each loader and bar of tabs has itself measured as soon as it is there, which lays out a half-built page. The browser's
+ * observers tell them the same before it is drawn.
+ */
+const slimObservers: Plugin = {
+  name: 'slim-observers',
+  apply: 'build',
+  transform: (code, id) =>
+    /\/v0\/dist\/composables\/use(Resize|Intersection)Observer\//.test(id)
+      ? code.replaceAll('immediate: true', 'immediate: false')
+      : undefined,
+}
+
 const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
@@ -57,6 +70,7 @@ export default defineConfig({
     vue(),
     slimI18n,
     slimFields,
+    slimObservers,
     vuetify(),
     tailwind(),
     hostPage(buildId),
