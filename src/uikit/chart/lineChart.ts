@@ -118,6 +118,9 @@ function toDatasets({ data, options }: ChartConfig, series: Point[][]) {
   })
 }
 
+/** A tap is a mouse event too. With touch events each swipe over a chart would open its tooltip. */
+const events: ChartOptions<'line'>['events'] = ['mousemove', 'mouseout', 'click']
+
 /** The panel's own settings, under what the screen wants, under what no screen may change. */
 function toOptions({ options }: ChartConfig, range: { min?: number; max?: number }): ChartOptions<'line'> {
   const { gridLinesColor, ticksTextColor, vLineColor, ...variables } = useChartTheme().currentTheme.value.variables
@@ -129,8 +132,7 @@ function toOptions({ options }: ChartConfig, range: { min?: number; max?: number
   const common = {
     elements: { line: { borderWidth: 1, tension: 0.25 }, point: { radius: 0 } },
     interaction: { mode: 'bChartArea' },
-    // A tap is a mouse event too. With touch events each swipe over a chart would open its tooltip.
-    events: ['mousemove', 'mouseout', 'click'],
+    events,
     scales: {
       x: merge({}, [
         axis,
@@ -155,11 +157,13 @@ function toOptions({ options }: ChartConfig, range: { min?: number; max?: number
 
 /** Creates the chart; `redraw` brings it up to date and keeps the lines hidden that the customer has hidden. */
 export function createLineChart(canvas: HTMLCanvasElement, onHover: (chart: LineChart) => void) {
-  const hover: Plugin<'line'> = { id: 'hover', afterEvent: () => onHover(chart) }
+  /** The library draws a chart up to three times before it has its data. */
+  let isReady = false
+  const hover: Plugin<'line'> = { id: 'hover', beforeUpdate: () => isReady, afterEvent: () => onHover(chart) }
   const chart: LineChart = new Chart(canvas, {
     type: 'line',
     data: { datasets: [] },
-    options: { animation: false },
+    options: { animation: false, events },
     plugins: [bChart, hover],
   })
   let series: Point[][] = []
@@ -176,6 +180,7 @@ export function createLineChart(canvas: HTMLCanvasElement, onHover: (chart: Line
       Object.assign(chart.data.datasets[index] ?? {}, dataset),
     )
     chart.options = toOptions(config, range)
+    isReady = true
     chart.update('none')
   }
   return { chart, redraw }
