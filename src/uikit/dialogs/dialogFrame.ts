@@ -1,5 +1,6 @@
 /** What a dialog's frame (AdaptiveModal) and its content know of each other. */
 import { inject, provide, shallowReactive, useId, type InjectionKey } from 'vue'
+import { allBuilt } from '@/core/async/turns'
 
 interface DialogFrame {
   /** The id of the heading by which the dialog is named. */
@@ -43,7 +44,8 @@ export const useDialogFrame = () => inject(frameKey, undefined)
 export const useDialogHeading = () => useDialogFrame()?.heading
 
 /** The keyboard begins at what is marked with `autofocus`, once the dialog stands and its content is there. */
-export function focusContent(heading: string | undefined) {
+export async function focusContent(heading: string | undefined) {
+  await allBuilt()
   const dialog = heading && document.getElementById(heading)?.closest('.v-overlay__content')
   if (!dialog) return
   const { activeElement } = document

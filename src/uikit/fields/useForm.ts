@@ -1,4 +1,5 @@
 import { nextTick, shallowRef } from 'vue'
+import { allBuilt } from '@/core/async/turns'
 import { isRefusal } from '@/core/errors/refusals'
 import { useRunning } from '../actions/useRunning'
 import { FormField, type Moment, type Rule } from './formField'
@@ -62,6 +63,7 @@ export function useForm(send: () => unknown, options: { moment?: Moment; keepsRe
 
   /** Judges all fields without sending, e.g. before the next step. */
   async function check() {
+    await allBuilt() // Enter in the first field comes before the others stand there
     await nextTick() // a value that was set just now
     const verdicts = shownFields().map((shown) => shown.judge())
     if (verdicts.includes(false)) void focusFirstError()
