@@ -276,8 +276,15 @@ test('failed reads can be repeated, invalid settings block sending, another mode
 
   await prompt(page).fill('Ещё')
   await expect(button(page, 'Отправить')).toBeEnabled()
-  await page.getByRole('main').getByRole('button', { name: 'Настройки', exact: true }).click()
+  const openSettings = () => page.getByRole('main').getByRole('button', { name: 'Настройки', exact: true }).click()
+  await openSettings()
   await expect(page.getByRole('slider', { name: 'Температура' })).toHaveAttribute('aria-valuenow', '0.7')
+  await button(page, 'Применить').click()
+  const body = { data: { model_base_info: { active: false } } }
+  await control(page.request, 'rule', { login, method: 'getModelFullInfo', body })
+  await openSettings()
+  await expect(page.getByText('Модель недоступна для новых запросов')).toBeVisible()
+  await button(page, 'Повторить').click()
   await page.getByRole('textbox', { name: 'Максимум токенов' }).fill('')
   await button(page, 'Применить').click()
   await expect(button(page, 'Отправить')).toBeDisabled()

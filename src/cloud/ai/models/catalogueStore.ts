@@ -6,6 +6,7 @@ import {
   type ModelDeveloper,
   type ModelTag,
 } from '@/service-definitions/llmManagerPublic.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { gatewayRefusal } from '../gateway'
 
@@ -37,8 +38,8 @@ export const useCloudAiModels = defineTopicStore('aiCatalogue', (topic) => {
 })
 
 /** `fallback` is the text of a refusal that has none of its own. */
-export async function readModelFullInfo(id: string | undefined, fallback?: string) {
+export async function readModelFullInfo(id: string | undefined, fallback?: string, options?: RequestOptions) {
   if (!id) throw gatewayRefusal(undefined, fallback)
-  const request = createServiceClient(ModelServiceHttpClient).getModelFullInfo({ id })
+  const request = createServiceClient(ModelServiceHttpClient).getModelFullInfo({ id }, options)
   return accept(request, 'data', (error) => gatewayRefusal(error, fallback))
 }
