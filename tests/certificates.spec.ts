@@ -1,8 +1,7 @@
 /** Free certificates, bought ones and the customer's own. */
-import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
-import { button } from './screen'
+import { barriersOn, button } from './screen'
 
 const install = (page: Page) => button(page, 'Установить').click()
 const requested = (page: Page) =>
@@ -21,10 +20,8 @@ async function agreeToReplace(page: Page) {
   await button(page, 'Продолжить установку').click()
 }
 
-async function expectAccessible(page: Page) {
-  const { violations } = await new AxeBuilder({ page }).include('[st=main-content-domains-page]').analyze()
-  expect(violations).toEqual([])
-}
+const expectAccessible = async (page: Page) =>
+  expect(await barriersOn(page, '[st=main-content-domains-page]', 'minor')).toEqual([])
 
 async function openPaid(page: Page, login: string) {
   await setFeatures(page, 'ssl-paid')

@@ -1,7 +1,7 @@
 /** FTP accounts, as somebody manages them who never touches the mouse. */
-import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { control, expect, holdReply, seeToast, signIn, test } from './provider'
+import { barriersOn } from './screen'
 
 const focused = (page: Page) => page.locator(':focus')
 
@@ -229,11 +229,7 @@ test('the switch for the whole account asks for the state that the customer want
 test('everybody can read and operate the section, in both themes', async ({ page, login }) => {
   test.slow()
   await openSection(page, login)
-  const check = async () => {
-    const { violations } = await new AxeBuilder({ page }).analyze()
-    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    expect(serious.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([])
-  }
+  const check = async () => expect(await barriersOn(page)).toEqual([])
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme })
     await page.getByLabel('Путь к директории').focus()

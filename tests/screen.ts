@@ -1,4 +1,5 @@
 /** What a browser test finds on the screen and does there, whatever the section. */
+import AxeBuilder from '@axe-core/playwright'
 import type { Locator, Page } from '@playwright/test'
 import { chooseInMenu } from './provider'
 
@@ -25,3 +26,16 @@ export async function confirmRemoval(page: Page, name: string) {
 }
 
 export const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
+
+/** What keeps somebody from reading or operating the page or this part of it, and from which weight on. */
+export async function barriersOn(page: Page, part = 'html', least: 'minor' | 'serious' = 'serious') {
+  // A report on what is sound as well, made in a page of its own, would take twice the time.
+  const axe = new AxeBuilder({ page })
+    .include(part)
+    .setLegacyMode()
+    .options({ resultTypes: ['violations'] })
+  const { violations } = await axe.analyze()
+  return violations
+    .filter(({ impact }) => least === 'minor' || impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html.slice(0, 200)} ${node.failureSummary}`))
+}

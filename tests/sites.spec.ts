@@ -1,7 +1,6 @@
-import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
-import { dialog } from './screen'
+import { barriersOn, dialog } from './screen'
 
 const openSettings = async (page: Page, domain: string) => {
   await page.getByRole('button', { name: `Настройки домена: ${domain}` }).click()
@@ -317,11 +316,7 @@ test('the section is sound on a phone, in the dark and in English', async ({ pag
   await page.setViewportSize({ width: 360, height: 780 })
   await signIn(page, login, '/sites')
   const check = async (part: string) => {
-    const { violations } = await new AxeBuilder({ page }).include(part).analyze()
-    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    expect(serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`)).toEqual(
-      [],
-    )
+    expect(await barriersOn(page, part)).toEqual([])
     expect(await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)).toBeLessThanOrEqual(0)
   }
   const menu = (name: string) => page.getByRole('button', { name: `Actions: ${name}`, exact: true })

@@ -1,18 +1,13 @@
-import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { generateTicketLink } from '../src/core/links/ticketLink'
 import { callCount, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
-import { button, field, press, pressInDialog } from './screen'
+import { barriersOn, button, field, press, pressInDialog } from './screen'
 
 const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
 const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
 const posts = (page: Page) => page.getByRole('article')
 
-async function expectAccessible(page: Page) {
-  const { violations } = await new AxeBuilder({ page }).analyze()
-  const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-  expect(serious.map(({ id, nodes }) => `${id}: ${nodes[0]!.html}`)).toEqual([])
-}
+const expectAccessible = async (page: Page) => expect(await barriersOn(page)).toEqual([])
 
 test('a ticket is written and answered while the customer types on', async ({ page, request, login }) => {
   test.slow()

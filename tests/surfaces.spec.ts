@@ -1,7 +1,7 @@
 /** What lies over the page, of both families: dialogs, menus, lists and toasts. */
-import AxeBuilder from '@axe-core/playwright'
 import type { Locator } from '@playwright/test'
 import { expect, openKitPage, test } from './provider'
+import { barriersOn } from './screen'
 
 const openers = {
   'Kit dialog': (inside: Locator) => inside.getByRole('button', { name: 'Kit dialog' }),
@@ -82,8 +82,6 @@ test('the kit can be read and named in both themes', async ({ page, login }) => 
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme })
     await expect(page.locator('html')).toHaveClass(new RegExp(`tw-theme-${colorScheme}`))
-    const { violations } = await new AxeBuilder({ page }).include('[aria-label="Kit"]').analyze()
-    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    expect(serious.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([])
+    expect(await barriersOn(page, '[aria-label="Kit"]')).toEqual([])
   }
 })
