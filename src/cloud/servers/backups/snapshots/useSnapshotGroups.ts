@@ -73,6 +73,7 @@ export function useSnapshotGroups() {
     // The snapshot knows only the name that its server had then.
     const isElsewhere = group.is_fake && !isOfDeletedServer(group)
     const current = isElsewhere ? await findServer(id) : undefined
+    if (id !== appliedId) return // another link was followed meanwhile
     servers.choices.query = (current ?? group.vps).display_name ?? ''
     expanded.set(id, true)
   })
