@@ -1,7 +1,8 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { useCrontabStore } from '../crontabStore'
 
-const moscow = new Intl.DateTimeFormat('ru', { timeZone: 'Europe/Moscow', timeStyle: 'medium' })
+/** Moscow's distance from UTC. By hand: the browser's own calendar takes a phone 100 ms when it is first asked. */
+const moscow = 3 * 3_600_000
 
 /** "14:05:09" by the server's clock, anew at each turn of the second. */
 export function useServerTime() {
@@ -14,5 +15,5 @@ export function useServerTime() {
   }
   tick()
   onScopeDispose(() => clearTimeout(timer))
-  return computed(() => moscow.format(now.value + store.timeDiff * 1000))
+  return computed(() => new Date(now.value + store.timeDiff * 1000 + moscow).toISOString().slice(11, 19))
 }
