@@ -43,3 +43,15 @@ test('what failed with its page is told where that page is gone and nobody has d
     }),
   ).toBeUndefined()
 })
+
+test('a page that a session at its end takes to the sign-in leaves what it had to tell to the next one', async () => {
+  ;(await loadPage()).noteForReload('payment', 'order')
+  held.clear()
+  expect(await (await loadPage()).takeFailed('payment')).toBe('order')
+  vi.mocked(performance.getEntriesByType).mockReturnValue([
+    { name: new URL('/login?next=/', location.href).href } as PerformanceEntry,
+  ])
+  expect(await (await loadPage()).takeFailed('payment')).toBe('order')
+  vi.advanceTimersByTime(5_000)
+  expect(await (await loadPage()).takeFailed('payment')).toBeUndefined()
+})

@@ -43,18 +43,24 @@ export function noteForReload(name: string, value: unknown) {
 }
 export const forgetNoted = (name: string) => void quietly(() => sessionStorage.removeItem(keyOf(name)))
 
+/** Or where the session had ended, and the customer has come back through the sign-in. */
 function wasLoadedHere() {
   const [load] = performance.getEntriesByType('navigation')
-  return load !== undefined && new URL(load.name).pathname === location.pathname
+  return load !== undefined && [location.pathname, '/login'].includes(new URL(load.name).pathname)
 }
 
+/** In ms. A session that has ended takes the page to the sign-in before anybody has read what it tells. */
+const shortestReading = 5_000
 const taken = new Set<string>()
 
 function take(name: string) {
   if (taken.has(name)) return undefined
   taken.add(name)
-  const note = quietly(() => JSON.parse(sessionStorage.getItem(keyOf(name)) ?? 'null') as Note | null)
-  forgetNoted(name)
+  const read = () => quietly(() => sessionStorage.getItem(keyOf(name)))
+  const text = read()
+  if (!text) return undefined
+  setTimeout(() => read() === text && forgetNoted(name), shortestReading)
+  const note = quietly(() => JSON.parse(text) as Note)
   return note?.place === placeOfPage() && wasLoadedHere() ? note : undefined
 }
 
