@@ -1,4 +1,5 @@
 import { loadTexts } from '@/core/text/i18n'
+import { useCustomerStore } from '@/session/customer'
 import { findRedirect } from '@/shell/routing/access'
 import { sections } from '@/shell/sections/sections'
 import type { CloudProduct, EntityKind } from './cloudProduct'
@@ -7,11 +8,7 @@ import { cloudServiceKind } from './cloudServiceKind'
 /** Whether the guard lets this customer in. What leads to a closed page is not shown. */
 export const isCloudPageOpen = async (path: string) => !(await findRedirect({ path, query: {} }))
 
-/**
- * The products that this customer has, with their texts: whatever he may order he can also pin, move and find in every sum.
- * Keep none beyond a change of account.
- */
-export async function loadCloudProducts(): Promise<CloudProduct[]> {
+async function load(): Promise<CloudProduct[]> {
   const loading = sections.flatMap(({ cloudProducts = [], texts }) =>
     cloudProducts.map(async ({ path, load }) => {
       if (!(await isCloudPageOpen(path))) return []
@@ -20,6 +17,23 @@ export async function loadCloudProducts(): Promise<CloudProduct[]> {
     }),
   )
   return (await Promise.all(loading)).flat()
+}
+
+/** For whom they are being loaded: a page of projects asks for them several times for each. */
+let current: { login: string; products: Promise<CloudProduct[]> } | undefined
+
+/**
+ * The products that this customer has, with their texts: whatever he may order he can also pin, move and find in every sum.
+ * Keep none beyond a change of account.
+ */
+export function loadCloudProducts() {
+  const login = useCustomerStore().customer.getLogin()
+  if (current?.login === login) return current.products
+  const own = { login, products: load() }
+  current = own
+  const forget = () => void (current === own && (current = undefined))
+  own.products.then(forget, forget)
+  return own.products
 }
 
 /** Pinned items of equal rank stand in this order. */

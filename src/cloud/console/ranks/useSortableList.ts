@@ -1,6 +1,6 @@
 import { animations, tearDown, type ParentConfig } from '@formkit/drag-and-drop'
 import { dragAndDrop } from '@formkit/drag-and-drop/vue'
-import { computed, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, customRef, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
 interface Options<Item> extends Partial<ParentConfig<string>> {
   getKey?: (item: Item) => string
@@ -47,7 +47,11 @@ export function useSortableList<Item extends { id: string }>(
       if (!parent) return
       dragAndDrop<string>({
         parent,
-        values: order,
+        // Of a list that is still being built, those whose rows stand there: the library counts both.
+        values: customRef(() => ({
+          get: () => order.value.slice(0, parent.children.length),
+          set: (keys) => (order.value = [...keys, ...order.value.slice(keys.length)]),
+        })),
         dragHandle: '.grip-element',
         dropZoneClass,
         synthDropZoneClass: dropZoneClass,
