@@ -8,13 +8,28 @@ import { keepPlaceInLists, rememberFocus, returnFocusToFields, selectChosenName 
 import type { ThemeName } from './theme'
 import { widgetSetOptions } from './widgets'
 
+type Texts = { [name: string]: string | Texts }
+const texts: Texts = { en, ru }
+
+/** The widgets' own look-up copies all their texts, in both languages, before it finds the first one. */
+function widgetText(key: string, ...values: unknown[]) {
+  const [prefix, ...path] = key.split('.')
+  const found = path.reduce<Texts[string] | undefined>(
+    (part, name) => (typeof part === 'object' ? part[name] : undefined),
+    texts[currentLocale()],
+  )
+  const text = prefix === '$vuetify' && typeof found === 'string' ? found : key
+  return text.replace(/\{(\d+)\}/g, (place, index) => String(values[index] ?? place))
+}
+
 /** Gives the application the widget set, in the panel's theme and language. */
 export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   const widgetSet = createVuetify({
     ...widgetSetOptions(),
     icons: { defaultSet: 'mdi', aliases, sets: { mdi } },
-    locale: { locale: currentLocale(), messages: { en, ru } },
+    locale: { locale: currentLocale() },
   })
+  widgetSet.locale.t = widgetText
   watch(themeName, (name) => void widgetSet.theme.change(name), { immediate: true })
   watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
   rememberFocus()
