@@ -180,6 +180,7 @@ test('only a project that is counted as empty goes without a question', async ({
   await signIn(page, login, '/cloud/projects/list')
   await expect(card(page, 'Песочница')).toContainText('0 Инстансов')
   await expect(pinned(page).last()).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Загрузить еще 20 проектов' })).toBeVisible()
   await expect(page.getByRole('status').filter({ hasText: 'Загрузка...' })).toHaveCount(0)
 
   await control(page.request, 'rule', { login, method: 'CloudServiceHttpClient.getList', status: 400 })
