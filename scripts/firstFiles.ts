@@ -69,7 +69,7 @@ function findOften(graph: Rolldown.ChunkingContext) {
  */
 const sets = {
   cloud: { roots: inSource('cloud/console/layout/CloudIndexPage.vue'), folder: /\/src\/cloud\/|drag-and-drop/ },
-  products: { roots: productFiles(), folder: /\/src\/cloud\// },
+  products: { roots: productFiles(), folder: /\/src\/cloud\/(?!console\/)/ },
   orders: { roots: inSource('billing/useOrder.ts'), folder: /\/src\/(billing|uikit)\// },
   lists: { roots: widget('VList'), folder: /vuetify/ },
   boxes: { roots: [...widget('VCheckbox'), ...widget('VSheet')], folder: /vuetify/ },
