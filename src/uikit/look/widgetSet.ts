@@ -30,6 +30,9 @@ export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
     locale: { locale: currentLocale() },
   })
   widgetSet.locale.t = widgetText
+  const { n: formatNumber } = widgetSet.locale
+  // The numbers of a list's pages. A phone needs 50 ms before the browser writes its first number.
+  widgetSet.locale.n = (value) => (value < 1000 ? String(value) : formatNumber(value))
   watch(themeName, (name) => void widgetSet.theme.change(name), { immediate: true })
   watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
   rememberFocus()
