@@ -1,3 +1,4 @@
+import { nextTask } from '@/core/async/nextTask'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
@@ -27,6 +28,7 @@ async function readAll(source: Source, projectId: string, options?: RequestOptio
 /** How many services of each kind a project holds, and what they cost a day. Servers and drives don't count. */
 export async function collectProjectServices(projectId: string, options?: RequestOptions) {
   const sources = await loadProjectSources()
+  await nextTask() // a page counts twenty projects together
   const services = (await Promise.all(sources.map((source) => readAll(source, projectId, options)))).flat()
   return {
     groups: sources
