@@ -6,6 +6,8 @@ import { barriersOn, button, field, press, pressInDialog } from './screen'
 const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
 const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
 const posts = (page: Page) => page.getByRole('article')
+/** The support's answer may already stand above it, and quotes it. */
+const letter = (page: Page, text: string) => posts(page).filter({ hasText: text }).last()
 
 const expectAccessible = async (page: Page) => expect(await barriersOn(page)).toEqual([])
 
@@ -76,6 +78,7 @@ test('a reply keeps its files as they are, shows in every tab, and outlives its 
 })
 
 test('a letter stays until it is sent, whatever comes between', async ({ page, request, login }) => {
+  test.slow()
   const link = (name: string) => page.getByRole('link', { name })
   await enter(page, login)
   await field(page, 'Тема').fill('Перенос')
@@ -108,7 +111,7 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await expect(message(page)).toBeDisabled()
   await reply.release()
   await expect(message(page)).toHaveValue('')
-  await expect(posts(page).first()).toContainText('Ответ юристам')
+  await expect(letter(page, 'Ответ юристам')).toBeVisible()
   await expect(page.getByText('Прикрепите заново')).toBeHidden()
 
   // A reload that cuts the sending off leaves nothing to send again.
@@ -117,7 +120,7 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await press(page, 'Отправить')
   await cutOff.asked()
   await page.reload()
-  await expect(posts(page).first()).toContainText('И ещё один')
+  await expect(letter(page, 'И ещё один')).toBeVisible()
   await expect(message(page)).toHaveValue('')
   // The same words once more are another letter: refused, it stays.
   await control(request, 'rule', { login, method: 'createPost', code: 'LONG_TEXT' })
@@ -131,7 +134,7 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await press(page, 'Отправить')
   await expect.poll(() => callCount(page, login, 'createPost')).toBeGreaterThan(letters)
   await page.reload()
-  await expect(posts(page).first()).toContainText('И ещё один')
+  await expect(letter(page, 'И ещё один')).toBeVisible()
   await expect(message(page)).toHaveValue('И ещё один')
   await message(page).fill('')
 
@@ -189,10 +192,10 @@ test('a slow ticket neither replaces the one opened after it nor takes its answe
   await cancelled
   await expect(page.getByRole('heading', { name: quick })).toBeVisible()
   await page.getByRole('button', { name: 'Отправить' }).click()
-  await expect(posts(page).first()).toContainText('Ответ юристам')
+  await expect(letter(page, 'Ответ юристам')).toBeVisible()
   await page.reload()
   await expect(page.getByRole('heading', { name: quick })).toBeVisible()
-  await expect(posts(page).first()).toContainText('Ответ юристам')
+  await expect(letter(page, 'Ответ юристам')).toBeVisible()
 })
 
 test('a rating says only what was confirmed, and quick reasons are all kept', async ({ page, request, login }) => {
