@@ -11,4 +11,8 @@ export interface GroupSlot {
 
 let lastId = 0
 
-export const newSlot = (group = newWorkerGroup()): GroupSlot => ({ id: ++lastId, group })
+export const newSlot = (group = newWorkerGroup()): GroupSlot => ({
+  id: ++lastId,
+  group,
+  calculating: true, // until its fields are built and tell the price
+})
