@@ -39,6 +39,10 @@ interface ListOptions<Row> {
   pageSize?: number
 }
 
+/** "2026-03-09T12:00:00Z" needs no alphabet: a phone is busy for 50 ms before it knows one. */
+const moment = /^\d{4}-\d\d-\d\d(T|$)/
+const compareMoments = (one: string, other: string) => Number(one > other) - Number(one < other)
+
 /**
  * Filter, order and pages of a list. 5,000 rows take a few milliseconds a key stroke, since a row's texts are put together
  * only when the rows change and the order is kept while the customer types.
@@ -58,7 +62,7 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const texts = computed(() =>
     options.rows().map((row) => (options.search?.(row) ?? []).filter(Boolean).join('\n').toLowerCase()),
   )
-  const compareTexts = computed(() => new Intl.Collator(currentLocale(), { numeric: true }).compare)
+  const alphabetical = computed(() => new Intl.Collator(currentLocale(), { numeric: true }).compare)
 
   /** Positions of the rows in the chosen order; rows without a value come last either way. */
   const order = computed(() => {
@@ -71,11 +75,12 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
     if (!read) return positions
     const values = rows.map(read)
     const isMissing = (value: Value) => value === null || value === undefined || value === ''
+    const areMoments = values.every((value) => isMissing(value) || moment.test(String(value)))
     return positions.sort((a, b) => {
       const [left, right] = [values[a], values[b]]
       if (isMissing(left) || isMissing(right)) return Number(isMissing(left)) - Number(isMissing(right))
       if (typeof left === 'string' || typeof right === 'string')
-        return direction * compareTexts.value(String(left), String(right))
+        return direction * (areMoments ? compareMoments : alphabetical.value)(String(left), String(right))
       return direction * (Number(left) - Number(right))
     })
   })
