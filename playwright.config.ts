@@ -32,7 +32,12 @@ export default defineConfig({
   },
   projects: [
     { name: 'fresh', testMatch: ownContext },
-    { name: 'kept', testIgnore: ownContext, use: { reuseContext: true } },
+    {
+      name: 'kept',
+      testIgnore: ownContext,
+      // For all: a test with permissions of its own gets a new context, which compiles the panel anew, as does the next test.
+      use: { reuseContext: true, permissions: ['clipboard-read', 'clipboard-write'] },
+    },
   ],
   webServer: {
     command: `npx vite preview --port ${port} --strictPort --bypass-lock`,

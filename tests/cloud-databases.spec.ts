@@ -107,7 +107,6 @@ test('PostgreSQL is ordered, filled, opened to the outside, enlarged and removed
 })
 
 test('MySQL is ordered, gets a database and an access, is enlarged and removed', async ({ page, request, login }) => {
-  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await signIn(page, login, `${list}/create`)
   await field(page, 'Название сервиса').fill('wiki')
   const held = await holdReply(request, login, 'CloudServiceHttpClient.create')

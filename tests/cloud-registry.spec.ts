@@ -2,8 +2,6 @@ import type { APIRequestContext, Page } from '@playwright/test'
 import { calls, chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
 import { button, confirmRemoval, dialog, pressInDialog } from './screen'
 
-test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
-
 const list = '/cloud/registry/list'
 const ids = {
   shop: '3f9a1c52-7b1e-4d0a-9c35-1a2b3c4d5e01',

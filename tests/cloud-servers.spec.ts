@@ -4,8 +4,6 @@ import type { Page } from '@playwright/test'
 import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
 import { button, clipboard, dialog } from './screen'
 
-test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
-
 const getList = 'ManageServiceHttpClient.getList'
 const listPath = '/cloud/servers/list'
 

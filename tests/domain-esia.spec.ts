@@ -230,9 +230,8 @@ for (const kind of ['demo', 'company'] as const) {
     expect(await calls(page, login, 'RenewServiceHttpClient.renew')).toHaveLength(1)
   })
 
-  test(`a domain is handed over: ${kind}`, async ({ page, context, loginOf }) => {
+  test(`a domain is handed over: ${kind}`, async ({ page, loginOf }) => {
     const login = loginOf(kind)
-    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await enter(page, login, `/domains/administrator?fqdn=studio-${login}.ru`)
     await press(page, 'Сменить через Госуслуги')
     await button(page, 'Создать заявку').dblclick()

@@ -25,7 +25,6 @@ async function choosePeriod(page: Page, period: string) {
   await page.getByRole('option', { name: period }).click()
 }
 async function paste(page: Page, text: string) {
-  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await namesField(page).focus()
   await page.evaluate((text) => navigator.clipboard.writeText(text), text)
   await page.keyboard.press('ControlOrMeta+V')

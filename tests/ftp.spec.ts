@@ -74,8 +74,7 @@ test('an account for a new directory, from its creation to its end, by keyboard 
   await expect(table.locator(':focus')).toHaveCount(1)
 })
 
-test('the login keeps its beginning, however the rest gets there', async ({ page, context, login }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+test('the login keeps its beginning, however the rest gets there', async ({ page, login }) => {
   await openSection(page, login)
   const field = page.getByLabel('Логин')
   const paste = async (text: string) => {

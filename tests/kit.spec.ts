@@ -103,8 +103,7 @@ test('tabs, lists and pages', async ({ page, login }) => {
   await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(360)
 })
 
-test('code is coloured, edited, copied and left by Tab; a viewer takes no typing', async ({ page, context, login }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+test('code is coloured, edited, copied and left by Tab; a viewer takes no typing', async ({ page, login }) => {
   await openKitPage(page, login)
   const editor = page.getByRole('textbox', { name: 'Code', exact: true })
   const viewer = page.getByRole('textbox', { name: 'Sample' })

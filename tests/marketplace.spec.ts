@@ -96,8 +96,7 @@ test('late documentation is dropped, and its markup runs nothing', async ({ page
   await expect(page.locator('[onerror]')).toHaveCount(0)
 })
 
-test('documentation: listings, folds and galleries', async ({ page, context, login }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+test('documentation: listings, folds and galleries', async ({ page, login }) => {
   await signIn(page, login, `${catalogue}/software/docker`)
   await button(page, 'Скопировать').click()
   await expect(dialog(page).getByText('Скопировано')).toBeVisible()

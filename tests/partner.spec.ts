@@ -20,8 +20,6 @@ async function confirm(page: Page, total: RegExp, toast = 'Выплата усп
   await expect(dialog(page)).toBeHidden()
 }
 
-test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
-
 test('the partner takes his link and the code of a banner', async ({ page, login }) => {
   await signIn(page, login, '/partnership')
   await page.getByRole('button', { name: /zorun\.example\/p\d+/ }).click()

@@ -74,15 +74,10 @@ async function emptyKeptContext(context: BrowserContext) {
   inner.setStorageState = () => Promise.resolve()
   const page = context.pages()[0] ?? (await context.newPage())
   await context.clearCookies()
-  await page.goto('/robots.txt')
-  await page.evaluate(async () => {
-    localStorage.clear()
-    sessionStorage.clear()
-    for (const { name } of await indexedDB.databases())
-      await new Promise((resolve) => (indexedDB.deleteDatabase(name!).onsuccess = resolve))
-    for (const name of await caches.keys()) await caches.delete(name)
-  })
-  await page.goto('about:blank')
+  const session = await context.newCDPSession(page) // a visit to clear up from within costs ten times as much
+  const storageTypes = 'local_storage,indexeddb,cache_storage' // the first one takes each tab's own along
+  await session.send('Storage.clearDataForOrigin', { origin: '*', storageTypes })
+  await session.detach()
 }
 
 export const test = base.extend<Logins>({
