@@ -9,8 +9,7 @@ const port = Number((process.env.TEST_SERVER_PORT ??= String(await freePort())))
  * A browser context costs a third of a page's opening, so tests keep theirs, emptied of cookies and storage. What would
  * remain is the business of these: permissions, history, other tabs, and what the browser keeps of a session.
  */
-const ownContext =
-  /(session|sign-in|requests|navigation|live-events|account-switch|surfaces|settings-notifications|phone)\.spec/
+const ownContext = /(session|requests|navigation|live-events|account-switch|settings-notifications|phone)\.spec/
 
 export default defineConfig({
   testDir: 'tests',
