@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick, ref } from 'vue'
+import { createApp, defineComponent, Fragment, h, nextTick, ref } from 'vue'
 import { allBuilt } from '@/core/async/turns'
 import InPieces from './InPieces'
 
@@ -17,7 +17,10 @@ test('a page is built from top to bottom, each piece with all that it holds, and
   createApp(() =>
     h(InPieces, () => [
       h(Piece, { name: 'head' }),
-      ...notices.value.map((name) => h(Piece, { name, key: name })),
+      h(
+        Fragment,
+        notices.value.map((name) => h(Piece, { name, key: name })),
+      ),
       h('ul', [h(InPieces, () => rows.value.map((name) => h(Piece, { name, key: name })))]),
       h(Piece, { name: 'foot' }),
     ]),
@@ -45,4 +48,22 @@ test('a page is built from top to bottom, each piece with all that it holds, and
   await nextTick()
   await allBuilt()
   expect(built.sort(), 'what stays is not built anew').toEqual(['1', '2', '3', '4'])
+})
+
+test('two lists of one page may hold the same ids', async () => {
+  const servers = ref([1, 2])
+  const drives = ref([1, 2, 3])
+  const rowsOf = (name: string, ids: number[]) =>
+    h(
+      Fragment,
+      ids.map((id) => h('i', { key: id }, `${name}${id} `)),
+    )
+  const page = document.createElement('div')
+  createApp(() => h(InPieces, () => [rowsOf('server', servers.value), rowsOf('drive', drives.value)])).mount(page)
+  await allBuilt()
+
+  servers.value = [2, 3]
+  drives.value = [3, 1]
+  await nextTick()
+  expect(page.textContent).toBe('server2 server3 drive3 drive1 ')
 })

@@ -1,4 +1,4 @@
-import { defineComponent, getTransitionRawChildren, shallowRef, type VNode } from 'vue'
+import { cloneVNode, defineComponent, Fragment, shallowRef, type VNode } from 'vue'
 import { takeTurn } from '@/core/async/turns'
 
 /**
@@ -21,7 +21,7 @@ export default defineComponent({
       due.value = Math.max(due.value, shown.length) + 1
     }
     return () => {
-      const pieces = getTransitionRawChildren(slots.default?.() ?? [], true)
+      const pieces = piecesOf(slots.default?.() ?? [])
       // What stands there stays, with all that is typed in it, also when something comes in above or goes below.
       const old = [...shown]
       let standing = 0
@@ -40,3 +40,10 @@ export default defineComponent({
     }
   },
 })
+
+/** A key counts within its own list or branch: two lists of one page may hold the same id, and each row stays one row. */
+const piecesOf = (nodes: VNode[], path = ''): VNode[] =>
+  nodes.flatMap((node, index) => {
+    const key = `${path}/${node.key == null ? index : `:${String(node.key)}`}`
+    return node.type === Fragment ? piecesOf(node.children as VNode[], key) : cloneVNode(node, { key })
+  })
