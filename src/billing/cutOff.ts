@@ -3,10 +3,13 @@
  * nobody has heard how it ended, and the next press would buy the same once more. So it is noted for an hour, by its page,
  * whoever signs in meanwhile.
  */
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isAbortError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
 import { placeOfPage } from '@/session/droppedPage'
+import { onCustomerLeft } from '@/session/topicStore'
 
 const prefix = 'order'
 const lifetime = 3_600
@@ -19,6 +22,7 @@ const underWay = new Map<string, { isWatched: () => boolean }>()
 export async function noted<Result>(send: () => Promise<Result>, hasStayed = () => true) {
   const page = placeOfPage()
   const own = { isWatched: hasStayed }
+  const stopListening = onCustomerLeft(() => (own.isWatched = () => false))
   underWay.set(page, own)
   setStorageItem(page, true, prefix, { lifetime, tags: [StorageTag.KEPT] })
   function forget() {
@@ -31,10 +35,16 @@ export async function noted<Result>(send: () => Promise<Result>, hasStayed = () 
     forget()
     return result
   } catch (error) {
-    own.isWatched = () => true // it has ended, and that is told
-    if (isRefusal(error)) forget()
-    else setTimeout(forget, lastMoment)
+    // Without a session nothing is ordered, and the page goes at once.
+    if (isRefusal(error) || GlobalErrorHandler.isThrowable(error)) forget()
+    // What is answered after a sign-out or an account switch is called off: the customer never hears of it.
+    else if (!isAbortError(error)) {
+      own.isWatched = () => true // it has ended, and that is told
+      setTimeout(forget, lastMoment)
+    }
     throw error
+  } finally {
+    stopListening()
   }
 }
 

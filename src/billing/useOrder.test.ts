@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { defineComponent, onUnmounted, reactive, ref, type Ref } from 'vue'
-import { createNamedError, RequestError } from '@/core/errors/errors'
+import { createAbortError, createNamedError, ForbiddenRequestError, RequestError } from '@/core/errors/errors'
 import { clearStorage } from '@/core/storage/storage'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { sleep } from '@/uikit/utilities'
@@ -15,7 +15,9 @@ const { dialogs, leavings, reloadCustomer, session } = vi.hoisted(() => ({
   reloadCustomer: vi.fn(),
 }))
 vi.mock('@/uikit/feedback/notifications', { spy: true })
-vi.mock('@/session/topicStore', () => ({ onCustomerLeft: (left: () => void) => (leavings.push(left), () => {}) }))
+vi.mock('@/session/topicStore', () => ({
+  onCustomerLeft: (left: () => void) => (leavings.push(left), () => void leavings.splice(leavings.indexOf(left), 1)),
+}))
 vi.mock('@/session/auth', () => ({ useAuthStore: () => ({ getPageAccount: () => session.account }) }))
 vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ reloadCustomer }) }))
 vi.mock('./PaymentDialog.vue', () => ({
@@ -31,8 +33,9 @@ vi.mock('./PaymentDialog.vue', () => ({
 beforeEach(() => {
   vi.resetAllMocks()
   dialogs.length = leavings.length = 0
+  localStorage.clear()
 })
-const switchAccount = async () => leavings.forEach((left) => left())
+const switchAccount = async () => [...leavings].forEach((left) => left())
 
 function onPage<Piece>(use: () => Piece) {
   let piece!: Piece
@@ -205,4 +208,22 @@ test('who has left an order that stays silent is told of it once before the next
   void next.place()
   await flushPromises()
   expect(send).toHaveBeenCalledTimes(3)
+})
+
+test.each([
+  ['answered after a sign-out stays noted', createAbortError(), 10_000, 1],
+  ['refused because the session had ended is no longer noted when the page goes', new ForbiddenRequestError(), 0, 0],
+])('an order that is %s', async (_, error, later, notes) => {
+  vi.useFakeTimers()
+  let answer = () => {}
+  const send = () => new Promise<never>((_resolve, reject) => (answer = () => reject(error)))
+  const { piece: order } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
+  const placed = order.place().catch(() => {})
+  await vi.advanceTimersByTimeAsync(0)
+  expect(localStorage).toHaveLength(1)
+  answer()
+  await placed
+  await vi.advanceTimersByTimeAsync(later)
+  expect(localStorage).toHaveLength(notes)
+  vi.useRealTimers()
 })
