@@ -24,9 +24,10 @@ test('an address that another device has dropped while it was added is told, one
 
   await store.removeSubnet('198.51.100.1')
   subnet_address = ['198.51.100.1', '203.0.113.2']
+  await store.allowSubnet('203.0.113.3')
   await vi.advanceTimersByTimeAsync(10_000)
   expect(vi.mocked(showNotification).mock.calls).toEqual([
     [{ type: 'error', message: expect.stringMatching(/не сохранилось: 198\.51\.100\.1$/) as string }],
   ])
-  expect(store.subnets.data).toEqual(subnet_address)
+  expect(store.subnets.data).toEqual(['198.51.100.1', '203.0.113.2', '203.0.113.3'])
 })

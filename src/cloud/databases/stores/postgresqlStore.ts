@@ -1,4 +1,3 @@
-import { latest } from '@/core/async/latest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
@@ -96,18 +95,24 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
       (await client.getRemoteAccess({ service_id }, options)).state?.subnet_address ?? [],
   })
 
-  const edits = latest()
-  topic.onReset(edits.drop)
+  /** The newest edit of each service's address. */
+  const edits = new Map<string, object>()
+  topic.onReset(() => edits.clear())
+  function noteEdit(service_id: string, before: string[], after: string[]) {
+    const own = {}
+    const keyOf = (subnet: string) => `${service_id} ${subnet}`
+    const changed = [...before, ...after].filter((subnet) => before.includes(subnet) !== after.includes(subnet))
+    for (const subnet of changed) edits.set(keyOf(subnet), own)
+    return () => changed.filter((subnet) => edits.get(keyOf(subnet)) === own)
+  }
   /** Another device that has read the list just before a change writes it back without that change, and nothing refuses it. */
   async function tellIfUndone(before: string[], saved: string[], service_id: string) {
-    const isLast = edits.begin()
+    const findOwn = noteEdit(service_id, before, saved)
     await sleep(overlap)
-    const newest = isLast() && (await subnets.readNewest(service_id).catch(GlobalErrorHandler.handleIfThrowable))
-    if (!newest || !isLast()) return
-    const undone = [...before, ...saved].filter(
-      (subnet) =>
-        before.includes(subnet) !== saved.includes(subnet) && newest.includes(subnet) !== saved.includes(subnet),
-    )
+    const newest =
+      findOwn().length > 0 && (await subnets.readNewest(service_id).catch(GlobalErrorHandler.handleIfThrowable))
+    if (!newest) return
+    const undone = findOwn().filter((subnet) => newest.includes(subnet) !== saved.includes(subnet))
     if (!undone.length) return
     void subnets.refresh()
     const message = t('Список адресов одновременно изменили на другом устройстве, и изменение не сохранилось: {0}', [
@@ -120,6 +125,7 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     subnets.edit(
       async (newest, service_id) => {
         const subnet_address = edit(newest)
+        noteEdit(service_id, newest, subnet_address) // an earlier edit of the same address no longer counts
         async function findSaved() {
           const { state } = await client.getRemoteAccess({ service_id }, lookUpOptions())
           return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state }
