@@ -7,6 +7,7 @@ import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { quietly } from '@/core/storage/storageAdapter'
 import { generateUuid } from '@/core/uuid'
 import { useAuthStore } from './auth'
+import { useCustomerStore } from './customer'
 
 interface Note {
   place: string
@@ -16,8 +17,9 @@ interface Note {
 }
 
 const keyOf = (name: string) => `zorun-dropped-${name}`
-/** The page's address, and whose page it is. */
-export const placeOfPage = () => `${useAuthStore().getPageAccount()} ${location.pathname}`
+/** The page's address, and whose page it is. Not every session says so itself. */
+export const placeOfPage = () =>
+  `${useAuthStore().getPageAccount() ?? useCustomerStore().customer.getLogin()} ${location.pathname}`
 
 const thisPage = keyOf(generateUuid())
 let isLocked = false
