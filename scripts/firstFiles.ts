@@ -26,13 +26,6 @@ const stages = {
   ),
 }
 
-const productFiles = () =>
-  inSource(
-    ...readdirSync(`${source}cloud`)
-      .map((product) => `cloud/${product}/cloudProduct.ts`)
-      .filter((file) => existsSync(source + file)),
-  )
-
 const englishOf = (...floors: string[]) =>
   floors.flatMap((floor) =>
     readdirSync(source + floor, { recursive: true, encoding: 'utf8' })
@@ -69,7 +62,6 @@ function findOften(graph: Rolldown.ChunkingContext) {
  */
 const sets = {
   cloud: { roots: inSource('cloud/console/layout/CloudIndexPage.vue'), folder: /\/src\/cloud\/|drag-and-drop/ },
-  products: { roots: productFiles(), folder: /\/src\/cloud\/(?!console\/)/ },
   orders: { roots: inSource('billing/useOrder.ts'), folder: /\/src\/(billing|uikit)\// },
   lists: { roots: widget('VList'), folder: /vuetify/ },
   boxes: { roots: [...widget('VCheckbox'), ...widget('VSheet')], folder: /vuetify/ },
