@@ -227,3 +227,15 @@ test.each([
   expect(localStorage).toHaveLength(notes)
   vi.useRealTimers()
 })
+
+test('a session that ends under the payment dialog leaves word of the order for the next sign-in', async () => {
+  sessionStorage.clear()
+  const { placed, page } = await refusedOrder()
+  await switchAccount()
+  page.unmount()
+  expect([await placed, sessionStorage.length]).toEqual([false, 1])
+
+  const next = await refusedOrder()
+  next.dialog.onClosed()
+  expect([await next.placed, sessionStorage.length]).toEqual([false, 0])
+})

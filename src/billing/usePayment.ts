@@ -26,17 +26,25 @@ export function usePayment() {
   let closeShown: ((isPaid: boolean) => void) | undefined
   const giveUp = () => closeShown?.(false)
   const presence = usePresence(giveUp)
-  onScopeDispose(onCustomerLeft(giveUp))
+  /** A session that ends under the dialog: the customer is told when he has signed in again. */
+  let hasLeft = false
+  onScopeDispose(
+    onCustomerLeft(() => {
+      hasLeft = true
+      giveUp()
+    }),
+  )
 
   /** `isRefilling`: the money is for the balance itself, and no order waits for it. */
   function open(behavior: FastPayBehavior, isRefilling = false) {
     giveUp()
     if (!presence.isHere()) return Promise.resolve(false)
+    hasLeft = false
     // The layout tells of it.
     noteForReload('payment', 'service' in behavior && !isRefilling ? 'order' : 'balance')
     return new Promise<boolean>((resolve) => {
       function close(isPaid: boolean) {
-        forgetNoted('payment')
+        if (!hasLeft) forgetNoted('payment')
         remove()
         resolve(isPaid)
       }

@@ -1,6 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 vi.mock('./auth', () => ({ useAuthStore: () => ({ getPageAccount: () => 'demo' }) }))
+vi.mock('./customer', () => ({}))
+const leavings = new Set<() => void>()
+vi.mock('./topicStore', () => ({
+  onCustomerLeft: (left: () => void) => (leavings.add(left), () => leavings.delete(left)),
+}))
 
 const held = new Set<string>()
 const locks = {
@@ -54,4 +59,19 @@ test('a page that a session at its end takes to the sign-in leaves what it had t
   expect(await (await loadPage()).takeFailed('payment')).toBe('order')
   vi.advanceTimersByTime(5_000)
   expect(await (await loadPage()).takeFailed('payment')).toBeUndefined()
+})
+
+test('what stood there when the session ended is told again after the sign-in, however long that takes', async () => {
+  ;(await loadPage()).noteForReload('payment', 'order')
+  held.clear()
+  const page = await loadPage()
+  expect(await page.takeFailed('payment')).toBe('order')
+  expect(await page.takeFailed('payment')).toBeUndefined()
+  leavings.forEach((left) => left())
+  vi.advanceTimersByTime(60_000)
+  expect(await page.takeFailed('payment')).toBe('order')
+
+  page.noteForReload('payment', 'balance')
+  leavings.forEach((left) => left())
+  expect(await page.takeFailed('payment'), 'its own').toBe('balance')
 })

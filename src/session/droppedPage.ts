@@ -8,6 +8,7 @@ import { quietly } from '@/core/storage/storageAdapter'
 import { generateUuid } from '@/core/uuid'
 import { useAuthStore } from './auth'
 import { useCustomerStore } from './customer'
+import { onCustomerLeft } from './topicStore'
 
 interface Note {
   place: string
@@ -30,6 +31,7 @@ function lockPage() {
 }
 /** A page that has just been left may hold its lock for a moment longer. */
 const isGone = async (page: string) =>
+  page === thisPage || // its customer had to sign in again
   !navigator.locks ||
   ifSoon(
     navigator.locks.request(page, () => true).catch(() => true),
@@ -60,13 +62,17 @@ function take(name: string) {
   taken.add(name)
   const read = () => quietly(() => sessionStorage.getItem(keyOf(name)))
   const text = read()
-  if (!text) return undefined
-  setTimeout(() => read() === text && forgetNoted(name), shortestReading)
-  const note = quietly(() => JSON.parse(text) as Note)
-  return note?.place === placeOfPage() && wasLoadedHere() ? note : undefined
+  const timer = setTimeout(() => read() === text && forgetNoted(name), shortestReading)
+  const stopListening = onCustomerLeft(() => {
+    stopListening()
+    clearTimeout(timer)
+    taken.delete(name)
+  })
+  const note = quietly(() => JSON.parse(text ?? 'null') as Note | null)
+  return note?.place === placeOfPage() && (note.page === thisPage || wasLoadedHere()) ? note : undefined
 }
 
-/** Only once: all that is noted later is this page's own. */
+/** Only once a session: all that is noted later is this page's own. */
 export const takeNoted = <Value>(name: string) => take(name)?.value as Value | undefined
 
 const doneElsewhere = 'done'
