@@ -1,5 +1,5 @@
 import { readFileSync, statSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import mime from 'mime'
 import type { Plugin } from 'vite'
@@ -47,7 +47,7 @@ export function builtFiles(): Plugin {
   return {
     name: 'built-files',
     configurePreviewServer(server) {
-      const folder = join(server.config.root, server.config.build.outDir)
+      const folder = resolve(server.config.root, server.config.build.outDir)
       server.middlewares.use((req, res, next) => {
         // A page is left to the preview, and so is any name that the build doesn't give. The settings are the demo provider's.
         const [address = ''] = req.url!.split('?')

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import type { HtmlTagDescriptor, Plugin } from 'vite'
 import { backgrounds, buildAppImages, screens, touchIcons } from './appImages.ts'
 
@@ -37,7 +37,7 @@ export function hostPage(buildId: string): Plugin {
   return {
     name: 'host-page',
     configResolved({ root, build }) {
-      folder = join(root, build.outDir)
+      folder = resolve(root, build.outDir)
       if (!process.env.VITEST) buildAppImages()
     },
     transformIndexHtml: () => [
