@@ -63,19 +63,21 @@ export async function clearStorage() {
   const preferences = native()?.preferences
   if (!preferences) return StorageAdapter.clearAllButKept()
   const keys = await preferences.keys().catch(() => [])
-  const kept = await findTagged(keys, [StorageTag.KEPT])
+  async function isAlive(key: string) {
+    const expiry = await preferences!.get(`${key}_expiration`).catch(() => null)
+    return !expiry || Date.now() <= Number(expiry)
+  }
+  const kept = await findTagged(keys, [StorageTag.KEPT], isAlive)
   await Promise.all(keys.filter((key) => !kept.includes(key)).map((key) => preferences.remove(key).catch(ignore)))
 }
 
 /** On phones: the preferences that make up the entries with one of the tags. */
-async function findTagged(keys: string[], tags: string[]) {
+async function findTagged(keys: string[], tags: string[], isWanted = async (_key: string) => true) {
   const preferences = native()!.preferences
   const isMeant = async (tagKey: string) => {
     const text = await preferences.get(tagKey).catch(() => null)
-    return hasTag(
-      quietly(() => JSON.parse(text ?? '') as unknown),
-      tags,
-    )
+    const own = quietly(() => JSON.parse(text ?? '') as unknown)
+    return hasTag(own, tags) && isWanted(tagKey.slice(0, -'_tags'.length))
   }
   const tagKeys = keys.filter((key) => key.endsWith('_tags'))
   const meant = await Promise.all(tagKeys.map(isMeant))
