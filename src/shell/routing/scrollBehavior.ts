@@ -1,4 +1,5 @@
 import type { RouteLocationNormalized, RouterScrollBehavior } from 'vue-router'
+import { allBuilt } from '@/core/async/turns'
 
 /** So long the way back waits for a page that grows no more; without its data it is too short for the old place. */
 const patience = 3000
@@ -30,5 +31,6 @@ export const scrollBehavior: RouterScrollBehavior = async (to, from, saved) => {
     length = page.scrollHeight
     await new Promise(requestAnimationFrame)
   }
+  await allBuilt() // what still comes in above would move the old place away
   return own === moves && saved
 }
