@@ -77,3 +77,20 @@ test('paper shows also the charts that nobody has scrolled to', async ({ page, l
   await page.evaluate(() => void dispatchEvent(new Event('beforeprint')))
   expect(await charts.evaluateAll(areDrawn)).not.toContain(false)
 })
+
+test('a chart fills its place also where a phone shows a picture between making and drawing it', async ({
+  page,
+  login,
+}) => {
+  await page.addInitScript(() => {
+    const post = MessagePort.prototype.postMessage as (message: unknown) => void
+    MessagePort.prototype.postMessage = function (message: unknown) {
+      requestAnimationFrame(() => requestAnimationFrame(() => post.call(this, message)))
+    }
+  })
+  await signIn(page, login, '/cloud/databases/shop-orders')
+  await page.getByRole('slider').first().waitFor() // comes with the drawn chart
+  const chart = page.locator('main canvas').first()
+  const emptyRoom = () => chart.evaluate((canvas) => canvas.parentElement!.clientWidth - canvas.clientWidth)
+  await expect.poll(emptyRoom).toBeLessThan(2)
+})

@@ -156,14 +156,19 @@ function toOptions({ options }: ChartConfig, range: { min?: number; max?: number
 }
 
 /** Creates the chart; `redraw` brings it up to date and keeps the lines hidden that the customer has hidden. */
-export function createLineChart(canvas: HTMLCanvasElement, onHover: (chart: LineChart) => void) {
+export function createLineChart(
+  canvas: HTMLCanvasElement,
+  onHover: (chart: LineChart) => void,
+  /** From the start: the library measures the chart's place before it has its other options, and not again after. */
+  aspectRatio?: number,
+) {
   /** The library draws a chart up to three times before it has its data. */
   let isReady = false
   const hover: Plugin<'line'> = { id: 'hover', beforeUpdate: () => isReady, afterEvent: () => onHover(chart) }
   const chart: LineChart = new Chart(canvas, {
     type: 'line',
     data: { datasets: [] },
-    options: { animation: false, events },
+    options: { animation: false, events, aspectRatio },
     plugins: [bChart, hover],
   })
   let series: Point[][] = []
