@@ -67,3 +67,21 @@ test('two lists of one page may hold the same ids', async () => {
   await nextTick()
   expect(page.textContent).toBe('server2 server3 drive3 drive1 ')
 })
+
+test('a row keeps its elements, with what is typed in them, also where its key has no text', async () => {
+  const rows = ref([Symbol(), Symbol()])
+  const page = document.createElement('div')
+  const list = () => [
+    h(
+      Fragment,
+      rows.value.map((key) => h('input', { key })),
+    ),
+  ]
+  createApp(() => h(InPieces, list)).mount(page)
+  await allBuilt()
+  const last = page.querySelectorAll('input')[1]
+
+  rows.value = rows.value.slice(1)
+  await nextTick()
+  expect(page.querySelector('input')).toBe(last)
+})

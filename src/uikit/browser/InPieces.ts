@@ -13,6 +13,7 @@ import { takeTurn } from '@/core/async/turns'
 export default defineComponent({
   name: 'InPieces',
   setup(_, { slots }: { slots: { default?(): VNode[] } }) {
+    const piecesOf = createPiecesOf()
     const due = shallowRef(1)
     let shown: VNode[] = []
     let isWaiting = false
@@ -41,9 +42,21 @@ export default defineComponent({
   },
 })
 
-/** A key counts within its own list or branch: two lists of one page may hold the same id, and each row stays one row. */
-const piecesOf = (nodes: VNode[], path = ''): VNode[] =>
-  nodes.flatMap((node, index) => {
-    const key = `${path}/${node.key == null ? index : `:${String(node.key)}`}`
-    return node.type === Fragment ? piecesOf(node.children as VNode[], key) : cloneVNode(node, { key })
-  })
+/**
+ * A key counts within its own list or branch: two lists of one page may hold the same id, and each row stays one row. A symbol
+ * has no text by which to tell it from others.
+ */
+function createPiecesOf() {
+  const symbols = new Map<symbol, number>()
+  function textOf(key: PropertyKey) {
+    if (typeof key !== 'symbol') return String(key)
+    if (!symbols.has(key)) symbols.set(key, symbols.size)
+    return `symbol ${symbols.get(key)}`
+  }
+  const piecesOf = (nodes: VNode[], path = ''): VNode[] =>
+    nodes.flatMap((node, index) => {
+      const key = `${path}/${node.key == null ? index : `:${textOf(node.key)}`}`
+      return node.type === Fragment ? piecesOf(node.children as VNode[], key) : cloneVNode(node, { key })
+    })
+  return piecesOf
+}

@@ -42,13 +42,13 @@ export function usePageDialogs(vps: () => VpsInfo, dialog: Dialog, enableFileMan
   const orderModule = () => dialog.open(CloudServersSlugModuleOrderModal, { vps: vps() })
 
   function changeLicense() {
-    const held = vps().software?.license ?? []
-    const licenseId = Number(route.query.license_id ?? ownLicence(held)?.id)
-    dialog.open(CloudServersSlugLicenseChangeModal, {
+    const { license_id, new_license_id } = route.query // the address forgets them
+    // Right after a change the server's record is still on its way.
+    dialog.open(CloudServersSlugLicenseChangeModal, () => ({
       vps: vps(),
-      licenseId,
-      newLicenseId: Number(route.query.new_license_id) || undefined,
-    })
+      licenseId: Number(license_id ?? ownLicence(vps().software?.license ?? [])?.id),
+      newLicenseId: Number(new_license_id) || undefined,
+    }))
   }
 
   function askedDialog() {
