@@ -95,8 +95,16 @@ export const useAuthStore = defineStore('auth', () => {
     else location.replace('/login')
   }
 
+  /** The news of a sign-in can overtake its cookie. */
+  async function findToken() {
+    for (let tries = 0; tries < 20 && !(await isAuthorized()); tries++)
+      await new Promise((retry) => setTimeout(retry, 100))
+    return isAuthorized()
+  }
+
   /** A tab that was sent to the sign-in from one of its pages goes back there. */
-  function enter() {
+  async function enter() {
+    if (!(await findToken())) return
     if (location.pathname === '/login' && new URLSearchParams(location.search).has('next')) void ports.navigate('/')
     else location.replace('/')
   }
@@ -218,13 +226,13 @@ export const useAuthStore = defineStore('auth', () => {
 
   // The page load that follows starts every store afresh.
   tabs.subscribe(channel, (event) => {
-    if (event === AuthEvent.Login) enter()
+    if (event === AuthEvent.Login) void enter()
     if (event === AuthEvent.Logout) leave()
     if (event === AuthEvent.Switch) location.reload()
   })
   // The customer may have turned to this tab while the other one's request was on its way, or sees both side by side.
   tabs.subscribeAsMaster(channel, (event) => {
-    if (event === AuthEvent.Login && !isSignedIn) enter()
+    if (event === AuthEvent.Login && !isSignedIn) void enter()
     else if (event === AuthEvent.Login || event === AuthEvent.Switch) location.reload()
     if (event !== AuthEvent.Logout) return
     void clearApiCache() // a reply that is on its way must not be stored after the other tab's clearing
