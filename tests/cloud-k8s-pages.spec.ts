@@ -78,9 +78,14 @@ test('while the service is down nothing is added or recreated, and its message r
   await page.goto(`${production}/settings/groups`)
   await expect(button(page, 'Добавить группу')).toBeDisabled()
   await button(page, 'Действия: main-1').click()
-  await page.getByText('Пересоздать ноду').hover()
-  await page.getByText('Пересоздать ноду').click({ force: true })
-  await expect(page.locator('.v-tooltip.v-overlay--active b')).toHaveText('Идут работы')
+  const recreate = page.getByText('Пересоздать ноду')
+  // An explanation leaves when the page moves under the mouse, as by a banner that comes late.
+  await expect(async () => {
+    await page.mouse.move(0, 0)
+    await recreate.hover()
+    await expect(page.locator('.v-tooltip.v-overlay--active b')).toHaveText('Идут работы', { timeout: 2000 })
+  }).toPass()
+  await recreate.click({ force: true })
   await expect(page.locator('[onerror]')).toHaveCount(0)
   await chooseInMenu(page, 'Перезапустить ноду')
   await expect(dialog(page)).toContainText('Перезапуск ноды')
