@@ -94,12 +94,11 @@ test.each([
   [{ code: 50 }, true, true, 'r01'],
   [{ code: 55 }, false, false, 'r01'],
   [{ code: 1 }, false, true, 'other'],
-])('the registry says %j', async (reply, isWhoisFailed, registered, registrar) => {
+])('the registry says %j, and the domain list learns it', async (reply, isWhoisFailed, registered, registrar) => {
   const { store } = await open({ 'domains.checkTransferAvailable': reply })
-  expect(await store.setDomainTransferStatus(store.domains[1]!)).toEqual({
-    isWhoisFailed,
-    newTransferStatus: { registered, registrar },
-  })
+  const newTransferStatus = { registered, registrar }
+  expect(await store.checkRegistration(store.domains[1]!)).toEqual({ isWhoisFailed, newTransferStatus })
+  expect(store.domains[1]).toMatchObject(newTransferStatus)
 })
 
 test.each([

@@ -117,6 +117,13 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     return answer({ registered: true, registrar: 'other' })
   }
 
+  /** The same for a page that shows it. The domain list takes it too, wherever the customer is by then. */
+  async function checkRegistration(domain: Domain) {
+    const answer = await setDomainTransferStatus(domain)
+    if (!answer.isWhoisFailed) domainList.update((all) => withFacts(all, domain.fqdn, answer.newTransferStatus))
+    return answer
+  }
+
   /** How the transfer of a name to the provider can be paid; throws why there can be none. */
   function checkDomainTransferStatus(name: string) {
     const request = createServiceClient(TransferServiceHttpClient).check(
@@ -213,6 +220,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     domainsDnsServers,
     setDomainDnsServers,
     setDomainTransferStatus,
+    checkRegistration,
     checkDomainTransferStatus,
 
     personList,

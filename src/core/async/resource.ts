@@ -19,6 +19,8 @@ export interface ResourceOptions<Data, Key> {
   keepsDataBetweenKeys?: boolean
   /** A failed reload counts like a failed first load: for data that must not stand there out of date. */
   forgetsOnFailure?: boolean
+  /** A failure stands until something has come, not until the next question: for what is polled every few seconds. */
+  keepsFailure?: boolean
 }
 
 interface ChangeOptions<Data, Key, Reply> {
@@ -93,7 +95,7 @@ function deferred<Value>() {
 }
 
 export function createResource<Data, Key = void>(
-  { empty, read, showsKnownFirst, keepsDataBetweenKeys, forgetsOnFailure }: ResourceOptions<Data, Key>,
+  { empty, read, showsKnownFirst, keepsDataBetweenKeys, forgetsOnFailure, keepsFailure }: ResourceOptions<Data, Key>,
   tellOtherTabs = () => {},
 ): Resource<Data, Key> {
   const initial = () => ({
@@ -128,7 +130,7 @@ export function createResource<Data, Key = void>(
     const apply = (data: Data) => void (signal.aborted || Object.assign(state, { data, status: 'loaded' }))
     const { promise } = (waiting ??= deferred<Data>())
     Object.assign(state, { isFetching: true, isOutdated: false })
-    if (state.status !== 'loaded') state.status = 'loading'
+    if (state.status === 'idle' || (state.status === 'failed' && !keepsFailure)) state.status = 'loading'
 
     const reading = mayShowKnown ? knownThenFresh(readOnce, apply) : readOnce(freshReadOptions()).then(apply)
     reading.then(

@@ -1,7 +1,8 @@
-import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { useResource } from '@/core/async/useResource'
 import { TimePeriod } from '@/core/constants'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { isInterruption } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -64,45 +65,44 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
   const { request, key = () => '', when = () => true, interval = 60_000, toasts = 'untilLoaded' } = options
   const router = useRouter()
   const period = ref(options.period ?? TimePeriod.Hour)
-  const shown = shallowRef<Stats<Reply>['shown']>()
-  const isLoading = ref(when())
   const { hasLoaded = ref(false) } = options
 
-  function fail(error: unknown) {
-    isLoading.value = false
-    // Figures of another period must not stand under the name of the chosen one.
-    if (toasts === 'none' || shown.value?.period !== period.value) shown.value = undefined
+  const figures = useResource({
+    waits: true,
+    keepsDataBetweenKeys: true,
+    keepsFailure: true,
+    forgetsOnFailure: toasts === 'none',
+    read: async (requestOptions, asked: { period: TimePeriod; key: unknown }) => ({
+      reply: await request(asked.period, requestOptions),
+      period: asked.period,
+    }),
+  })
+
+  function tell(error: unknown) {
     if (isNotFound(error)) {
       if (!options.staysIfGone) void router.replace('/cloud')
     } else if (toasts === 'all' || (toasts === 'untilLoaded' && !hasLoaded.value)) tellFailure()
   }
-
   const polling = usePolling({
-    async ask(requestOptions) {
-      const asked = period.value
-      try {
-        return { reply: await request(asked, requestOptions), period: asked }
-      } catch (error) {
-        if (!requestOptions.signal?.aborted && !GlobalErrorHandler.isThrowable(error)) fail(error)
+    ask: () =>
+      figures.load({ period: period.value, key: key() }).catch((error: unknown) => {
+        if (!isInterruption(error)) tell(error)
         throw error
-      }
-    },
-    apply(answer) {
-      shown.value = answer
-      isLoading.value = false
-      hasLoaded.value = true
-    },
+      }),
+    apply: () => (hasLoaded.value = true),
     interval,
     when,
   })
 
   watch([period, key], ([, newKey], [, oldKey]) => {
     if (newKey !== oldKey) hasLoaded.value = false
-    if (newKey !== oldKey || !when()) shown.value = undefined
-    isLoading.value = when()
+    if (newKey !== oldKey || !when()) figures.reset()
     void polling.start()
   })
-  watch(when, (isDue) => (isLoading.value = isDue && !shown.value))
 
-  return reactive({ period, shown, isLoading }) as Stats<Reply>
+  return reactive({
+    period,
+    shown: computed(() => figures.data),
+    isLoading: computed(() => when() && figures.isLoading),
+  }) as Stats<Reply>
 }

@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useCustomerStore } from '@/session/customer'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useTerminalTabs } from './useTerminalTabs'
 
@@ -9,15 +11,29 @@ vi.mock('@/config', async (load) => {
 
 test('consoles that run stay open when the list is built anew, whatever is remembered by then', async () => {
   const { answers } = await fakeBackend({ '/v1/vps/manage/list': { vps: [{ id: 1 }, { id: 2 }] } })
-  const { build, select, opened, selectedId } = useTerminalTabs()
+  useCustomerStore().customer.isHostingTerminalAvailable = () => true
+  const openWindow = () => {
+    const scope = effectScope()
+    return { ...scope.run(useTerminalTabs)!, leave: () => scope.stop() }
+  }
+  const { open, rebuild, select, opened, selectedId, leave } = openWindow()
   const openedIds = () => opened.value.map(({ id }) => id)
-  await build('vps-1')
+  await open('vps-1')
   select('vps-2')
   localStorage.clear()
-  await build()
+  await rebuild()
   expect([openedIds(), selectedId.value]).toEqual([['vps-1', 'vps-2'], 'vps-2'])
 
   answers['/v1/vps/manage/list'] = () => new Response('', { status: 500 })
-  await build()
+  await rebuild()
   expect(openedIds()).toEqual(['vps-1', 'vps-2'])
+
+  select('vps-1')
+  const late = rebuild()
+  leave()
+  await late
+  answers['/v1/vps/manage/list'] = { vps: [{ id: 1 }, { id: 2 }] }
+  const next = openWindow()
+  await next.open()
+  expect(next.opened.value).toHaveLength(2)
 })

@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
+import { useResource } from '@/core/async/useResource'
 import { createServiceClient } from '@/core/transport/clients'
 import { appConstants } from '@/core/constants'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { readCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
-import { noCacheOptions } from '@/core/transport/requestPresets'
 import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -40,7 +41,6 @@ export function useTerminalTabs() {
   const tabs = shallowRef<TerminalTab[]>([])
   const openedIds = ref<string[]>([])
   const selectedId = ref('')
-  const isLoading = ref(false)
   const isPickerShown = ref(false)
 
   const byId = (id: string) => tabs.value.find((tab) => tab.id === id || tab.id === `vps-${id}`)
@@ -70,25 +70,27 @@ export function useTerminalTabs() {
     remember()
   }
 
-  async function readServers() {
-    if (!settings.vncUrl) return []
-    const { vps = [] } = await createServiceClient(ManageServiceHttpClient).getList({}, noCacheOptions())
-    return [...vps].sort((a, b) => createdAt(b) - createdAt(a))
-  }
+  const servers = useResource({
+    waits: true,
+    empty: (): VpsInfo[] => [],
+    async read(options) {
+      if (!settings.vncUrl) return []
+      const { vps = [] } = await createServiceClient(ManageServiceHttpClient).getList({}, options)
+      return [...vps].sort((a, b) => createdAt(b) - createdAt(a))
+    },
+  })
 
-  /** At the first opening, and when servers have come or gone. */
-  async function build(requestedId?: string) {
-    isLoading.value = true
-    const [token, servers, stored] = await Promise.all([
+  async function build(loading: Promise<unknown>, requestedId?: string) {
+    const [token, stored] = await Promise.all([
       readCookie(appConstants.JWT_COOKIE_KEY),
-      readServers().catch(() => tabs.value.flatMap(({ server }) => server?.vps ?? [])),
       getStorageItem<TerminalTabState>('state', prefix),
+      loading,
     ])
-    isLoading.value = false
+    if (servers.isLoading) return // the window has been closed, and what it remembers must stay
     const hosting = { id: hostingId, title: t('Виртуальный хостинг'), img: '' }
     tabs.value = [
       ...(customer.isHostingTerminalAvailable() ? [hosting] : []),
-      ...servers.map((vps) => serverTab(vps, token)),
+      ...servers.data.map((vps) => serverTab(vps, token)),
     ]
     // Running sessions stay: what is stored lapses after an hour, and another browser tab may have opened others since.
     const { openedTabIds, selectedTabId } = openedIds.value.length ? currentState() : (stored ?? currentState())
@@ -101,5 +103,18 @@ export function useTerminalTabs() {
     isPickerShown.value = true
   }
 
-  return { tabs, opened, selectedId, isLoading, isPickerShown, hasServers, select, close, build }
+  return {
+    tabs,
+    opened,
+    selectedId,
+    isLoading: computed(() => servers.isFetching),
+    isPickerShown,
+    hasServers,
+    select,
+    close,
+    /** Without its servers there is still the shell of the account. */
+    open: (requestedId?: string) => build(servers.load().catch(GlobalErrorHandler.handleIfThrowable), requestedId),
+    /** Servers have come or gone. Where that can't be told, those that are known stay, and their consoles run on. */
+    rebuild: () => build(servers.refresh()),
+  }
 }
