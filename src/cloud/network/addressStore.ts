@@ -30,11 +30,7 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   const announce = (change: 'add' | 'link' | 'unlink' | 'remove', server?: VpsInfo) =>
     useGlobalEvents().emit(`network.ip.${change}`, { id: server?.id ?? '' })
 
-  async function readServer(id: string) {
-    const { vps } = await topic.unlessLeft(manage.getInfo({ id }, freshReadOptions()))
-    if (!vps) throw createNamedError({})
-    return vps
-  }
+  const readServer = (id: string) => accept(topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())), 'vps')
 
   /** The addresses of no server, and the account's private networks. */
   const readFree = () => topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))

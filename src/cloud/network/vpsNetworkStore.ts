@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { createNamedError } from '@/core/errors/errors'
+import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -34,11 +35,8 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
   const loadFreeAddresses = () =>
     topic.unlessLeft(service.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
 
-  async function createPrivateNetwork(region: string) {
-    const { network } = await topic.unlessLeft(service.createPrivateNetwork({ region }))
-    if (!network) throw createNamedError({})
-    return network
-  }
+  const createPrivateNetwork = (region: string) =>
+    accept(topic.unlessLeft(service.createPrivateNetwork({ region })), 'network', () => createNamedError({}))
 
   async function getFreePrivateNetworkIp(network: Pick<PrivateNetwork, 'id'>, server?: Pick<VpsInfo, 'id'>) {
     const reply = await topic.unlessLeft(service.suggestPrivateAddress({ network_id: network.id, vps_id: server?.id }))

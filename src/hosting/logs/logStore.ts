@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { createNamedError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
-import { ifNotFound } from '@/core/errors/refusals'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { formatDate } from '@/core/text/dates'
 import { createServiceClient } from '@/core/transport/clients'
 import { FtpLogServiceHttpClient, WebLogServiceHttpClient } from '@/service-definitions/logs.v1'
@@ -22,11 +22,8 @@ const pollInterval = 5000
 /** An ordered log takes a moment to appear in the list. */
 const waitAfterOrder = 3000
 
-/** What success brings; a reply without it fails under the name of its method. */
-function expected<Part>(part: Part | undefined, name: string) {
-  if (!part) throw createNamedError({ name })
-  return part
-}
+/** What brings no success fails under the name of its method. */
+const named = (name: string) => () => createNamedError({ name })
 
 export const useLogStore = defineTopicStore('log', (topic) => {
   const webLog = createServiceClient(WebLogServiceHttpClient)
@@ -48,8 +45,9 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     send: (domain_id: string) => Promise<Partial<WebLogDomainSettings>>,
     isMade: (now: WebLogDomainSettings) => boolean = () => false,
   ) {
-    const { id } = expected(settings.data, 'NoDomainSelected')
-    return settings.change(() => send(String(id)), {
+    const domain = settings.data
+    if (!domain) throw createNamedError({ name: 'NoDomainSelected' })
+    return settings.change(() => send(String(domain.id)), {
       found: (now) => now && isMade(now) && now,
       show: (known, changed) => known && { ...known, ...changed },
     })
@@ -58,8 +56,9 @@ export const useLogStore = defineTopicStore('log', (topic) => {
   const setAccessLogStatus = (enabled: boolean) =>
     changeSettings(
       async (domain_id) => {
-        const { success } = await webLog.setAccessLogStatus({ domain_id, enabled })
-        const access_log = Boolean(expected(success, WebLogServiceHttpClient.setAccessLogStatusCacheKey).enabled)
+        const request = webLog.setAccessLogStatus({ domain_id, enabled })
+        const state = await accept(request, 'success', named(WebLogServiceHttpClient.setAccessLogStatusCacheKey))
+        const access_log = Boolean(state.enabled)
         // AWStats works on the access log.
         return enabled ? { access_log } : { access_log, awstat: toAwstatsState() }
       },
@@ -69,8 +68,8 @@ export const useLogStore = defineTopicStore('log', (topic) => {
   const setPhpErrorLogStatus = (enabled: boolean) =>
     changeSettings(
       async (domain_id) => {
-        const { success } = await webLog.setPhpErrorLogStatus({ domain_id, enabled })
-        const state = expected(success, WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey)
+        const request = webLog.setPhpErrorLogStatus({ domain_id, enabled })
+        const state = await accept(request, 'success', named(WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey))
         return { php_error_log: Boolean(state.enabled) }
       },
       ({ php_error_log }) => php_error_log === enabled,
@@ -79,16 +78,18 @@ export const useLogStore = defineTopicStore('log', (topic) => {
   const installAwstats = (login: string, password: string) =>
     changeSettings(
       async (domain_id) => {
-        const { awstats } = await webLog.createAwstats({ domain_id, login, password })
-        return { awstat: toAwstatsState(expected(awstats, WebLogServiceHttpClient.createAwstatsCacheKey)) }
+        const request = webLog.createAwstats({ domain_id, login, password })
+        const awstats = await accept(request, 'awstats', named(WebLogServiceHttpClient.createAwstatsCacheKey))
+        return { awstat: toAwstatsState(awstats) }
       },
       ({ awstat }) => awstat.status && awstat.login === login && awstat.password === password,
     )
 
   const updateAwstats = () =>
     changeSettings(async (domain_id) => {
-      const { awstats } = await webLog.updateAwstats({ domain_id })
-      return { awstat: toAwstatsState(expected(awstats, WebLogServiceHttpClient.updateAwstatsCacheKey)) }
+      const request = webLog.updateAwstats({ domain_id })
+      const awstats = await accept(request, 'awstats', named(WebLogServiceHttpClient.updateAwstatsCacheKey))
+      return { awstat: toAwstatsState(awstats) }
     })
 
   const removeAwstats = () =>
@@ -130,8 +131,8 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     }
     return logs.change(async () => {
       const request = { login: ftpLogin, ip, date_from, date_to }
-      const { success } = await ftpLog.createLog(request).catch(unlessDone(findOrdered))
-      expected(success, FtpLogServiceHttpClient.createLogCacheKey)
+      const order = ftpLog.createLog(request).catch(unlessDone(findOrdered))
+      await accept(order, 'success', named(FtpLogServiceHttpClient.createLogCacheKey))
       await sleep(waitAfterOrder)
     })
   }

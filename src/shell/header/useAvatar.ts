@@ -4,6 +4,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { AppError } from '@/core/errors/errors'
 import { alwaysFailsAs, unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { latest } from '@/core/async/latest'
 import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
@@ -15,9 +16,8 @@ import { showNotification } from '@/uikit/feedback/notifications'
 const key = 'avatar'
 const storage = 'header'
 
-const refuse = (message: string) => void showNotification({ type: 'error', message })
-const refuseSize = () => refuse(t('Файл слишком большой. Максимальный размер — 5 МБ. Выберите другое изображение.'))
-const refuseFormat = () => refuse(t('Для загрузки достуны только форматы jpg, png, webp'))
+const tooLarge = () => new AppError(t('Файл слишком большой. Максимальный размер — 5 МБ. Выберите другое изображение.'))
+const wrongFormat = () => t('Для загрузки достуны только форматы jpg, png, webp')
 
 /** The account's picture. The header doesn't wait for it: initials stand in its place. */
 export function useAvatar() {
@@ -51,16 +51,17 @@ export function useAvatar() {
   onScopeDispose(onCustomerLeft(changes.drop))
 
   async function send(file: File) {
-    const { upload_params: target, error } = await service.getUploadUrl({ mime_type: avatarMimeType(file) })
-    if (error?.code === 'INVALID_MIME_TYPE') return refuseFormat()
-    if (!target) throw new AppError()
-    if (!(await storeAvatar(target, file))) return refuseSize()
+    if (file.size > largestAvatar) throw tooLarge()
+    const address = service.getUploadUrl({ mime_type: avatarMimeType(file) })
+    const target = await accept(address, 'upload_params', { INVALID_MIME_TYPE: wrongFormat() })
+    if (!(await storeAvatar(target, file))) throw tooLarge()
 
-    const reply = await service.confirmUpload({ file_id: target.file_id })
-    if (reply.error?.code === 'INVALID_IMAGE') return refuseFormat()
-    if (!reply.avatar?.url) throw new AppError()
+    const confirmation = service
+      .confirmUpload({ file_id: target.file_id })
+      .then(({ avatar, error }) => ({ url: avatar?.url, error }))
+    const url = await accept(confirmation, 'url', { INVALID_IMAGE: wrongFormat() })
     changes.drop()
-    apply(reply.avatar.url)
+    apply(url)
   }
 
   async function remove() {
@@ -84,7 +85,7 @@ export function useAvatar() {
   return {
     isBusy,
     reload,
-    upload: (file: File) => (file.size > largestAvatar ? refuseSize() : once(() => send(file))),
+    upload: (file: File) => once(() => send(file)),
     remove: () => once(remove),
   }
 }

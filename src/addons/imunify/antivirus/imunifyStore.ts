@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
+import { unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
@@ -84,12 +84,8 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
     })
 
   async function treat<Reply extends object>(send: () => Promise<Reply>, resultsOf: (reply: Reply) => ReportResult[]) {
-    const results = await sites.change(async () => {
-      const reply = await send()
-      // A refusal of the whole call names no failed file.
-      if ('error' in reply && reply.error) throw new AppError()
-      return resultsOf(reply)
-    })
+    // A refusal of the whole call names no failed file.
+    const results = await sites.change(async () => resultsOf(await unlessRefused<Reply & { error?: unknown }>(send())))
     lastResults.value = results
     return results
   }

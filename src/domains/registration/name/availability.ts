@@ -1,6 +1,6 @@
 /** What the back end says about a name before anybody's data are asked for. */
 import { AppError } from '@/core/errors/errors'
-import { panelCode } from '@/core/errors/refusals'
+import { panelCode, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { PersonServiceHttpClient, type PersonType } from '@/service-definitions/domainRegistrar.v1'
@@ -12,11 +12,12 @@ export async function loadAvailability(fqdn: string, period: number) {
   const { name, zone } = splitFqdn(fqdn)
   const unavailable = () =>
     new AppError(t('Внимание в данный момент регистрация невозможна, повторите попытку через 5 минут'))
-  const reply = await createServiceClient(LegacyDomainsClient)
-    .isRegisterAvailable({ fqdn: name, period, zone: toDomainKey(zone) })
-    .catch(panelCode(unavailable))
-  if (reply.error) throw unavailable()
-  return reply
+  const request = createServiceClient(LegacyDomainsClient).isRegisterAvailable({
+    fqdn: name,
+    period,
+    zone: toDomainKey(zone),
+  })
+  return unlessRefused(request.catch(panelCode(unavailable)), unavailable)
 }
 type Availability = Awaited<ReturnType<typeof loadAvailability>>
 

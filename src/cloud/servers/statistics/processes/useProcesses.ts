@@ -2,7 +2,8 @@ import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { useResource } from '@/core/async/useResource'
 import { isInterruption } from '@/core/errors/errorHandler'
-import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
+import { isAppError, isNotFound } from '@/core/errors/errors'
+import { ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { StatisticServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
@@ -32,12 +33,12 @@ export function useProcesses(vps: () => VpsInfo, isPinned: (uid: string) => bool
     keepsFailure: true,
     empty: (): Heard => ({ silences: 0 }),
     async read(options): Promise<Heard> {
-      const { processes, error } = await service.getProcessList({ id: vps().id }, options)
-      if (error?.code === 'GUEST_AGENT_UNAVAILABLE') return { ...heard.data, silences: heard.data.silences + 1 }
-      if (error) throw new AppError(t('Ошибка операции'))
-      if (!processes) return heard.data
+      const request = unlessRefused(service.getProcessList({ id: vps().id }, options), {}, t('Ошибка операции'))
+      const reply = await request.catch(ifRefused('GUEST_AGENT_UNAVAILABLE'))
+      if (!reply) return { ...heard.data, silences: heard.data.silences + 1 }
+      if (!reply.processes) return heard.data
       const dead = rows.value.filter(({ pinned }) => pinned).map((row) => ({ ...row, dead: true }))
-      const alive = (processes.process ?? []).map(createProcessRow)
+      const alive = (reply.processes.process ?? []).map(createProcessRow)
       return { rows: [...new Map([...dead, ...alive].map((row) => [row.uid, row])).values()], silences: 0 }
     },
   })
