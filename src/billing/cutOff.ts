@@ -1,10 +1,10 @@
 /**
  * An order whose page went while it was under way, by a reload, a closed window or a customer who waited for too long:
- * nobody has heard how it ended, and the next press would buy the same once more. So it is noted for an hour, by its page,
- * whoever signs in meanwhile.
+ * nobody has heard how it ended, and the next press would buy the same once more. So it is noted, by its page, whoever signs
+ * in meanwhile.
  */
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isAbortError } from '@/core/errors/errors'
+import { isAbortError, isAppError } from '@/core/errors/errors'
+import { isTurnedDown } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
@@ -12,18 +12,27 @@ import { placeOfPage } from '@/session/droppedPage'
 import { onCustomerLeft } from '@/session/topicStore'
 
 const prefix = 'order'
-const lifetime = 3_600
-/** In ms. A reload fails what is under way a moment before the page goes. */
-const lastMoment = 1_000
+/** In s. A phone may sleep on it over a weekend. */
+const lifetime = 3 * 86_400
 /** By page, the newest of this window's own. It is watched while somebody is there to hear how it ends. */
 const underWay = new Map<string, { isWatched: () => boolean }>()
 
-/** Runs what spends money. */
+/** Refusals with a text of their own keep the back end's code. Without a session nothing is ordered either. */
+const isRefused = (error: unknown) =>
+  isRefusal(error) || isTurnedDown(error) || (isAppError(error) && error.code !== undefined)
+
+/**
+ * Runs what spends money. On a slow line the old page stays for some time after a press of "reload", which may have failed the
+ * request. What it hears and tells then, nobody reads, so the note stays for the new page.
+ */
 export async function noted<Result>(send: () => Promise<Result>, hasStayed = () => true) {
   const page = placeOfPage()
   const own = { isWatched: hasStayed }
   const stopListening = onCustomerLeft(() => (own.isWatched = () => false))
   underWay.set(page, own)
+  let isReloading = false
+  const noteReload = () => void (isReloading = true)
+  window.addEventListener('beforeunload', noteReload)
   setStorageItem(page, true, prefix, { lifetime, tags: [StorageTag.KEPT] })
   function forget() {
     if (underWay.get(page) !== own) return
@@ -32,18 +41,16 @@ export async function noted<Result>(send: () => Promise<Result>, hasStayed = () 
   }
   try {
     const result = await send()
-    forget()
+    if (isReloading) own.isWatched = () => true
+    else forget()
     return result
   } catch (error) {
-    // Without a session nothing is ordered, and the page goes at once.
-    if (isRefusal(error) || GlobalErrorHandler.isThrowable(error)) forget()
+    if (isRefused(error)) forget()
     // What is answered after a sign-out or an account switch is called off: the customer never hears of it.
-    else if (!isAbortError(error)) {
-      own.isWatched = () => true // it has ended, and that is told
-      setTimeout(forget, lastMoment)
-    }
+    else if (!isAbortError(error)) own.isWatched = () => true
     throw error
   } finally {
+    window.removeEventListener('beforeunload', noteReload)
     stopListening()
   }
 }

@@ -1,7 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { defineComponent, onUnmounted, reactive, ref, type Ref } from 'vue'
-import { createAbortError, createNamedError, ForbiddenRequestError, RequestError } from '@/core/errors/errors'
+import {
+  createAbortError,
+  createNamedError,
+  ForbiddenRequestError,
+  NetworkRequestError,
+  RequestError,
+} from '@/core/errors/errors'
 import { clearStorage } from '@/core/storage/storage'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { sleep } from '@/uikit/utilities'
@@ -210,21 +216,37 @@ test('who has left an order that stays silent is told of it once before the next
   expect(send).toHaveBeenCalledTimes(3)
 })
 
-test.each([
-  ['answered after a sign-out stays noted', createAbortError(), 10_000, 1],
-  ['refused because the session had ended is no longer noted when the page goes', new ForbiddenRequestError(), 0, 0],
-])('an order that is %s', async (_, error, later, notes) => {
+test('an order that is accepted when its page has gone is told of, or it would be placed once more', async () => {
+  let answer = () => {}
+  const send = () => new Promise<void>((resolve) => (answer = resolve))
+  const { piece: order, page } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
+  const placed = order.place()
+  await flushPromises()
+  page.unmount()
+  answer()
+  expect([await placed, toasts()]).toEqual([true, ['Заказ принят']])
+})
+
+test.each<[string, Error | undefined, number]>([
+  ['accepted after a press of "reload" stays noted', undefined, 1],
+  ['answered after a sign-out stays noted', createAbortError(), 1],
+  ['failed by a reload stays noted, however long the old page remains', new NetworkRequestError(), 1],
+  ['refused because the session had ended is no longer noted', new ForbiddenRequestError(), 0],
+  ['refused in words of its own is no longer noted', createNamedError({ code: 'balance' }), 0],
+])('an order that is %s', async (_, error, left) => {
+  const notes = () => Object.keys(localStorage).filter((key) => key.startsWith('order'))
   vi.useFakeTimers()
   let answer = () => {}
-  const send = () => new Promise<never>((_resolve, reject) => (answer = () => reject(error)))
+  const send = () => new Promise<void>((accept, refuse) => (answer = () => (error ? refuse(error) : accept())))
   const { piece: order } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
   const placed = order.place().catch(() => {})
   await vi.advanceTimersByTimeAsync(0)
-  expect(localStorage).toHaveLength(1)
+  expect(notes()).toHaveLength(1)
+  if (!error) window.dispatchEvent(new Event('beforeunload'))
   answer()
   await placed
-  await vi.advanceTimersByTimeAsync(later)
-  expect(localStorage).toHaveLength(notes)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(notes()).toHaveLength(left)
   vi.useRealTimers()
 })
 

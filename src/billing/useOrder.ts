@@ -123,6 +123,8 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     if (refusal) throw new RefusalError(refusal)
     isAccepted.value = true
     settleNoted('payment')
+    // Who comes back to an empty form would order the same once more.
+    if (!hasStayed()) showNotification({ type: 'success', message: t('Заказ принят') })
     try {
       if (hasStayed()) await order.accepted?.(result)
     } catch (error) {

@@ -37,12 +37,17 @@ export const unlessDone =
     return reply
   }
 
-/** For a change that no look-up can show: the customer is told what may have happened. What was answered with 4xx has failed. */
+/** What was answered with 4xx has failed. */
+export function isTurnedDown(error: unknown) {
+  const status = error instanceof RequestError ? (error.status ?? 0) : 0
+  return status >= 400 && status < 500
+}
+
+/** For a change that no look-up can show: the customer is told what may have happened. */
 export const warnsThat =
   (message: () => string) =>
   (error: unknown): never => {
-    const status = error instanceof RequestError ? (error.status ?? 0) : 0
-    throw isUnanswered(error) && !(status >= 400 && status < 500) ? new AppError(message()) : error
+    throw isUnanswered(error) && !isTurnedDown(error) ? new AppError(message()) : error
   }
 
 /** Such as a new password: `.catch(warnOfPassword)`. */

@@ -3,8 +3,8 @@ import { useRouter } from 'vue-router'
 import { useCloudOrder } from '@/cloud/console'
 import { findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
-import { isInterruption } from '@/core/errors/errorHandler'
-import { AppError, isAppError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
+import { failsAs } from '@/core/errors/lostReply'
 import { ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
@@ -84,8 +84,8 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
   }
 
   function explain(error: unknown): never {
-    const isTold = error instanceof CreateVpsRefusal ? error.details : isAppError(error)
-    throw isTold || isInterruption(error) ? error : explainFailure()
+    if (error instanceof CreateVpsRefusal && !error.details) throw explainFailure()
+    return failsAs(explainFailure().message)(error)
   }
 
   /** Their prices are part of the server's. One that is no longer free is told: perhaps the server was meant for it. */
