@@ -15,6 +15,7 @@ import {
   type SphinxPorts,
 } from '@/service-definitions/microserviceProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
+import { followOverlaps } from '@/session/overlaps'
 import { defineTopicStore, type Topic } from '@/session/topicStore'
 import { createInstance } from '../instance/createInstance'
 import { IndexStatus, toSchedule, toSphinxIndexItem } from './indexItem'
@@ -182,12 +183,16 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     read: async (options) => (await service.getAllowedList({}, options)).allowed_ip ?? [],
   })
 
+  const overlaps = followOverlaps(topic, allowed)
+
   /** The service takes the whole list. */
   const editAllowed = (change: (newest: string[]) => string[], isMade: (newest: string[]) => string[] | false) =>
     allowed.edit(
       async (newest) => {
         const allowed_ip = change(newest)
+        overlaps.note(newest, allowed_ip)
         await accept(service.updateAllowed({ allowed_ip }), 'success')
+        void overlaps.tellIfUndone(newest)
         return allowed_ip
       },
       { found: isMade, show: (_, sent) => sent },

@@ -1,12 +1,10 @@
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
+import { followOverlaps } from '@/session/overlaps'
 import { defineTopicStore } from '@/session/topicStore'
-import { showNotification } from '@/uikit/feedback/notifications'
-import { sleep } from '@/uikit/utilities'
 import { commentRefusals, editedRoleRefusals, newRoleRefusals, pgDbRefusals, subnetRefusals } from '../refusals'
 import { clients, lookUpOptions, removal } from './requests'
 
@@ -16,9 +14,6 @@ interface PgLists {
 }
 
 export const ownerOf = (db: PgDb | undefined, roles: PgRole[]) => db && roles.find(({ name }) => name === db.owner)
-
-/** In ms: as long as a device may take from reading a list to writing it. */
-const overlap = 10_000
 
 const haveSameEntries = (one: string[] = [], other: string[] = []) =>
   one.length === other.length && one.every((entry) => other.includes(entry))
@@ -95,37 +90,12 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
       (await client.getRemoteAccess({ service_id }, options)).state?.subnet_address ?? [],
   })
 
-  /** The newest edit of each service's address. */
-  const edits = new Map<string, object>()
-  topic.onReset(() => edits.clear())
-  function noteEdit(service_id: string, before: string[], after: string[]) {
-    const own = {}
-    const keyOf = (subnet: string) => `${service_id} ${subnet}`
-    const changed = [...before, ...after].filter((subnet) => before.includes(subnet) !== after.includes(subnet))
-    for (const subnet of changed) edits.set(keyOf(subnet), own)
-    return () => changed.filter((subnet) => edits.get(keyOf(subnet)) === own)
-  }
-  /** Another device that has read the list just before a change writes it back without that change, and nothing refuses it. */
-  async function tellIfUndone(before: string[], saved: string[], service_id: string) {
-    const findOwn = noteEdit(service_id, before, saved)
-    await sleep(overlap)
-    const newest =
-      findOwn().length > 0 && (await subnets.readNewest(service_id).catch(GlobalErrorHandler.handleIfThrowable))
-    if (!newest) return
-    const undone = findOwn().filter((subnet) => newest.includes(subnet) !== saved.includes(subnet))
-    if (!undone.length) return
-    void subnets.refresh()
-    const message = t('Список адресов одновременно изменили на другом устройстве, и изменение не сохранилось: {0}', [
-      undone.join(', '),
-    ])
-    showNotification({ type: 'error', message })
-  }
-
+  const overlaps = followOverlaps(topic, subnets)
   const editSubnets = (edit: (newest: string[]) => string[]) =>
     subnets.edit(
       async (newest, service_id) => {
         const subnet_address = edit(newest)
-        noteEdit(service_id, newest, subnet_address) // an earlier edit of the same address no longer counts
+        overlaps.note(newest, subnet_address, service_id)
         async function findSaved() {
           const { state } = await client.getRemoteAccess({ service_id }, lookUpOptions())
           return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state }
@@ -133,7 +103,7 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
         const request = client.updateRemoteAccess({ service_id, subnet_address }).catch(unlessDone(findSaved))
         const failure = t('Не удалось обновить доступ из внешней сети')
         const { subnet_address: saved = [] } = await accept(request, 'state', subnetRefusals(failure), failure)
-        void tellIfUndone(newest, saved, service_id)
+        void overlaps.tellIfUndone(newest, service_id, saved)
         return saved
       },
       { show: (_, saved) => saved },
