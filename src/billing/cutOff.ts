@@ -21,18 +21,18 @@ const underWay = new Map<string, { isWatched: () => boolean }>()
 const isRefused = (error: unknown) =>
   isRefusal(error) || isTurnedDown(error) || (isAppError(error) && error.code !== undefined)
 
-/**
- * Runs what spends money. On a slow line the old page stays for some time after a press of "reload", which may have failed the
- * request. What it hears and tells then, nobody reads, so the note stays for the new page.
- */
+/** In ms. On a slow line the old page stays for as long after a press of "reload". What it hears and tells then, nobody reads. */
+const longestReload = 30_000
+let reloadedAt = -longestReload
+window.addEventListener('beforeunload', () => (reloadedAt = performance.now()))
+const isBeingLeft = () => performance.now() - reloadedAt < longestReload
+
+/** Runs what spends money. A reload may have failed the request, so the note stays where there was no answer. */
 export async function noted<Result>(send: () => Promise<Result>, hasStayed = () => true) {
   const page = placeOfPage()
   const own = { isWatched: hasStayed }
   const stopListening = onCustomerLeft(() => (own.isWatched = () => false))
   underWay.set(page, own)
-  let isReloading = false
-  const noteReload = () => void (isReloading = true)
-  window.addEventListener('beforeunload', noteReload)
   setStorageItem(page, true, prefix, { lifetime, tags: [StorageTag.KEPT] })
   function forget() {
     if (underWay.get(page) !== own) return
@@ -41,7 +41,7 @@ export async function noted<Result>(send: () => Promise<Result>, hasStayed = () 
   }
   try {
     const result = await send()
-    if (isReloading) own.isWatched = () => true
+    if (isBeingLeft()) own.isWatched = () => true
     else forget()
     return result
   } catch (error) {
@@ -50,7 +50,6 @@ export async function noted<Result>(send: () => Promise<Result>, hasStayed = () 
     else if (!isAbortError(error)) own.isWatched = () => true
     throw error
   } finally {
-    window.removeEventListener('beforeunload', noteReload)
     stopListening()
   }
 }

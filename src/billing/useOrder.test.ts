@@ -239,10 +239,10 @@ test.each<[string, Error | undefined, number]>([
   let answer = () => {}
   const send = () => new Promise<void>((accept, refuse) => (answer = () => (error ? refuse(error) : accept())))
   const { piece: order } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
+  if (!error) window.dispatchEvent(new Event('beforeunload'))
   const placed = order.place().catch(() => {})
   await vi.advanceTimersByTimeAsync(0)
   expect(notes()).toHaveLength(1)
-  if (!error) window.dispatchEvent(new Event('beforeunload'))
   answer()
   await placed
   await vi.advanceTimersByTimeAsync(60_000)
