@@ -9,6 +9,7 @@ import {
   type Passkey,
   type VerificationRefusal,
 } from '@/service-definitions/authProtected.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient, type EnableMethodRequest } from '@/service-definitions/twofa.v1'
 import { createTimedMemo } from './timedMemo'
 import { defineTopicStore } from './topicStore'
@@ -161,7 +162,7 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     methods: computed(() => methodList.data),
     loadMethods: load,
     clearMethodsCache: clear,
-    getMethodStatus: (name: string) => topic.unlessLeft(service.getMethodStatus({ name })),
+    getMethodStatus: (options: RequestOptions, name: string) => service.getMethodStatus({ name }, options),
     /** An authenticator app has a key of its own: that one is connected already says nothing of this one. */
     enableMethod: (request: EnableMethodRequest) =>
       switchTo(request.name, () => service.enableMethod(request), request.totp ? undefined : 'METHOD_ALREADY_ENABLED'),
