@@ -244,7 +244,7 @@ test("a project's page follows another tab, and a change whose reply is lost", a
   await expect(pinned(page).filter({ hasText: 'shop-orders' })).toContainText('Общий проект')
 })
 
-test('a new page starts at its top, and the way back leads to the old place', async ({ page, login }) => {
+test('a new page starts at its top; the way back and a reload lead to the old place', async ({ page, login }) => {
   const offset = () => page.evaluate(() => Math.round(scrollY))
   await signIn(page, login, '/cloud/projects/project-media')
   await expect(services(page)).toHaveCount(20)
@@ -257,6 +257,15 @@ test('a new page starts at its top, and the way back leads to the old place', as
   expect(await offset()).toBe(0)
   await page.goBack()
   await expect.poll(offset).toBe(600)
+  await page.reload()
+  await expect.poll(offset).toBe(600)
+
+  const search = page.getByRole('region', { name: 'Сервисы' }).getByRole('textbox')
+  await search.fill('orders')
+  await pinned(page).getByRole('link', { name: 'Мониторинг' }).dispatchEvent('click')
+  await expect(search).toBeHidden()
+  await page.goBack()
+  await expect(search).toHaveValue('orders')
 })
 
 test("Telegram is offered once, on a server's page and not on the list", async ({ page, login }) => {

@@ -4,7 +4,7 @@ import { scrollBehavior } from './scrollBehavior'
 
 const old = { left: 0, top: 3000 }
 const route = (path: string) => ({ path, matched: [], hash: '' }) as unknown as RouteLocationNormalizedLoaded
-const goBack = () => scrollBehavior(route('/sites') as RouteLocationNormalized, route('/support'), old)
+const goBack = (place = old) => scrollBehavior(route('/sites') as RouteLocationNormalized, route('/support'), place)
 
 let length = 0
 beforeEach(() => {
@@ -33,4 +33,9 @@ test('who scrolls meanwhile is not taken away from there', async () => {
   window.dispatchEvent(new Event('wheel'))
   await grow()
   expect(await place).toBe(false)
+})
+
+test("the way back to a page's end waits for nothing: a phone's place there is a part of a pixel beyond", async () => {
+  const end = { left: 0, top: length + 0.7 }
+  expect(await goBack(end)).toEqual(end)
 })

@@ -16,6 +16,12 @@ let moves = 0
 for (const move of ['wheel', 'touchmove', 'keydown', 'mousedown'])
   window.addEventListener(move, () => void moves++, { capture: true, passive: true })
 
+// For the page that is loaded anew. The router notes it too, but so late that Chromium has stopped listening.
+window.addEventListener('beforeunload', () => {
+  const scroll = { left: scrollX, top: scrollY }
+  if (history.state) history.replaceState({ ...history.state, scroll }, '')
+})
+
 /** A new page starts at its top; the way back leads to where the customer was. */
 export const scrollBehavior: RouterScrollBehavior = async (to, from, saved) => {
   if (staysOnPage(to, from)) return false
@@ -23,8 +29,10 @@ export const scrollBehavior: RouterScrollBehavior = async (to, from, saved) => {
   if (!saved) return to.hash && document.getElementById(to.hash.slice(1)) ? false : { top: 0 }
 
   const { documentElement: page } = document
+  // Phones scroll by parts of a pixel, but round a page's length; and their address bar comes and goes with the scrolling.
+  const isTooShort = () => page.scrollHeight - page.clientHeight < Math.floor(saved.top)
   let [length, deadline] = [0, 0]
-  while (own === moves && page.scrollHeight - innerHeight < saved.top) {
+  while (own === moves && isTooShort()) {
     // A phone takes its time to build a page, the first one behind the splash.
     if (page.scrollHeight !== length || !('appReady' in page.dataset)) deadline = performance.now() + patience
     if (performance.now() > deadline) break
