@@ -1,7 +1,8 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, toRef, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { ListViewMode } from '@/core/constants'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { rememberView } from '@/uikit/lists/rememberedView'
 import type { ListSort } from '@/uikit/lists/useList'
 import { keepView } from '../layout/layoutTableModel'
 import { useCloudChanges, useCoalescedReload, type CloudEvents } from '../pages/useCloudChanges'
@@ -64,17 +65,17 @@ export const isNarrowed = ({ search, filter, regions }: ListWish) => Boolean(sea
 export function useListChoices(options: ListOptions, pause: number, refresh: () => Promise<unknown>) {
   const { viewId, sort, events, keepsBlanks } = options
   const asked = useRoute().query.search
-  const search = ref(typeof asked === 'string' ? asked.trim() : '')
-  const choices = reactive<Choices>({ query: search.value, regions: [], view: ListViewMode.Table, page: 1 })
+  const query = typeof asked === 'string' ? asked.trim() : ''
+  const choices = reactive<Choices>({ query, regions: [], view: ListViewMode.Table, page: 1 })
+  rememberView(...(['query', 'sort', 'filter', 'regions', 'page'] as const).map((name) => toRef(choices, name)))
 
-  watch(
-    () => (keepsBlanks ? choices.query : choices.query?.trim()) ?? '',
-    (text, _, onCleanup) => {
-      if (!text || !pause) return void (search.value = text)
-      const timer = setTimeout(() => (search.value = text), pause)
-      onCleanup(() => clearTimeout(timer))
-    },
-  )
+  const typed = () => (keepsBlanks ? choices.query : choices.query?.trim()) ?? ''
+  const search = ref(typed())
+  watch(typed, (text, _, onCleanup) => {
+    if (!text || !pause) return void (search.value = text)
+    const timer = setTimeout(() => (search.value = text), pause)
+    onCleanup(() => clearTimeout(timer))
+  })
   const wish = computed<ListWish>(() => ({
     search: search.value,
     sort: choices.sort ?? sort,
