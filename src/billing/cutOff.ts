@@ -3,7 +3,7 @@
  * nobody has heard how it ended, and the next press would buy the same once more. So it is noted, by its page, whoever signs
  * in meanwhile.
  */
-import { isAbortError, isAppError } from '@/core/errors/errors'
+import { isAppError } from '@/core/errors/errors'
 import { isTurnedDown } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
@@ -14,8 +14,8 @@ import { onCustomerLeft } from '@/session/topicStore'
 const prefix = 'order'
 /** In s. A phone may sleep on it over a weekend. */
 const lifetime = 3 * 86_400
-/** By page, the newest of this window's own. It is watched while somebody is there to hear how it ends. */
-const underWay = new Map<string, { isWatched: () => boolean }>()
+/** By page: whether the form of this window's newest order is still there. */
+const underWay = new Map<string, () => boolean>()
 
 /** Refusals with a text of their own keep the back end's code. Without a session nothing is ordered either. */
 const isRefused = (error: unknown) =>
@@ -27,30 +27,29 @@ let reloadedAt = -longestReload
 window.addEventListener('beforeunload', () => (reloadedAt = performance.now()))
 const isBeingLeft = () => performance.now() - reloadedAt < longestReload
 
-/** Runs what spends money. A reload may have failed the request, so the note stays where there was no answer. */
+/**
+ * Runs what spends money. Without an answer the note stays: a reload may have failed the request, and only the form that sent
+ * it can look whether it went through.
+ */
 export async function noted<Result>(send: () => Promise<Result>, hasStayed = () => true) {
   const page = placeOfPage()
-  const own = { isWatched: hasStayed }
-  const stopListening = onCustomerLeft(() => (own.isWatched = () => false))
-  underWay.set(page, own)
+  underWay.set(page, hasStayed)
+  const isNewest = () => underWay.get(page) === hasStayed
+  const stopListening = onCustomerLeft(() => isNewest() && underWay.delete(page))
   setStorageItem(page, true, prefix, { lifetime, tags: [StorageTag.KEPT] })
   function forget() {
-    if (underWay.get(page) !== own) return
+    stopListening()
+    if (!isNewest()) return
     underWay.delete(page)
     removeStorageItem(page, prefix)
   }
   try {
     const result = await send()
-    if (isBeingLeft()) own.isWatched = () => true
-    else forget()
+    if (!isBeingLeft()) forget()
     return result
   } catch (error) {
     if (isRefused(error)) forget()
-    // What is answered after a sign-out or an account switch is called off: the customer never hears of it.
-    else if (!isAbortError(error)) own.isWatched = () => true
     throw error
-  } finally {
-    stopListening()
   }
 }
 
@@ -60,7 +59,7 @@ export const cutOffText = () =>
 /** Whether the last order was cut off. It is told only once: who presses again wants another. */
 export async function wasCutOff() {
   const page = placeOfPage()
-  if (underWay.get(page)?.isWatched() || !(await getStorageItem(page, prefix))) return false
+  if (underWay.get(page)?.() || !(await getStorageItem(page, prefix))) return false
   removeStorageItem(page, prefix)
   return true
 }

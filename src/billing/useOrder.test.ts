@@ -216,15 +216,25 @@ test('who has left an order that stays silent is told of it once before the next
   expect(send).toHaveBeenCalledTimes(3)
 })
 
+test('after a lost reply the same form may try again, and one that is opened anew is told of it first', async () => {
+  const send = vi.fn().mockRejectedValue(new NetworkRequestError())
+  const open = () => onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
+  const { piece: order, page } = open()
+  for (let tries = 0; tries < 2; tries++) await expect(order.place()).rejects.toThrow()
+  page.unmount()
+  expect([await open().piece.place(), toasts()]).toEqual([false, [expect.stringContaining('Прошлый заказ')]])
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
 test('an order that is accepted when its page has gone is told of, or it would be placed once more', async () => {
   let answer = () => {}
   const send = () => new Promise<void>((resolve) => (answer = resolve))
-  const { piece: order, page } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
+  const { piece: order, page } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send, accepted() {} }))
   const placed = order.place()
   await flushPromises()
   page.unmount()
   answer()
-  expect([await placed, toasts()]).toEqual([true, ['Заказ принят']])
+  expect([await placed, toasts()]).toEqual([true, [expect.stringContaining('Запрос с прошлой страницы принят')]])
 })
 
 test.each<[string, Error | undefined, number]>([

@@ -124,7 +124,11 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     isAccepted.value = true
     settleNoted('payment')
     // Who comes back to an empty form would order the same once more.
-    if (!hasStayed()) showNotification({ type: 'success', message: t('Заказ принят') })
+    if (order.accepted && !hasStayed())
+      showNotification({
+        type: 'info',
+        message: t('Запрос с прошлой страницы принят. Проверьте результат, прежде чем отправлять его ещё раз'),
+      })
     try {
       if (hasStayed()) await order.accepted?.(result)
     } catch (error) {
