@@ -278,6 +278,8 @@ test('page and address open the software’s dialogs: details, a module’s tick
   await expect(dialog(page)).toContainText(/10\s₽ в день.*HostDesk Pro\s*30\s₽ в день/s)
   await button(page, 'Подтвердить').click()
   await seeToast(page, 'Тип лицензии успешно изменен')
+  await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')
+  await seeToast(page, 'Эта лицензия уже действует на сервере')
   expect(await callCount(request, login, 'changeLicensePlan')).toBe(1)
   await expect(page).toHaveURL('/cloud/servers/panel')
 
