@@ -3,6 +3,7 @@ import { useRoute, useRouter } from 'vue-router'
 import { refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
 import { DRIVE_QUERY_PARAMETER, findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { ifSoon } from '@/core/async/ifSoon'
+import { nextTask } from '@/core/async/nextTask'
 import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
@@ -67,20 +68,21 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
 
   async function load() {
     const { snapshotId, imageId } = route.params
-    const [snapshots, images] = [backupStore.loadSnapshots(), imageStore.loadImages()]
-    await Promise.all([
-      vpsStore.loadSoftwareList(),
-      vpsStore.loadConfigurations(),
-      vpsStore.loadRegions(),
-      // A plain server needs neither.
-      snapshotId ? snapshots : ifSoon(snapshots),
-      imageId ? images : ifSoon(images),
-      ifSoon(takeSshKeys()),
-      ifSoon(useDomainStore().loadDomains()),
-      ifSoon(useVpsNetworkStore().loadNetworkPricing()),
-      ifSoon(privateNetwork.loadInfo()),
-      findNamedDrive(),
-    ])
+    // In two goes: a phone takes long to send a dozen requests.
+    const others = nextTask().then(() => {
+      const [snapshots, images] = [backupStore.loadSnapshots(), imageStore.loadImages()]
+      return Promise.all([
+        // A plain server needs neither.
+        snapshotId ? snapshots : ifSoon(snapshots),
+        imageId ? images : ifSoon(images),
+        ifSoon(takeSshKeys()),
+        ifSoon(useDomainStore().loadDomains()),
+        ifSoon(useVpsNetworkStore().loadNetworkPricing()),
+        ifSoon(privateNetwork.loadInfo()),
+        findNamedDrive(),
+      ])
+    })
+    await Promise.all([vpsStore.loadSoftwareList(), vpsStore.loadConfigurations(), vpsStore.loadRegions(), others])
   }
 
   const takeSoftware = (software?: SoftwareEntry) =>
