@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import { callCount, control, endJobs, expect, holdReply, pay, seeToast, setFeatures, signIn, test } from './provider'
 import { button, press } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
@@ -8,6 +8,7 @@ const row = (page: Page, text: string) => page.getByRole('listitem').filter({ ha
 const stored = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
 
 test('Memcached is started, changed after a payment and stopped', async ({ page, login }) => {
+  await page.clock.install()
   await signIn(page, login, '/cloudservices')
   const card = page.getByRole('link', { name: /Memcached/ })
   await card.click()
@@ -25,10 +26,11 @@ test('Memcached is started, changed after a payment and stopped', async ({ page,
   await press(page, 'Выбрать: Maximum')
   await press(dialog(page), 'Сменить')
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-  const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить/ }).click()
-  await press(await opened, 'Оплатить')
-  await payment.getByRole('button', { name: 'Понятно, спасибо' }).click({ timeout: 25_000 })
+  const thanks = payment.getByRole('button', { name: 'Понятно, спасибо' })
+  await pay(page, login, payment.getByRole('button', { name: /^Оплатить/ }), () =>
+    expect(thanks).toBeVisible({ timeout: 500 }),
+  )
+  await thanks.click()
   await expect(payment).toBeHidden()
   expect(await callCount(page, login, 'updateRate')).toBe(1)
   await press(dialog(page), 'Сменить')
@@ -90,6 +92,7 @@ test('the switch for the sessions orders no Redis that another device has turned
 })
 
 test('a Sphinx configuration is refused, mended, indexed and scheduled', async ({ page, login }) => {
+  await page.clock.install()
   await control(page.request, 'rule', { login, method: 'getConfiguration', status: 400 })
   await signIn(page, login, '/cloudservices/sphinx/indexing')
   await expect(page.getByText('Не удалось загрузить данные')).toBeVisible()
@@ -112,7 +115,8 @@ test('a Sphinx configuration is refused, mended, indexed and scheduled', async (
   await press(page, 'Индексировать: goods')
   await expect(row(page, 'goods')).toContainText('Обрабатывается')
   await endJobs(page.request, login)
-  await expect(row(page, 'goods')).toContainText('Выполнено', { timeout: 15_000 })
+  await page.clock.runFor(5000)
+  await expect(row(page, 'goods')).toContainText('Выполнено')
 
   await press(page, 'Изменить расписание: goods')
   await dialog(page).getByRole('tab', { name: 'Вручную' }).click()

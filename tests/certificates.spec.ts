@@ -1,6 +1,6 @@
 /** Free certificates, bought ones and the customer's own. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, pay, seeToast, sent, setFeatures, signIn, test } from './provider'
 import { barriersOn, button } from './screen'
 
 const install = (page: Page) => button(page, 'Установить').click()
@@ -194,6 +194,7 @@ test('a paid certificate is ordered once more after the payment, and then no mor
   login,
 }) => {
   await control(request, 'customer', { login, money: { balance: 1000 } })
+  await page.clock.install()
   await openPaid(page, login)
   await expect(page).toHaveURL(/ssl\?from=mail$/)
   await expect(page.getByText(/Итого: 2\s900\s₽/)).toBeVisible()
@@ -206,11 +207,10 @@ test('a paid certificate is ordered once more after the payment, and then no mor
   await install(page)
 
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-  const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить 1\s900/ }).click()
-  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
   const accepted = page.getByRole('dialog', { name: 'Заказ принят в обработку' })
-  await expect(accepted).toContainText(`admin@studio-${login}.ru`, { timeout: 25_000 })
+  await pay(page, login, payment.getByRole('button', { name: /^Оплатить 1\s900/ }), () =>
+    expect(accepted).toContainText(`admin@studio-${login}.ru`, { timeout: 500 }),
+  )
   await page.keyboard.press('Escape')
   await expect(page.getByRole('link', { name: 'Вернуться к списку доменов' })).toBeVisible()
   await expect(button(page, 'Установить')).toBeHidden()

@@ -1,6 +1,18 @@
 import type { Locator, Page } from '@playwright/test'
 import type { NewCluster } from '../src/service-definitions/k8s.v1'
-import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import {
+  callCount,
+  chooseInMenu,
+  control,
+  endJobs,
+  expect,
+  holdReply,
+  pay,
+  seeToast,
+  sent,
+  signIn,
+  test,
+} from './provider'
 import { button, confirmRemoval, dialog, field } from './screen'
 
 const create = '/cloud/k8s/create'
@@ -22,18 +34,10 @@ async function applyChanges(page: Page) {
 }
 
 /** Pays what the open dialog asks for. The page's clock must be installed. */
-async function pay(page: Page, login: string, amount: RegExp) {
+async function payFor(page: Page, login: string, amount: RegExp) {
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
   await expect(payment).toContainText(amount)
-  const opened = page.waitForEvent('popup')
-  await button(payment, /^Оплатить/).click()
-  await button(await opened, 'Оплатить').click()
-  await expect(payment).toContainText('Ожидаем зачисления')
-  await endJobs(page.request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(payment).toBeHidden({ timeout: 500 })
-  }).toPass({ timeout: 20_000 })
+  await pay(page, login, button(payment, /^Оплатить/), () => expect(payment).toBeHidden({ timeout: 500 }))
 }
 
 test('a cluster is ordered with what is shown for its groups, the second of three removed', async ({
@@ -148,7 +152,7 @@ test('with too little money: the total is paid, and the same order goes out once
   await signIn(page, login, create)
   await button(page, 'В месяц').click()
   await button(page, 'Создать кластер').click()
-  await pay(page, login, /Оплатить 1\s450\s₽/)
+  await payFor(page, login, /Оплатить 1\s450\s₽/)
   await expect(page).toHaveURL(list)
   const [refused, ...later] = await sent(page, login, 'createCluster')
   expect(later).toEqual([refused])
@@ -324,7 +328,7 @@ test('a scaling that the page has not heard of is shown with its price, and outl
   await seeToast(page, 'Цена изменилась')
   await control(page.request, 'rule', { login, method: 'updateWorkerGroupConfiguration', code: 'INSUFFICIENT_FUNDS' })
   await button(dialog(page), 'Обновить конфигурацию').click()
-  await pay(page, login, /Оплатить 370\s₽/)
+  await payFor(page, login, /Оплатить 370\s₽/)
   await seeToast(page, 'Запущено обновление worker-группы')
   const configuration = { node_count: 5, worker_group_node_config: { cpu: 4 } }
   expect(await sent(page, login, 'updateWorkerGroupConfiguration')).toMatchObject([

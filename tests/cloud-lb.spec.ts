@@ -7,6 +7,7 @@ import {
   endJobs,
   expect,
   holdReply,
+  pay,
   seeToast,
   sent,
   signIn,
@@ -286,6 +287,7 @@ test('the first balancer: paid for by the month, ordered once more, and seen at 
   login,
 }) => {
   await control(request, 'customer', { login, hasCreatedServer: false, money: { balance: 1 } })
+  await page.clock.install()
   await signIn(page, login, list)
   await expect(page.getByRole('heading', { name: 'Без простоев' })).toBeVisible()
 
@@ -293,12 +295,9 @@ test('the first balancer: paid for by the month, ordered once more, and seen at 
   await other.goto('/cloud/lb/create')
   await choose(other, 'Санкт-Петербург', 'Астана')
   await order(other).click()
-  const opened = other.waitForEvent('popup')
-  await dialog(other)
-    .getByRole('button', { name: /^Оплатить 599\s₽/ })
-    .click()
-  await button(await opened, 'Оплатить').click()
-  await expect(rows(page)).toHaveText([/KZ-1/], { timeout: 30_000 })
+  await pay(page, login, dialog(other).getByRole('button', { name: /^Оплатить 599\s₽/ }), () =>
+    expect(rows(page)).toHaveText([/KZ-1/], { timeout: 500 }),
+  )
   const [short, ...paid] = await sent(page, login, 'createBalancer')
   expect(paid).toEqual([short])
 })

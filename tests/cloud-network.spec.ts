@@ -1,6 +1,18 @@
 /** The addresses and the network drives of servers. */
 import type { Page } from '@playwright/test'
-import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import {
+  callCount,
+  chooseInMenu,
+  control,
+  endJobs,
+  expect,
+  holdReply,
+  pay,
+  seeToast,
+  sent,
+  signIn,
+  test,
+} from './provider'
 import { act, button, confirmRemoval, dialog } from './screen'
 
 const rows = (page: Page) => page.locator('main section ul.panel > li')
@@ -231,14 +243,9 @@ test.describe('addresses', () => {
     const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
     await expect(payment).toContainText(/Оплатить 149\s₽/)
     await page.setViewportSize({ width: 360, height: 740 })
-    const opened = page.waitForEvent('popup')
-    await payment.getByRole('button', { name: /^Оплатить/ }).click()
-    await button(await opened, 'Оплатить').click()
-    await endJobs(request, login)
-    await expect(async () => {
-      await page.clock.runFor(3000)
-      await expect(page.getByText(/^\s*Публичный IPv4/)).toHaveCount(2, { timeout: 500 })
-    }).toPass({ timeout: 20_000 })
+    await pay(page, login, payment.getByRole('button', { name: /^Оплатить/ }), () =>
+      expect(page.getByText(/^\s*Публичный IPv4/)).toHaveCount(2, { timeout: 500 }),
+    )
     expect(await sent(request, login, 'orderIpAddress')).toHaveLength(2)
   })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, pay, seeToast, sent, setFeatures, signIn, test } from './provider'
 import { button } from './screen'
 
 const nameField = (page: Page) => page.locator('#input-domain-register-name')
@@ -21,16 +21,6 @@ async function openSummary(page: Page, login: string, name: string) {
 async function choose(page: Page, select: string, option: string | RegExp) {
   await page.getByRole('combobox', { name: select, exact: true }).press('Enter')
   await page.getByRole('option', { name: option }).first().dispatchEvent('click')
-}
-async function pay(page: Page, login: string, amount: RegExp, done: () => Promise<void>) {
-  const opened = page.waitForEvent('popup')
-  await page.getByRole('button', { name: amount }).click()
-  await button(await opened, 'Оплатить').click()
-  await endJobs(page.request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await done()
-  }).toPass({ timeout: 20_000 })
 }
 async function seeRegistered(page: Page, login: string, name: string) {
   await page.locator('[st="tab-domains-list"]').click()
@@ -153,7 +143,7 @@ test('a refused order keeps its choices, and goes on after a payment', async ({ 
 
   await control(request, 'customer', { login, money: { balance: 0 } })
   await button(page, 'Зарегистрировать домен').click()
-  await pay(page, login, /^Оплатить 1\s560/, () => expect(finalPage(page)).toBeVisible({ timeout: 500 }))
+  await pay(page, login, button(page, /^Оплатить 1\s560/), () => expect(finalPage(page)).toBeVisible({ timeout: 500 }))
   expect(await sent(page, login, 'register')).toMatchObject(Array(3).fill({ options: { auto_renew: false } }))
   await button(page, 'Зарегистрировать ещё один домен').click()
   await expect(nameField(page)).toHaveValue('')
@@ -247,7 +237,9 @@ test('a paper document is ordered after its payment, and the next form waits', a
   await page.keyboard.type('170100')
   await dialog.getByRole('textbox', { name: 'Почтовый адрес' }).fill('Тверь, ул. Мира, д. 1')
   await button(page, 'Заказать').click()
-  await pay(page, login, /^Оплатить 500/, () => expect(dialog).toContainText('Заказ принят', { timeout: 500 }))
+  await pay(page, login, button(page, /^Оплатить 500/), () =>
+    expect(dialog).toContainText('Заказ принят', { timeout: 500 }),
+  )
   await button(page, 'Готово').click()
   await expect(dialog).toBeHidden()
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { control, expect, holdReply, pay, seeToast, sent, setFeatures, signIn, test } from './provider'
 import { press } from './screen'
 
 const code = 'Zorun-2026'
@@ -81,14 +81,9 @@ test('with too little money the transfer goes on after the payment, with all tha
 
   await control(request, 'customer', { login, money: { balance: 0 } })
   await press(dialog(page), 'Перенести')
-  const opened = page.waitForEvent('popup')
-  await page.getByRole('button', { name: /^Оплатить 1\s790/ }).click()
-  await press((await opened).locator('body'), 'Оплатить')
-  await endJobs(request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(accepted(page)).toBeVisible({ timeout: 500 })
-  }).toPass({ timeout: 20_000 })
+  await pay(page, login, page.getByRole('button', { name: /^Оплатить 1\s790/ }), () =>
+    expect(accepted(page)).toBeVisible({ timeout: 500 }),
+  )
 
   expect(await sent(request, login, 'createReceiveOrder')).toMatchObject([{ pay_type: { value: 'BALANCE' } }])
   const company = { company: 'ООО "Ромашка"', city: 'Тверь', international_city: 'Tver' }

@@ -1,6 +1,6 @@
 /** The domain list: adding, renewing, handing over and deleting. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, pay, seeToast, sent, signIn, test } from './provider'
 import { dialog } from './screen'
 
 const row = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
@@ -111,6 +111,7 @@ test('more than 100 names are not sent', async ({ page, login }) => {
 
 test('with too little money: pay, and one renewal follows, as it was shown', async ({ page, request, login }) => {
   await control(request, 'customer', { login, money: { balance: 0 } })
+  await page.clock.install()
   await signIn(page, login, '/domains')
   const renewal = await openRenewal(page, `renew-${login}.ru`)
   await expect(renewal.getByText('Бесплатно')).toBeVisible()
@@ -125,10 +126,11 @@ test('with too little money: pay, and one renewal follows, as it was shown', asy
   await renewal.getByRole('button', { name: 'Продлить' }).click()
 
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-  const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить/ }).click()
-  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
-  await payment.getByRole('button', { name: /Понятно|Продолжить/ }).click({ timeout: 25_000 })
+  const goOn = payment.getByRole('button', { name: 'Продолжить' }) // for those who don't wait until it goes by itself
+  await pay(page, login, payment.getByRole('button', { name: /^Оплатить/ }), async () => {
+    if (await goOn.isVisible()) await goOn.click({ timeout: 500 })
+    await expect(payment).toBeHidden({ timeout: 500 })
+  })
   await seeToast(page, 'Заявка на продление домена успешно отправлена')
   await endJobs(request, login)
   await expect(row(page, `renew-${login}.ru`)).toContainText('Регистратор: Zorun')

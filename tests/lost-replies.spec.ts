@@ -6,15 +6,16 @@ import { act, button } from './screen'
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
 /** First the call fails without having done anything, then it does its work and loses its reply. */
-const losing = (page: Page, login: string) => async (method: string, trigger: Locator, done: string | RegExp) => {
-  await control(page.request, 'rule', { login, method, status: 500 })
-  await trigger.click()
-  await seeToast(page, 'При отправке запроса')
-  await control(page.request, 'rule', { login, method, lose: true })
-  await trigger.click()
-  await seeToast(page, done)
-  expect(await control(page.request, 'requests', { login, method }), method).toHaveLength(2)
-}
+const losing =
+  (page: Page, login: string) => async (method: string, trigger: Pick<Locator, 'click'>, done: string | RegExp) => {
+    await control(page.request, 'rule', { login, method, status: 500 })
+    await trigger.click()
+    await seeToast(page, 'При отправке запроса')
+    await control(page.request, 'rule', { login, method, lose: true })
+    await trigger.click()
+    await seeToast(page, done)
+    expect(await control(page.request, 'requests', { login, method }), method).toHaveLength(2)
+  }
 
 test('sites', async ({ page, login }) => {
   const lose = losing(page, login)
@@ -27,9 +28,11 @@ test('sites', async ({ page, login }) => {
   await lose('unlinkDomain', button(dialog(page), 'Открепить домен'), 'Домен успешно откреплен')
   await button(page, 'Удалить сайт: landing').click()
   await lose('deleteSite', button(dialog(page), 'Удалить сайт'), 'успешно удалён')
-  await page.getByRole('combobox', { name: 'Имя сайта' }).fill('fresh')
+  const siteName = page.getByRole('combobox', { name: 'Имя сайта' })
+  await siteName.fill('fresh')
   await page.keyboard.press('Escape')
-  await lose('createSite', button(page, 'Создать сайт'), 'Сайт успешно добавлен')
+  const send = { click: () => siteName.press('Enter') } // the first failure's toast lies over the button for a while
+  await lose('createSite', send, 'Сайт успешно добавлен')
 })
 
 test("a domain's settings and profiler", async ({ page, login }) => {

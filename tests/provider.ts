@@ -1,5 +1,12 @@
 /** The demo provider's side of a browser test: fresh logins, its controls and the quick way in. */
-import { test as base, expect, type APIRequestContext, type BrowserContext, type Page } from '@playwright/test'
+import {
+  test as base,
+  expect,
+  type APIRequestContext,
+  type BrowserContext,
+  type Locator,
+  type Page,
+} from '@playwright/test'
 import type { controls } from '../demo-provider/server/controls'
 import type { AccountKind } from '../demo-provider/server/world'
 
@@ -105,6 +112,21 @@ export async function endJobs(request: APIRequestContext, login: string) {
     return ended > 0 || (lapsed > 0 && Date.now() > deadline)
   }
   await expect.poll(isOver, 'a job has started').toBe(true)
+}
+
+/**
+ * Presses the button that leads to the bank, pays there, and lets the panel's own time pass until the money is credited and
+ * `happened` holds. The page's clock must be installed.
+ */
+export async function pay(page: Page, login: string, button: Locator, happened: () => Promise<unknown>) {
+  const opened = button.page().waitForEvent('popup')
+  await button.click()
+  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
+  await endJobs(page.request, login)
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await happened()
+  }).toPass({ intervals: [100], timeout: 20_000 })
 }
 
 /** The next call of a method does its work at once, but its reply waits for `release`. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, pay, seeToast, sent, signIn, test } from './provider'
 import { act, button } from './screen'
 
 const root = '/cloudservices/rank-tracker'
@@ -99,15 +99,10 @@ test('keywords that were not paid for are not added after a later payment', asyn
 
   await act(page, 'coffee-roasters.ru', 'Проверить текущие позиции')
   await button(page, 'Начать проверку').click()
-  const gateway = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /₽/ }).last().click()
-  await button(await gateway, 'Оплатить').click()
-  await endJobs(page.request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    if (await button(page, 'Продолжить').isVisible()) await button(page, 'Продолжить').click()
+  await pay(page, login, payment.getByRole('button', { name: /₽/ }).last(), async () => {
+    if (await button(page, 'Продолжить').isVisible()) await button(page, 'Продолжить').click({ timeout: 500 })
     expect(await sent(page, login, 'trackDomainOnce')).toHaveLength(2)
-  }).toPass({ timeout: 20_000 })
+  })
   await seeToast(page, 'Актуальная позиция скоро будет обновлена')
   expect(await sent(page, login, 'addKeywords')).toHaveLength(1)
 })

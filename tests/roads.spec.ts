@@ -1,7 +1,7 @@
 /** What a customer does across sections, by clicking alone: each section must know at once what the others did. */
 import type { Locator, Page } from '@playwright/test'
 import { russianDay } from '../demo-provider/server/dates'
-import { chooseInMenu, control, endJobs, expect, seeToast, signIn, test } from './provider'
+import { chooseInMenu, control, endJobs, expect, pay, seeToast, signIn, test } from './provider'
 import { act, button, dialog, field, pressInDialog } from './screen'
 
 const link = (within: Page | Locator, name: string | RegExp) => within.getByRole('link', { name, exact: true })
@@ -115,14 +115,9 @@ test('a server is paid for, equipped, watched and found among the services; its 
   await link(page, 'Создать сервер').click()
   await field(page, 'Название виртуального сервера').fill('Bakery')
   await button(page, 'Создать сервер').click()
-  const opened = page.waitForEvent('popup')
-  await button(dialog(page), /^Оплатить/).click()
-  await button(await opened, 'Оплатить').click()
-  await endJobs(request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(page).toHaveURL('/cloud/servers/bakery', { timeout: 500 })
-  }).toPass({ timeout: 20_000 })
+  await pay(page, login, button(dialog(page), /^Оплатить/), () =>
+    expect(page).toHaveURL('/cloud/servers/bakery', { timeout: 500 }),
+  )
   await endJobs(request, login)
   await confirm(page, 'Я скопировал(а) доступы')
 

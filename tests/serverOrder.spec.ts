@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { CreateVpsRequest } from '../src/service-definitions/vps.v1'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, pay, seeToast, signIn, test } from './provider'
 import { button } from './screen'
 
 const path = '/cloud/servers/create'
@@ -84,15 +84,9 @@ test('with too little money: pay, and exactly one server comes', async ({ page, 
   await create(page).click()
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса' })
   await expect(dialog).toContainText(/не\sменее 16\sруб/)
-  const opened = page.waitForEvent('popup')
-  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
-  await expect(dialog).toContainText('Ожидаем зачисления')
-  await endJobs(request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(page).toHaveURL('/cloud/servers/paid', { timeout: 500 })
-  }).toPass({ timeout: 20_000 })
+  await pay(page, login, dialog.getByRole('button', { name: /^Оплатить/ }), () =>
+    expect(page).toHaveURL('/cloud/servers/paid', { timeout: 500 }),
+  )
   expect(await sent(page, login)).toHaveLength(2)
 })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { calls, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { calls, control, endJobs, expect, holdReply, pay, seeToast, signIn, test } from './provider'
 import { button } from './screen'
 
 const settingsOf = (slug: string) => `/cloud/servers/${slug}/settings`
@@ -148,6 +148,7 @@ test('a resize is paid for, and a refusal after the payment is not sent again un
   request,
   login,
 }) => {
+  await page.clock.install()
   await signIn(page, login, settingsOf('shop-api'))
   const list = page.getByRole('group', { name: 'Конфигурация', exact: true })
   await expect(list.getByRole('button', { disabled: true })).toHaveCount(2)
@@ -158,10 +159,9 @@ test('a resize is paid for, and a refusal after the payment is not sent again un
   await button(page, 'Изменить конфигурацию').click()
   await button(page, 'Применить конфигурацию').click()
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-  const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить/ }).click()
-  await button(await opened, 'Оплатить').click()
-  await expect(payment).toBeHidden({ timeout: 25_000 })
+  await pay(page, login, payment.getByRole('button', { name: /^Оплатить/ }), () =>
+    expect(payment).toBeHidden({ timeout: 500 }),
+  )
   await seeToast(page, 'Операция недоступна в данный момент')
   await button(page.getByRole('dialog'), 'Закрыть').click()
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, expect, holdReply, pay, seeToast, signIn, test } from './provider'
 
 const rowOf = (page: Page, login: string) => page.getByRole('main').getByRole('listitem').filter({ hasText: login })
 const press = (page: Page, action: string, login: string) =>
@@ -36,15 +36,10 @@ test('an account is linked, switched to, topped up, renamed and removed while it
   await press(page, 'Пополнить', other)
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox', { name: 'Сумма' }).fill('1000')
-  const opened = page.waitForEvent('popup')
-  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
-  await endJobs(request, other)
   const thanks = dialog.getByRole('button', { name: 'Понятно, спасибо' })
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(thanks).toBeVisible({ timeout: 500 })
-  }).toPass()
+  await pay(page, other, dialog.getByRole('button', { name: /^Оплатить/ }), () =>
+    expect(thanks).toBeVisible({ timeout: 500 }),
+  )
   await thanks.click()
   await expect(rowOf(page, other)).toContainText(/13\s480,50/)
 

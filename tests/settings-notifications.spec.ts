@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { control, expect, holdReply, pay, seeToast, signIn, test } from './provider'
 
 const contacts = '/settings/info/contacts'
 const switchOf = (page: Page, name: string) => page.getByRole('switch', { name })
@@ -88,14 +88,9 @@ test('emergency SMS without money: a closed payment leaves it off, a paid one as
 
   await emergency.click()
   await question.getByRole('button', { name: 'Включить' }).click()
-  const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить/ }).click()
-  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
-  await endJobs(request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(payment).toContainText('Платеж успешно завершён', { timeout: 500 })
-  }).toPass()
+  await pay(page, login, payment.getByRole('button', { name: /^Оплатить/ }), () =>
+    expect(payment).toContainText('Платеж успешно завершён', { timeout: 500 }),
+  )
   await payment.getByRole('button', { name: 'Закрыть' }).click()
   await expect(payment).toBeHidden()
   await question.getByRole('button', { name: 'Включить' }).click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { control, expect, holdReply, pay, seeToast, sent, signIn, test } from './provider'
 import { barriersOn, dialog } from './screen'
 
 const openSettings = async (page: Page, domain: string) => {
@@ -144,6 +144,7 @@ test('no FTP account goes with a site that the question has not named', async ({
 test('Redis starts after the customer has seen its price and paid', async ({ page, loginOf }) => {
   const login = loginOf('company')
   await control(page.request, 'customer', { login, money: { balance: 0 } })
+  await page.clock.install()
   await signIn(page, login, '/sites')
   // Since the dialog was opened the service has been removed elsewhere.
   const body = { php_version: '8.3', redis_service: true }
@@ -155,10 +156,11 @@ test('Redis starts after the customer has seen its price and paid', async ({ pag
   await dialog(page).getByRole('button', { name: 'Запустить redis' }).click()
 
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
-  const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить/ }).click()
-  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
-  await payment.getByRole('button', { name: 'Понятно, спасибо' }).click({ timeout: 25_000 })
+  const thanks = payment.getByRole('button', { name: 'Понятно, спасибо' })
+  await pay(page, login, payment.getByRole('button', { name: /^Оплатить/ }), () =>
+    expect(thanks).toBeVisible({ timeout: 500 }),
+  )
+  await thanks.click()
   await expect(payment).toBeHidden()
   await dialog(page).getByRole('button', { name: 'Запустить redis' }).click()
   await expect(page.getByText('Услуга подключена, выполняется запуск redis')).toBeVisible()
@@ -215,15 +217,10 @@ test('the profiler asks for the money that its options lack, and goes on once it
   await enable.click()
   await payment.getByRole('button', { name: 'Закрыть' }).click()
   await enable.click()
-  const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить/ }).click()
   expect(await sent(page, login, 'enableProfiler')).toEqual([])
-  await (await opened).getByRole('button', { name: 'Оплатить' }).click()
-  await endJobs(page.request, login)
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(page.getByRole('button', { name: 'Отключить профилировщик' })).toBeVisible({ timeout: 500 })
-  }).toPass({ timeout: 30_000 })
+  await pay(page, login, payment.getByRole('button', { name: /^Оплатить/ }), () =>
+    expect(page.getByRole('button', { name: 'Отключить профилировщик' })).toBeVisible({ timeout: 500 }),
+  )
   expect(await sent(page, login, 'commitPlan')).toHaveLength(3)
 })
 
