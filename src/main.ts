@@ -40,8 +40,13 @@ async function start() {
 
   await loadNativeBridge() // everything later asks on which platform it runs
   // The phone's page reaches under its notch and home bar, and only its own gestures zoom it.
-  if (!isNative())
-    document.querySelector('meta[name=viewport]')!.setAttribute('content', 'width=device-width, initial-scale=1.0')
+  if (!isNative()) {
+    // Without a limit Safari on iPhones, which alone knows this property, zooms into the page at each field that is tapped.
+    // Fingers zoom there all the same.
+    const limit = CSS.supports('-webkit-touch-callout', 'none') ? ', maximum-scale=1.0' : ''
+    const viewport = `width=device-width, initial-scale=1.0${limit}`
+    document.querySelector('meta[name=viewport]')!.setAttribute('content', viewport)
+  }
 
   await nextTask() // reading all these modules took one
   const app = createApp(App).use(createPinia()) // the steps below keep their state in stores
