@@ -261,10 +261,12 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await dialog.getByText('Привязанная карта').click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
 
-  await control(request, 'rule', { login, method: create, lose: true })
+  await control(request, 'rule', { login, method: create, status: 500, hold: true })
   await pay.click()
+  await expect.poll(() => callCount(request, login, create)).toBe(2)
+  await control(request, 'customer', { login, money: { balance: 15_000.2 } }) // a service has been charged meanwhile
+  await control(request, 'release', { login })
   await expect(page.getByText('Ordered: 1')).toBeVisible()
-  expect(await sentPayments(request, login)).toHaveLength(2)
 })
 
 test('a linked card that is being charged is known in another tab and after a new sign-in; money from elsewhere is not paid again', async ({

@@ -7,7 +7,7 @@ import { defineTopicStore } from '@/session/topicStore'
 import type { FastPayAccount } from './behavior'
 
 interface OpenCharge {
-  /** The balance with the money on it; nothing where the balance before was unknown. */
+  /** The balance with most of the money on it: services are charged meanwhile. Nothing where the one before was unknown. */
   expected: number | undefined
   /** The balance has been read since, and the money was not there. */
   isChecked: boolean
@@ -64,7 +64,7 @@ export function useChargeDoubt({ recipientLogin: login, balance }: FastPayAccoun
   function begin(amount: number) {
     const earlier = charge.value
     const before = balance.known()
-    store.note(login, { expected: before === undefined ? undefined : before + amount, isChecked: false })
+    store.note(login, { expected: before === undefined ? undefined : before + amount / 2, isChecked: false })
     return () => store.note(login, earlier)
   }
   const noteCheck = (isChecked: boolean) => charge.value && store.note(login, { ...charge.value, isChecked })
