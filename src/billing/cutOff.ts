@@ -45,7 +45,8 @@ export async function noted<Result>(send: () => Promise<Result>, hasStayed = () 
   }
   try {
     const result = await send()
-    if (!isBeingLeft()) forget()
+    if (isBeingLeft()) setTimeout(forget, longestReload)
+    else forget()
     return result
   } catch (error) {
     if (isRefused(error)) forget()

@@ -255,7 +255,7 @@ test.each<[string, Error | undefined, number]>([
   expect(notes()).toHaveLength(1)
   answer()
   await placed
-  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(notes()).toHaveLength(left)
   vi.useRealTimers()
 })

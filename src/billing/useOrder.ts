@@ -128,6 +128,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
       showNotification({
         type: 'info',
         message: t('Запрос с прошлой страницы принят. Проверьте результат, прежде чем отправлять его ещё раз'),
+        isAboutMoney: true,
       })
     try {
       if (hasStayed()) await order.accepted?.(result)
