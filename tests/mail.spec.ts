@@ -103,6 +103,22 @@ test('what is not there ends on the error page', async ({ page, login }) => {
   await expect(page.getByText('Такой почтовый ящик не зарегистрирован')).toBeVisible()
 })
 
+test('a password is changed while the other settings are silent, and these come after all', async ({
+  page,
+  request,
+  login,
+}) => {
+  for (const method of ['getDomainParams', 'getMailboxSettings'])
+    await control(request, 'rule', { login, method, hold: true })
+  await signIn(page, login, `/mail/orders@shop-${login}.example/settings`)
+  await field(page, 'Новый пароль').fill('Winter-2026')
+  await button(page, 'Изменить').click()
+  await seeToast(page, 'Пароль успешно изменен')
+  await expect(toggle(page, 'Автоответчик')).toBeHidden()
+  await control(request, 'release', { login })
+  await expect(toggle(page, 'Автоответчик')).toBeVisible()
+})
+
 test('the late settings of a mailbox that was left reach no other', async ({ page, request, login }) => {
   const late = await holdReply(request, login, 'getMailboxSettings')
   await signIn(page, login, `/mail/orders@shop-${login}.example/settings`)

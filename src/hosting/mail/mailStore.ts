@@ -189,6 +189,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
 
   return {
     mailboxes,
+    settings,
     forwards,
     mailboxList: computed(() => mailboxes.data),
     mailboxSettings: computed(() => settings.data),

@@ -1,6 +1,7 @@
 /** How the section's pages find what their address names. The frame makes a page anew for every address. */
 import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
+import { ifSoon } from '@/core/async/ifSoon'
 import { t } from '@/core/text/i18n'
 import { usePageLoad } from '@/shell/frame/pageLoad'
 import { useSectionBack } from '@/shell/frame/sectionBack'
@@ -10,7 +11,7 @@ import { useMailDomainsStore } from '../mailDomainsStore'
 import type { MailboxRecord, MailDomain } from '../mailModel'
 import { useMailStore } from '../mailStore'
 
-/** The domain, once its parameters, its mailboxes and whatever `loadMore` asks for are there. */
+/** The domain, once `loadMore` has brought what its page needs. Mailboxes and parameters that come late say so in their places. */
 export function useDomainPage(isWanted: (domain: MailDomain) => boolean, loadMore?: () => unknown) {
   const domainsStore = useMailDomainsStore()
   const store = useMailStore()
@@ -21,7 +22,8 @@ export function useDomainPage(isWanted: (domain: MailDomain) => boolean, loadMor
     if (!domain.value || domainsStore.domains.isFetching) await domainsStore.loadDomainsList()
     stopIfLeft()
     if (!domain.value) return
-    await Promise.all([store.loadMailboxList(domain.value.id), domainsStore.loadDomainParams(domain.value)])
+    const boxes = store.loadMailboxList(domain.value.id)
+    await Promise.all([ifSoon(boxes), ifSoon(domainsStore.loadDomainParams(domain.value))])
     stopIfLeft()
     await loadMore?.()
   })
@@ -41,7 +43,10 @@ export function useMailboxPage(email: string, load: (mailbox: MailboxRecord) => 
 
   const domain = useDomainPage(
     (known) => isSameName(known.fqdn, fqdn),
-    () => mailbox.value && load(mailbox.value),
+    async () => {
+      await store.mailboxes.load(store.mailboxes.key!) // joins the one that runs
+      return mailbox.value && load(mailbox.value)
+    },
   )
   watch(
     () => domain.value && !mailbox.value,
