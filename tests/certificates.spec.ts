@@ -51,6 +51,27 @@ test('a Cyrillic domain gets a free certificate, once, and its lock turns green'
   await expect(row.getByRole('img', { name: "Установлен SSL Let's Encrypt" })).toBeVisible()
 })
 
+test('a free certificate waits for no other service, and none is ordered for who has left', async ({
+  page,
+  request,
+  login,
+}) => {
+  await setFeatures(page, 'ssl-paid')
+  for (const method of ['getSslTypeList', 'loadPersonControls'])
+    await control(request, 'rule', { login, method, times: 99, hold: true })
+  await signIn(page, login, `/domains/studio-${login}.ru/ssl`)
+  const check = await holdReply(request, login, 'checkDomainTransferAvailable')
+  await install(page)
+  await check.asked()
+  await page.getByRole('link', { name: 'Почта', exact: true }).click()
+  await expect(page).toHaveURL('/mail')
+  await check.release()
+  await page.goBack()
+  await install(page)
+  await expect(requested(page)).toBeVisible()
+  expect(await sent(page, login, 'setLetsencryptSsl')).toHaveLength(1)
+})
+
 test('the names of the certificate are read anew, and dropping one is told', async ({ page, request, login }) => {
   const domain = `studio-${login}.ru`
   await signIn(page, login, '/domains')

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
 
 /**
@@ -18,4 +19,14 @@ export async function ifSoon<Value>(reading: Promise<Value>, patience = 1500): P
     isOver = true
     clearTimeout(timer)
   })
+}
+
+/**
+ * For a page whose parts load and fail each in its place: `const isOpen = soonTogether(prices.load(), keys.load())`. They
+ * appear at once, so nothing moves under a finger, unless one of them is slow.
+ */
+export function soonTogether(...readings: Promise<unknown>[]) {
+  const isOpen = ref(false)
+  void Promise.all(readings.map((reading) => ifSoon(reading))).then(() => (isOpen.value = true))
+  return isOpen
 }

@@ -34,26 +34,23 @@ export async function readPaidOffer(options: RequestOptions) {
   ])
   return { types: Object.values(types ?? {}), newIpPrice: toPrice(reservation.price) }
 }
+export type PaidOffer = Awaited<ReturnType<typeof readPaidOffer>>
+
+export const readDedicatedIps = async (options: RequestOptions) =>
+  asList(await legacy().getDedicatedIpList({}, options))
 
 /** The subdomains that the installed free certificate holds. */
 export const readCoveredNames = async (options: RequestOptions, domain: string) =>
   asList(await legacy().getLeSubdomains({ domain }, options)).map(toDomainKey)
 
-export async function readCatalog(options: RequestOptions, domain: string, withPaid: boolean) {
-  const [ips, coveredNames, state, paid] = await Promise.all([
-    legacy().getDedicatedIpList({}, options),
+export async function readFreeOffer(options: RequestOptions, domain: string) {
+  const [coveredNames, state] = await Promise.all([
     readCoveredNames(options, domain),
     legacy().getLeStatus({ domain }, options),
-    withPaid ? readPaidOffer(options) : { types: [], newIpPrice: 0 },
   ])
-  return {
-    ...paid,
-    dedicatedIps: asList(ips),
-    coveredNames,
-    isProcessing: state?.status === 'processing',
-  }
+  return { coveredNames, isProcessing: state?.status === 'processing' }
 }
-export type Catalog = Awaited<ReturnType<typeof readCatalog>>
+export type FreeOffer = Awaited<ReturnType<typeof readFreeOffer>>
 
 // Free certificates
 

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowReactive } from 'vue'
 import { useLiveVpsList } from '@/cloud/servers'
 import { ifSoon } from '@/core/async/ifSoon'
 import { useResource } from '@/core/async/useResource'
@@ -26,17 +26,26 @@ export function useDomainsPageData() {
   const lists = [...needed, ...spare]
   /** An earlier visit has left everything: the tabs can show it while it loads anew. */
   const isKnown = lists.every((list) => list.isLoaded)
-  /** The customer's domains and the form above them need no list to begin with: they say themselves what is still to come. */
-  const isListOpen = ref(false)
+  const isPatienceOver = ref(false)
+  const answered = shallowReactive(new Set<unknown>())
+  /** All that these pages are made of. They say themselves what else is still to come. */
+  const needsOf: Record<string, readonly unknown[]> = {
+    'domains-index': [],
+    'domains-register': [store.registerZoneList],
+    'domains-ssl-index': [store.domainList],
+    'domains-ssl-install': [store.domainList],
+  }
+  const isOpenEarly = (page: string) =>
+    isPatienceOver.value && Boolean(needsOf[page]?.every((list) => answered.has(list)))
 
   async function read() {
-    const needs = Promise.allSettled(needed.map((list) => list.load()))
+    const needs = Promise.allSettled(needed.map((list) => list.load().finally(() => answered.add(list))))
     const rest = Promise.allSettled([...spare.map((list) => list.load()), customer.isVpsCreated() && loadServers()])
     const all = Promise.all([needs, rest]).then((results) => {
       const failure = results.flat().find((result) => result.status === 'rejected')
       if (failure) GlobalErrorHandler.handleError(failure.reason)
     })
-    const patience = ifSoon(all).then(() => (isListOpen.value = true))
+    const patience = ifSoon(all).then(() => (isPatienceOver.value = true))
     await Promise.all([needs, patience])
   }
   const opening = useResource({ read })
@@ -46,5 +55,5 @@ export function useDomainsPageData() {
       for (const list of [store.domainList, store.personControlList, store.changeOrderList]) void list.refresh()
     })
 
-  return { isKnown, isLoading: computed(() => opening.isLoading), isListOpen, load: opening.refresh }
+  return { isKnown, isLoading: computed(() => opening.isLoading), isOpenEarly, load: opening.refresh }
 }

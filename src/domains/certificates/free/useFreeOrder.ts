@@ -17,7 +17,7 @@ import {
   issueWildcard,
   readCoveredNames,
   SetLetsencryptStatusError,
-  type Catalog,
+  type FreeOffer,
   type WildcardLink,
 } from '../requests'
 import { findSelectionFault, hasWildcardCertificate, LeInstallType, namedSubdomains } from './rules'
@@ -34,7 +34,7 @@ const showError = (message: string) => showNotification({ type: 'error', message
 
 /** What the customer chooses for a free certificate, and its way to the authority. */
 export function useFreeOrder(
-  page: { fqdn: string; domain: Domain; catalog: Catalog },
+  page: { fqdn: string; domain: Domain; catalog: FreeOffer },
   onEnded: (alerts: SslOrderAlert[]) => void,
   /** Asks the customer whether an installed certificate may go. False: nothing has to be asked. */
   asksFirst: () => boolean,
@@ -103,6 +103,7 @@ export function useFreeOrder(
 
   async function checkAndIssue() {
     if (showsFault()) return
+    const hasStayed = presence.begin()
     try {
       const [{ isWhoisFailed, newTransferStatus }, covered] = await Promise.all([
         store.setDomainTransferStatus(page.domain),
@@ -110,6 +111,7 @@ export function useFreeOrder(
         ifSoon(store.domainList.load(), 5_000), // another device may have installed a certificate since
       ])
       await nextTick()
+      if (!hasStayed()) return // who has left must not get a certificate minutes later
       keepAdded(covered || [])
       if (showsFault() || asksFirst()) return
       if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
