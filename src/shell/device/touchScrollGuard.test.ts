@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { lockPageScroll } from '@/uikit/dialogs/pageLock'
 import { guardTouchScroll } from './touchScrollGuard'
 
@@ -27,6 +27,20 @@ test('under an open dialog the page stands still, and the dialog’s own list sc
   const held = [0, 80, 200].map((top) => {
     list.scrollTop = top
     return [isHeld('item', true), isHeld('item', false)]
+  })
+  expect(held).toEqual([
+    [true, false],
+    [false, false],
+    [false, true],
+  ])
+})
+
+test('under a dialog of which only a part is in sight, as above the keyboard, the rest comes by finger', () => {
+  lockPageScroll()
+  Object.defineProperty(document.documentElement, 'clientHeight', { value: 800 })
+  const held = [0, 200, 400].map((offsetTop) => {
+    vi.stubGlobal('visualViewport', { offsetTop, height: 400 })
+    return [isHeld('title', true), isHeld('title', false)]
   })
   expect(held).toEqual([
     [true, false],

@@ -1,7 +1,14 @@
 import { isPageLocked } from '@/uikit/dialogs/pageLock'
 
+/** Of an enlarged page, and above a phone's keyboard, only a part is in sight: there a finger moves that part. */
+function isPartInSight(down: boolean) {
+  const { offsetTop = 0, height = Infinity } = window.visualViewport ?? {}
+  return down ? offsetTop >= 1 : offsetTop + height <= document.documentElement.clientHeight - 1
+}
+
 /** Whether nothing in the open dialog can follow a finger that moves `down` over `target`. */
 function wouldScrollPage(target: EventTarget | null, down: boolean) {
+  if (isPartInSight(down)) return false
   for (let element = target instanceof Element ? target : null; element; element = element.parentElement) {
     const { scrollTop, clientHeight, scrollHeight } = element
     const hasRoom = down ? scrollTop > 0 : scrollTop + clientHeight < scrollHeight
