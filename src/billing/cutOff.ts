@@ -8,7 +8,7 @@ import { isTurnedDown } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
-import { placeOfPage } from '@/session/droppedPage'
+import { onceSeen, placeOfPage } from '@/session/droppedPage'
 import { onCustomerLeft } from '@/session/topicStore'
 
 const prefix = 'order'
@@ -20,12 +20,6 @@ const underWay = new Map<string, () => boolean>()
 /** Refusals with a text of their own keep the back end's code. Without a session nothing is ordered either. */
 const isRefused = (error: unknown) =>
   isRefusal(error) || isTurnedDown(error) || (isAppError(error) && error.code !== undefined)
-
-/** In ms. On a slow line the old page stays for as long after a press of "reload". What it hears and tells then, nobody reads. */
-const longestReload = 30_000
-let reloadedAt = -longestReload
-window.addEventListener('beforeunload', () => (reloadedAt = performance.now()))
-const isBeingLeft = () => performance.now() - reloadedAt < longestReload
 
 /**
  * Runs what spends money. Without an answer the note stays: a reload may have failed the request, and only the form that sent
@@ -45,8 +39,7 @@ export async function noted<Result>(send: () => Promise<Result>, hasStayed = () 
   }
   try {
     const result = await send()
-    if (isBeingLeft()) setTimeout(forget, longestReload)
-    else forget()
+    onceSeen(forget)
     return result
   } catch (error) {
     if (isRefused(error)) forget()

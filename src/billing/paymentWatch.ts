@@ -1,6 +1,6 @@
 import { inject, onBeforeUnmount, provide, type InjectionKey } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { forgetNoted, noteForReload, takeNoted } from '@/session/droppedPage'
+import { forgetNoted, noteForReload, onceSeen, takeNoted } from '@/session/droppedPage'
 import { usePolling } from '@/session/usePolling'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
 
@@ -47,7 +47,7 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     const kept = takeNoted<Kept[]>('payments')?.filter(({ since }) => Date.now() - since < longestAbsence) ?? []
     for (const payment of kept) open.add({ ...payment, onCanceled: () => {} })
     keep() // it may be loaded anew before any answer comes
-    onBeforeUnmount(() => forgetNoted('payments'))
+    onBeforeUnmount(() => onceSeen(() => forgetNoted('payments')))
   }
 
   const polling = usePolling({

@@ -75,3 +75,12 @@ test('what stood there when the session ended is told again after the sign-in, h
   leavings.forEach((left) => left())
   expect(await page.takeFailed('payment'), 'its own').toBe('balance')
 })
+
+test('what happens after a press of "reload" is still noted when the new page comes', async () => {
+  const { noteForReload, onceSeen, forgetNoted } = await loadPage()
+  noteForReload('payments', ['paid'])
+  window.dispatchEvent(new Event('beforeunload'))
+  onceSeen(() => forgetNoted('payments'))
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect((await loadPage()).takeNoted('payments')).toEqual(['paid'])
+})

@@ -38,6 +38,19 @@ const isGone = async (page: string) =>
     5_000,
   )
 
+/** In ms. */
+const longestReload = 30_000
+let reloadedAt = -longestReload
+window.addEventListener('beforeunload', () => (reloadedAt = performance.now()))
+/**
+ * On a slow line the old page goes on for some time after a press of "reload". What it tells then nobody reads, so its notes
+ * have to stay for the new page, unless none comes.
+ */
+export function onceSeen(forget: () => void) {
+  if (performance.now() - reloadedAt < longestReload) setTimeout(forget, longestReload)
+  else forget()
+}
+
 export function noteForReload(name: string, value: unknown) {
   lockPage()
   quietly(() => {
