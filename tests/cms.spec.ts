@@ -22,6 +22,7 @@ test('a refused installation, tried again, makes no second site and ends by itse
   login,
 }) => {
   const domain = `promo-${login}.example`
+  await page.clock.install()
   await fillForm(page, login, domain)
   await page.getByLabel('Задать имя и пароль базы данных').check()
   await field(page, 'Имя базы данных').fill('shop')
@@ -36,6 +37,7 @@ test('a refused installation, tried again, makes no second site and ends by itse
 
   await expect(row(page, domain)).toContainText('Устанавливается')
   await endJobs(request, login)
+  await page.clock.runFor(5000)
   await seeToast(page, 'CMS WordPress успешно установлена')
   await row(page, domain).getByRole('button', { name: 'Информация о CMS' }).click()
   await expect(page.getByRole('dialog')).toContainText('Пароль администратора: Secret-2026')

@@ -144,13 +144,16 @@ test('a command runs now and its output grows to the end, once failing and once 
   request,
   login,
 }) => {
+  await page.clock.install()
   await signIn(page, login, '/crontab/jobs')
   const log = marked(page, 'cron-execute-log-modal')
   async function watch(ending: string, state: string) {
     await expect(log.getByRole('status')).toBeVisible()
     await endJobs(request, login)
+    await page.clock.runFor(2000)
     await expect(log).toContainText('[1/16]')
     await control(request, 'endJobs', { login })
+    await page.clock.runFor(2000)
     await expect(log.getByRole('status')).toHaveText(state)
     await expect(log.getByText(ending)).toBeVisible()
     expect((await log.innerText()).match(/processed/g)).toHaveLength(16)

@@ -79,6 +79,7 @@ test.describe('in Vladivostok', () => {
     request,
     login,
   }) => {
+    await page.clock.install()
     await signIn(page, login, '/log/ftp')
     const start = page.getByLabel('Начало периода')
     const today = (await start.inputValue()).split('.').reverse().join('-')
@@ -87,12 +88,16 @@ test.describe('in Vladivostok', () => {
     await page.getByRole('dialog').getByRole('button').filter({ hasText: /^1$/ }).first().click()
     await expect(start).toBeFocused()
     const first = today.replace(/\d\d$/, '01')
+    const ordered = page.waitForResponse((reply) => reply.request().method() === 'POST')
     await page.getByRole('button', { name: 'Сформировать журнал' }).click()
+    await (await ordered).finished()
+    await page.clock.runFor(3000)
     await seeToast(page, 'Лог успешно создан')
 
     const log = page.getByRole('listitem').filter({ hasText: `${first}_${today}.log` })
     await expect(log).toBeVisible()
     await endJobs(request, login)
+    await page.clock.runFor(5000)
     await log.getByRole('link').waitFor()
     const download = page.waitForEvent('download')
     await log.getByRole('button', { name: /^Скачать файл/ }).click()

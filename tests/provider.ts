@@ -101,6 +101,9 @@ export const test = base.extend<Logins>({
   login: ({ loginOf }, use) => use(loginOf('demo')),
 })
 
+/** Left to itself, a poll that has lasted a second looks only once a second. */
+const intervals = [100]
+
 /**
  * Ends the account's running jobs. If there is none, the request that starts one is still on its way; or, on a busy machine,
  * a short one has ended by itself.
@@ -111,7 +114,7 @@ export async function endJobs(request: APIRequestContext, login: string) {
     const { ended, lapsed } = await control(request, 'endJobs', { login })
     return ended > 0 || (lapsed > 0 && Date.now() > deadline)
   }
-  await expect.poll(isOver, 'a job has started').toBe(true)
+  await expect.poll(isOver, { message: 'a job has started', intervals }).toBe(true)
 }
 
 /**
@@ -133,7 +136,9 @@ export async function pay(page: Page, login: string, button: Locator, happened: 
 export async function holdReply(request: APIRequestContext, login: string, method: string, times = 1) {
   const { earlierCalls } = await control(request, 'rule', { login, method, times, hold: true })
   const asked = () =>
-    expect.poll(() => callCount(request, login, method), `${method} is called`).toBeGreaterThan(earlierCalls)
+    expect
+      .poll(() => callCount(request, login, method), { message: `${method} is called`, intervals })
+      .toBeGreaterThan(earlierCalls)
   return {
     /** Waits until the call has reached the provider. */
     asked,
