@@ -102,7 +102,7 @@ export const test = base.extend<Logins>({
 })
 
 /** Left to itself, a poll that has lasted a second looks only once a second. */
-const intervals = [100]
+const intervals = [100, 200]
 
 /**
  * Ends the account's running jobs. If there is none, the request that starts one is still on its way; or, on a busy machine,
