@@ -48,6 +48,16 @@ test('a failed first load can be retried; a failed reload leaves the data', asyn
   expect(list).toMatchObject({ data: ['1'], isLoaded: true, isOutdated: true, isFetching: false })
 })
 
+test('what is polled keeps its failure until something has come', async () => {
+  const replies = [Promise.reject(new Error('down')), Promise.resolve('up')]
+  const state = createResource({ read: () => replies.shift()!, empty: () => '', keepsFailure: true })
+  await expect(state.load()).rejects.toThrow('down')
+  const next = state.load()
+  expect(state).toMatchObject({ hasFailed: true, isLoading: false, isFetching: true })
+  await next
+  expect(state).toMatchObject({ data: 'up', isLoaded: true })
+})
+
 test('a load that a change has overtaken asks again, and ends only then', async () => {
   const { list, answer, loadFirst, tellOtherTabs } = setUp()
   await loadFirst(['1'])
