@@ -29,4 +29,7 @@ async function giveTurns() {
 }
 
 /** Resolves once nothing waits for its turn. */
-export const allBuilt = async () => building
+export async function allBuilt() {
+  await nextTick() // what has just changed asks for its turn only when it is drawn
+  await building
+}

@@ -44,10 +44,9 @@ test('a page is built from top to bottom, each piece with all that it holds, and
   expect(page.textContent).toBe('headlatelaternewnewernewestbfoot')
   expect(built.splice(0).sort()).toEqual(['new', 'newer', 'newest'])
 
-  rows.value = ['1', '2', '3', '4', 'new', 'newer']
-  await nextTick()
+  rows.value = ['1', '2', '3', '4', 'new', 'newer', '5']
   await allBuilt()
-  expect(built.sort(), 'what stays is not built anew').toEqual(['1', '2', '3', '4'])
+  expect(built.sort(), 'what stays is not built anew').toEqual(['1', '2', '3', '4', '5'])
 })
 
 test('two lists of one page may hold the same ids', async () => {
