@@ -37,9 +37,14 @@ export function useRowsInView(
   const wanted = computed(() => rowAt(isShort.value ? Infinity : screenTop.value + screenHeight.value + reserve))
   /** A new list grows row by row, and a phone hears taps in between; the room for all is there from the start. */
   const due = shallowRef(1)
+  let isWaiting = false
   watchEffect(() => {
-    const next = due.value + 1
-    if (wanted.value - first.value >= due.value) takeTurn(() => (due.value = next))
+    if (wanted.value - first.value < due.value || isWaiting) return
+    isWaiting = true // a second turn for the same row would come last, and take the later ones away again
+    takeTurn(() => {
+      isWaiting = false
+      due.value++
+    })
   })
   const last = computed(() => Math.min(wanted.value, first.value + due.value - 1))
 
