@@ -76,7 +76,7 @@ const loadLines = (pick: (series?: WorkerGroupSeries) => K8sSeries | undefined) 
 ]
 
 export const workerGroupChart = (name: string, cores?: number): StatsChart<GroupLoad> => ({
-  title: `${t('Нагрузка на worker-группу')} ${name}`,
+  title: t('Нагрузка на worker-группу {0}', [name]),
   lines: loadLines((series) => series?.data),
   ...inUnit('%'),
   max: cpuAxis(cores),
