@@ -1,4 +1,4 @@
-import { createApp, h, type Component } from 'vue'
+import { createApp } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { allBuilt } from '@/core/async/turns'
 import LongList from './LongList.vue'
@@ -13,7 +13,7 @@ test('a list that grows row by row loses none of them when its place is measured
   const count = (changes: MutationRecord[]) => changes.forEach(({ removedNodes }) => (removed += removedNodes.length))
   new MutationObserver(count).observe(page, { childList: true, subtree: true })
   const rows = Array.from({ length: 100 }, (_, id) => id)
-  createApp(() => h(LongList as Component, { rows, rowKey: String }, () => 'row')).mount(page)
+  createApp(LongList as never, { rows, rowKey: String }).mount(page)
 
   await allBuilt()
   expect(page.querySelectorAll('li').length).toBeGreaterThan(20)
