@@ -12,7 +12,9 @@ const isBackFromSignIn = () =>
 /** A bookmark opened with yesterday's session is refused before the router has arrived anywhere. */
 function wantedPath({ currentRoute }: Router) {
   const { pathname, search, hash } = location
-  return currentRoute.value === START_LOCATION ? pathname + search + hash : currentRoute.value.fullPath
+  const { name, query, fullPath } = currentRoute.value
+  if (name === 'login') return String(query.next ?? '/') // the guard has found the session gone, and was faster
+  return currentRoute.value === START_LOCATION ? pathname + search + hash : fullPath
 }
 
 /** A step of the start-up: gives the floors below what they need of the shell. */
