@@ -103,19 +103,20 @@ test('what is not there ends on the error page', async ({ page, login }) => {
   await expect(page.getByText('Такой почтовый ящик не зарегистрирован')).toBeVisible()
 })
 
-test('a password is changed while the other settings are silent, and these come after all', async ({
+test('a password is changed while the other settings are silent; these fail, are told of, and come after all', async ({
   page,
   request,
   login,
 }) => {
-  for (const method of ['getDomainParams', 'getMailboxSettings'])
-    await control(request, 'rule', { login, method, hold: true })
+  await control(request, 'rule', { login, method: 'getDomainParams', hold: true })
+  await control(request, 'rule', { login, method: 'getMailboxSettings', hold: true, status: 400 })
   await signIn(page, login, `/mail/orders@shop-${login}.example/settings`)
   await field(page, 'Новый пароль').fill('Winter-2026')
   await button(page, 'Изменить').click()
   await seeToast(page, 'Пароль успешно изменен')
   await expect(toggle(page, 'Автоответчик')).toBeHidden()
   await control(request, 'release', { login })
+  await button(page, 'Повторить').click()
   await expect(toggle(page, 'Автоответчик')).toBeVisible()
 })
 
