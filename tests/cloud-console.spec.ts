@@ -246,6 +246,8 @@ test("a project's page follows another tab, and a change whose reply is lost", a
 
 test('a new page starts at its top; the way back and a reload lead to the old place', async ({ page, login }) => {
   const offset = () => page.evaluate(() => Math.round(scrollY))
+  // What comes in above by parts of a pixel moves the page along.
+  const isBack = async () => Math.abs((await offset()) - 600) < 5
   await signIn(page, login, '/cloud/projects/project-media')
   await expect(services(page)).toHaveCount(20)
   await expect(pinned(page).first()).toBeVisible() // the menu scrolls to its entry, but not the page
@@ -256,9 +258,9 @@ test('a new page starts at its top; the way back and a reload lead to the old pl
   await expect(page.locator('[data-rule-active]')).toHaveCount(50)
   expect(await offset()).toBe(0)
   await page.goBack()
-  await expect.poll(offset).toBe(600)
+  await expect.poll(isBack).toBe(true)
   await page.reload()
-  await expect.poll(offset).toBe(600)
+  await expect.poll(isBack).toBe(true)
 
   const search = page.getByRole('region', { name: 'Сервисы' }).getByRole('textbox')
   await search.fill('orders')
