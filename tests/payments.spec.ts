@@ -470,11 +470,17 @@ test('a linked account is topped up from here; when it refuses, the own session 
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса аккаунта' })
   await dialog.getByRole('button', { name: /^3 месяца/ }).click()
   await dialog.getByText('Привязанная карта').click()
-  await dialog.getByRole('button', { name: /Оплатить 1\s920\s₽/ }).dblclick()
+  const pay = dialog.getByRole('button', { name: /Оплатить 1\s920\s₽/ })
+  // Money that has come from elsewhere is not taken for a charge that has failed.
+  await control(page.request, 'customer', { login: loginOf('cloud'), money: { balance: 900_000 } })
+  await control(page.request, 'rule', { login, method: create, status: 500 })
+  await pay.click()
+  await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
+  await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
+  await pay.dblclick()
   await expect(dialog).toBeHidden()
-  expect(await sentPayments(page.request, login)).toMatchObject([
-    { amount: 1920, customer_identifier: loginOf('cloud') },
-  ])
+  const payment = { amount: 1920, customer_identifier: loginOf('cloud') }
+  expect(await sentPayments(page.request, login)).toMatchObject([payment, payment])
 })
 
 test('a payment dialog above another one has its own title and recipient', async ({

@@ -79,11 +79,15 @@ export function usePaymentMethodForm(
     }
   }
 
-  /** The dialog can stand open for hours while the money comes from another device, and nobody pays for that twice. */
-  async function requireMissing() {
-    if (sufficientBalance === undefined) return
+  /**
+   * The dialog can stand open for hours while the money comes from another device, and nobody pays for that twice. A linked
+   * card's charge must not be taken for paid because of it either.
+   */
+  async function requireMissing(isLinkedCard: boolean) {
+    if (sufficientBalance === undefined && !isLinkedCard) return
     const balance = await ifSoon(account.balance.read())
-    if (balance !== undefined && balance >= sufficientBalance) throw createNamedError({ name: nothingMissing })
+    if (balance !== undefined && balance >= (sufficientBalance ?? Infinity))
+      throw createNamedError({ name: nothingMissing })
   }
 
   const presence = usePresence()
@@ -107,7 +111,7 @@ export function usePaymentMethodForm(
     const hasStayed = presence.begin()
     let takeBack: (() => void) | undefined
     async function prepare() {
-      await requireMissing()
+      await requireMissing(isLinkedCard)
       const model = await getModel(method!)
       if (!hasStayed() || isLocked()) throw createAbortError() // another tab may be charging the card by now
       if (isLinkedCard) takeBack = doubt.begin(shown.amount)
