@@ -156,6 +156,18 @@ test('a renewal whose reply is lost counts; one that is forbidden signs nobody o
   await expect(await find(page, `global-${login}.com`)).toContainText('Идёт продление')
 })
 
+test('without the zones no domain can be renewed: the list says so and asks for them again', async ({
+  page,
+  login,
+}) => {
+  await control(page.request, 'rule', { login, method: 'ZoneServiceHttpClient.findAll', status: 400 })
+  await signIn(page, login, '/domains')
+  const missing = page.getByRole('alert').filter({ hasText: 'Не удалось загрузить данные о продлении' })
+  await missing.getByRole('button', { name: 'Повторить' }).click()
+  await expect(await openRenewal(page, `expired-${login}.ru`)).toBeVisible()
+  await expect(missing).toBeHidden()
+})
+
 test('automatic renewal is switched although the reply is lost, and a link shows the domains that have it', async ({
   page,
   login,
