@@ -28,3 +28,9 @@ test('servers are asked for only once the customer has one', async ({ page, logi
     expect(await asked('ManageServiceHttpClient.getList')).toBeGreaterThan(0)
   }).toPass()
 })
+
+test('the administrators wait for no prices', async ({ page, login }) => {
+  await holdReply(page.request, login, 'ZoneServiceHttpClient.findAll')
+  await signIn(page, login, '/domains/administrator')
+  await expect(page.getByText('Документ: 4012345678')).toBeVisible()
+})

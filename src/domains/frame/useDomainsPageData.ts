@@ -31,6 +31,7 @@ export function useDomainsPageData() {
   /** All that these pages are made of. They say themselves what else is still to come. */
   const needsOf: Record<string, readonly unknown[]> = {
     'domains-index': [],
+    'domains-administrator': [store.domainList, store.personControlList, store.changeOrderList],
     'domains-register': [store.registerZoneList],
     'domains-ssl-index': [store.domainList],
     'domains-ssl-install': [store.domainList],
