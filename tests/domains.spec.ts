@@ -45,6 +45,13 @@ test('a Cyrillic domain is added with a site, gets a subdomain, and both are del
   await seeToast(page, 'блог.ромашка.рф успешно добавлен')
   expect(await sent(page, login, 'addDomain')).toMatchObject([{ linkType: 'each_new_site' }, {}])
 
+  await row(page, 'ромашка.рф')
+    .getByRole('button', { name: /^Добавить поддомен/ })
+    .click()
+  await expect(namesField(page)).toHaveValue('.ромашка.рф')
+  await paste(page, 'https://Форум.ромашка.рф/') // the ending that waits is not added once more
+  await expect(addForm(page).locator('.v-chip')).toHaveText(['форум.ромашка.рф'])
+
   await row(page, 'блог.ромашка.рф')
     .getByRole('button', { name: /^Удалить поддомен/ })
     .click()
