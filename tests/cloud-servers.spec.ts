@@ -281,6 +281,8 @@ test('page and address open the software’s dialogs: details, a module’s tick
   await goTo(page, '/cloud/servers/panel?extra_action=change-license&new_license_id=12')
   await seeToast(page, 'Эта лицензия уже действует на сервере')
   expect(await callCount(request, login, 'changeLicensePlan')).toBe(1)
+  await goTo(page, '/cloud/servers/panel?extra_action=change-license&license_id=11&new_license_id=14')
+  await seeToast(page, 'Указанная лицензия не найдена') // the server has given up licence 11
   await expect(page).toHaveURL('/cloud/servers/panel')
 
   await button(page, 'Сменить лицензию').click()
