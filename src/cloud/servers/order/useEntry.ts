@@ -9,7 +9,7 @@ import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
 import { inLanguage } from '@/core/text/inLanguage'
 import { useDomainStore } from '@/domains'
-import type { ConfigurationParams, VpsConfiguration } from '@/service-definitions/vps.v1'
+import type { ConfigurationParams, Snapshot, VpsConfiguration } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
 import { failPage } from '@/shell/frame/pageLoad'
 import { showErrorPage } from '@/shell/routing/errorPage'
@@ -97,7 +97,8 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
   function fillFromAddress({ configurationId, snapshotId, imageId } = route.params) {
     if (snapshotId) {
       draft.sourceType = VpsSourceType.Snapshot
-      draft.snapshot = backupStore.snapshots.find(({ id, status }) => id === snapshotId && status !== 'CREATING')
+      const isThere = ({ id, status }: Snapshot) => id === snapshotId && status !== 'CREATING' && status !== 'DELETED'
+      draft.snapshot = backupStore.snapshots.find(isThere)
     } else if (imageId) {
       draft.sourceType = VpsSourceType.Image
       draft.image = imageStore.imagesCollection.find(({ id, status }) => id === imageId && status === 'CREATED')
