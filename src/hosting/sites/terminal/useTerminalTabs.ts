@@ -108,6 +108,7 @@ export function useTerminalTabs() {
     opened,
     selectedId,
     isLoading: computed(() => servers.isFetching),
+    hasFailed: computed(() => servers.hasFailed),
     isPickerShown,
     hasServers,
     select,
