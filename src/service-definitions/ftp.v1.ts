@@ -5,8 +5,8 @@ export interface FtpAccount {
   id: number
   /** The hosting login, an underscore and the suffix chosen at creation. */
   login: string
-  /** Absent: the home directory of the hosting account. */
-  home_path?: string
+  /** Absent or null: the home directory of the hosting account. */
+  home_path?: string | null
   ssh_status?: boolean
 }
 

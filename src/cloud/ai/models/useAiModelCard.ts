@@ -29,9 +29,9 @@ export interface ModelApiParameter {
   description: string
 }
 
-/** In the interface's language, else in Russian. */
-export function localize(texts: LocalizedText[] = []) {
-  const valueIn = (wanted: string) => texts.find(({ locale }) => locale === wanted)?.value
+/** In the interface's language, else in Russian. Without texts the list may come as null. */
+export function localize(texts?: LocalizedText[] | null) {
+  const valueIn = (wanted: string) => texts?.find(({ locale }) => locale === wanted)?.value
   return valueIn(currentLocale() === 'en' ? 'EN' : 'RU') ?? valueIn('RU') ?? ''
 }
 
@@ -74,7 +74,7 @@ const byCode = <Entry extends { code?: string }>(entries: Entry[]) =>
 export function useAiModelCard(sources: { tags?: () => ModelTag[]; developers?: () => ModelDeveloper[] }) {
   const tags = computed(() => byCode(sources.tags?.() ?? []))
   const developers = computed(() => byCode(sources.developers?.() ?? []))
-  const tagsOf = (links: AiModel['tag'] = []) => links.flatMap(({ code }) => tags.value.get(code) ?? [])
+  const tagsOf = (links?: AiModel['tag']) => (links ?? []).flatMap(({ code }) => tags.value.get(code) ?? [])
 
   const getModelMetadata = (model: AiModel): ModelMetadata => ({
     provider: developers.value.get(model.developer_code)?.name ?? '',

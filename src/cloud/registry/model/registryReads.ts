@@ -7,7 +7,8 @@ import { unexplained, type RegistryApi } from './registryApi'
 async function readWhole<Item>(limit: number, read: (page: PageRequest) => Promise<[items?: Item[], total?: string]>) {
   const all: Item[] = []
   for (;;) {
-    const [items = [], total] = await read({ offset: String(all.length), limit: String(limit) })
+    const [found, total] = await read({ offset: String(all.length), limit: String(limit) })
+    const items = found ?? [] // an empty list may come as null
     all.push(...items)
     if (items.length < limit || !(all.length < Number(total))) return all
   }
@@ -40,14 +41,14 @@ export const registryReads = (api: RegistryApi) => ({
 
   async listRepositories(registry_id: string, page: PageRequest, options?: RequestOptions) {
     const request = api.repository.listRepositories({ registry_id, ...page }, options)
-    const { repository = [], total } = await accept(request, 'repository_list', unexplained)
-    return { items: repository, totalCount: Number(total) || 0 }
+    const { repository, total } = await accept(request, 'repository_list', unexplained)
+    return { items: repository ?? [], totalCount: Number(total) || 0 }
   },
 
   async listTags(registry_id: string, repository: string, page: PageRequest, options?: RequestOptions) {
     const request = api.repository.listTags({ registry_id, repository, ...page }, options)
-    const { tag = [], total } = await accept(request, 'tag_list', unexplained)
-    return { items: tag, totalCount: Number(total) || 0 }
+    const { tag, total } = await accept(request, 'tag_list', unexplained)
+    return { items: tag ?? [], totalCount: Number(total) || 0 }
   },
 
   getStatistic: (registry_id: string, period: string, options?: RequestOptions) =>

@@ -85,7 +85,7 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
     return Boolean(ssh_status)
   }
 
-  async function deleteAccount({ id, home_path = '/' }: FtpAccount) {
+  async function deleteAccount({ id, home_path }: FtpAccount) {
     await accountList.change(
       // Gone already, from another tab or by somebody else.
       () => accept(service.deleteAccount({ id }).catch(ifNotFound({ success: true })), 'success', refusals()),
@@ -93,7 +93,7 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
         found: ({ accounts }) => accounts.every((known) => known.id !== id),
         show: ({ accounts, formerHomes }) => ({
           accounts: accounts.filter((known) => known.id !== id),
-          formerHomes: [...formerHomes, home_path],
+          formerHomes: [...formerHomes, home_path ?? '/'],
         }),
       },
     )

@@ -13,10 +13,11 @@ export interface PositionChange {
 const week = 7
 const unknown: PositionChange = { change: '—', direction: 'hide' }
 
-export const lastWeek = (history: PositionPoint[] = []) => history.slice(0, week)
+/** A word that was never checked may have null for a history. */
+export const lastWeek = (history?: PositionPoint[]) => history?.slice(0, week) ?? []
 
 /** The newest day that was checked. What has dropped out of the results since has no position any more. */
-export const latestPoint = (history: PositionPoint[] = []) => history.find(({ was_tracked }) => was_tracked)
+export const latestPoint = (history?: PositionPoint[]) => history?.find(({ was_tracked }) => was_tracked)
 export const latestPosition = (history?: PositionPoint[]) => latestPoint(history)?.position || undefined
 
 function between(newest?: number, oldest?: number): PositionChange {
