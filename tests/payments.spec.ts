@@ -265,6 +265,8 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await pay.click()
   await expect.poll(() => callCount(request, login, create)).toBe(2)
   await control(request, 'customer', { login, money: { balance: 15_000.2 } }) // a service has been charged meanwhile
+  await control(request, 'event', { login, name: 'customer.cp.cache.generate' }) // the page sees the money before the answer
+  await expect(page.getByText(/15\s000,20\s₽/).first()).toBeAttached()
   await control(request, 'release', { login })
   await expect(page.getByText('Ordered: 1')).toBeVisible()
 })

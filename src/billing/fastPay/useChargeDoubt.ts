@@ -16,6 +16,8 @@ type OpenCharges = Partial<Record<string, OpenCharge>>
 
 /** In s. */
 const longestDoubt = 3_600
+/** What is expected once the money has been seen. */
+const anyBalance = Number.MIN_SAFE_INTEGER
 
 /**
  * Charges of linked cards of which nobody knows yet how they end, by the login that gets the money. They outlive the
@@ -40,16 +42,19 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
     setStorageItem(key(), open.value, prefix, { lifetime: longestDoubt, tags: [StorageTag.KEPT] })
   }
   const forget = (login: string) => open.value[login] && note(login, undefined)
-  // The money may arrive while no dialog looks, and be spent before the next one does.
+  // The money may arrive before the bank's answer, and be spent before a dialog looks. It is the dialog that has to hear of it.
   watch(
     () => customerStore.balance.realBalance,
-    (balance) => hasArrived(open.value[''], balance) && forget(''),
+    (balance) =>
+      open.value['']?.expected !== anyBalance &&
+      hasArrived(open.value[''], balance) &&
+      note('', { expected: anyBalance, isChecked: false }),
   )
   return { open, recall, note, forget }
 })
 
-const hasArrived = (charge: OpenCharge | undefined, balance: number | undefined) =>
-  charge?.expected !== undefined && balance !== undefined && balance >= charge.expected
+const hasArrived = (charge: OpenCharge | undefined, balance = anyBalance) =>
+  charge?.expected !== undefined && balance >= charge.expected
 
 /**
  * A linked card was charged, and the bank's answer never came: a second press could charge it again. The card stays locked
