@@ -55,6 +55,10 @@ describe('a saved person', () => {
     const corrected = { ...parts, ...whole, [Whole.RUSSIAN_ID_NUMBER]: '4512 999999' }
     const form = toPersonForm(withoutOutdated(saved(corrected), false), DEFAULT_NORMALIZED_PERSON_FORM)
     expect(form.fields).toMatchObject({ [Parts.ID_SERIES]: '4512', [Parts.ID_NUMBER]: '999999', [Parts.HOUSE]: '1' })
+
+    const moved = { ...parts, ...whole, [Whole.LOCAL_ADDRESS]: 'ул. Мира, д. 3' }
+    const house = toPersonForm(withoutOutdated(saved(moved), false), DEFAULT_NORMALIZED_PERSON_FORM)
+    expect(house.fields).toMatchObject({ [Parts.INTERNATIONAL_STREET]: 'ul. Mira', [Parts.INTERNATIONAL_FLAT]: '' })
   })
 
   it('is never made of two, when his name has changed in one of them', () => {

@@ -228,5 +228,10 @@ export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DE
   const inParts = blankForm === DEFAULT_NORMALIZED_PERSON_FORM
   const others = valuesOfOtherSet(person, inParts)
   for (const [name, value] of Object.entries(others)) if (value) setPersonField(form, name, value)
+  // What is gone from an address must not stay in its Latin copy, which nobody sees while typing: a former flat.
+  for (const name of inParts ? groups[person.type].flatMap(({ parts }) => parts) : []) {
+    const latinTwin = latinTwinOf(name)
+    if (latinTwin && !fields[name]) fields[latinTwin] = ''
+  }
   return keepLatinNames(form, inParts)
 }
