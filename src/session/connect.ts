@@ -1,7 +1,7 @@
 import { connect } from '@/core/ports'
-import { forgetDrafts } from '@/core/storage/drafts'
+import { expectOtherAccount, forgetDrafts } from '@/core/storage/drafts'
 import { useTabStore } from '@/core/storage/tabs'
-import { useAuthStore } from './auth'
+import { AuthEvent, useAuthStore } from './auth'
 import { usePushNotificationsStore } from './push'
 import { onCustomerLeft } from './topicStore'
 
@@ -9,8 +9,16 @@ import { onCustomerLeft } from './topicStore'
 export function connectSession() {
   const auth = useAuthStore()
   const tabs = useTabStore()
-  tabs.subscribe('signedOut', forgetDrafts)
-  tabs.subscribeAsMaster('signedOut', forgetDrafts)
+  for (const subscribe of [tabs.subscribe, tabs.subscribeAsMaster]) {
+    subscribe('signedOut', forgetDrafts)
+    subscribe('switched', () => expectOtherAccount(true))
+  }
+  // Before the other tabs hear of the switch itself, and load anew.
+  auth.subscribe(AuthEvent.Switch, () => {
+    expectOtherAccount(true)
+    tabs.syncEvent({ name: 'switched' })
+  })
+  auth.subscribe(AuthEvent.Login, () => expectOtherAccount(false))
   connect({
     confirmAccount: auth.confirmAccount,
     refreshToken: auth.refreshToken,
