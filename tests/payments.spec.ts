@@ -255,11 +255,14 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await expect(pay).toBeDisabled()
   await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
-  // Who closes the dialog and orders again is warned as well.
-  await dialog.getByRole('button', { name: 'Закрыть' }).click()
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
-  await dialog.getByText('Привязанная карта').click()
-  await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
+  // Who closes the dialog and orders again is warned as well, or chooses his own account among the linked ones.
+  for (const again of ['Top up', 'Order']) {
+    await dialog.getByRole('button', { name: 'Закрыть' }).click()
+    await page.getByLabel('Linked account').fill(login)
+    await page.getByRole('button', { name: again, exact: true }).click()
+    await dialog.getByText('Привязанная карта').click()
+    await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
+  }
 
   await control(request, 'rule', { login, method: create, status: 500, hold: true })
   await pay.click()

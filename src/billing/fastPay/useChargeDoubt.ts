@@ -37,11 +37,14 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
     if (event.key === `${prefix}_${key()}`) recall().catch(GlobalErrorHandler.handleIfThrowable)
   })
 
+  /** The own account can be chosen among the linked ones, too. */
+  const placeOf = (login: string) => (login === customerStore.customer.getLogin() ? '' : login)
+  const chargeOf = (login: string) => open.value[placeOf(login)]
   function note(login: string, charge: OpenCharge | undefined) {
-    open.value = { ...open.value, [login]: charge }
+    open.value = { ...open.value, [placeOf(login)]: charge }
     setStorageItem(key(), open.value, prefix, { lifetime: longestDoubt, tags: [StorageTag.KEPT] })
   }
-  const forget = (login: string) => open.value[login] && note(login, undefined)
+  const forget = (login: string) => chargeOf(login) && note(login, undefined)
   // The money may arrive before the bank's answer, and be spent before a dialog looks. It is the dialog that has to hear of it.
   watch(
     () => customerStore.balance.realBalance,
@@ -50,7 +53,7 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
       hasArrived(open.value[''], balance) &&
       note('', { expected: anyBalance, isChecked: false }),
   )
-  return { open, recall, note, forget }
+  return { chargeOf, recall, note, forget }
 })
 
 const hasArrived = (charge: OpenCharge | undefined, balance = anyBalance) =>
@@ -62,7 +65,7 @@ const hasArrived = (charge: OpenCharge | undefined, balance = anyBalance) =>
  */
 export function useChargeDoubt({ recipientLogin: login, balance }: FastPayAccount, arrived: () => void) {
   const store = useChargeStore()
-  const charge = computed(() => store.open[login])
+  const charge = computed(() => store.chargeOf(login))
   const state = computed(() => charge.value && (charge.value.isChecked ? 'checked' : 'locked'))
 
   /** Before the card is charged: the dialog may be gone when the answer comes, or doesn't. A refusal takes it back. */
