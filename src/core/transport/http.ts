@@ -146,8 +146,14 @@ function encodeBody(body: unknown, headers: Headers): BodyInit | undefined {
 async function readBody(response: Response, type?: RequestOptions['responseType']) {
   if (type && type !== 'json') return response[type]()
   const text = await response.text()
-  return text.trim() ? (JSON.parse(text) as unknown) : undefined
+  return text.trim() ? withoutNulls(JSON.parse(text)) : undefined
 }
+
+/** What a reply has nothing for may come as null, an empty list for one. It is as good as absent. */
+const withoutNulls = (reply: unknown) =>
+  typeof reply === 'object' && reply && !Array.isArray(reply)
+    ? Object.fromEntries(Object.entries(reply).filter(([, value]) => value !== null))
+    : reply
 
 /** The older panel's method is part of what was asked; all other queries may hold what the customer typed. */
 function pathOf(url: string) {

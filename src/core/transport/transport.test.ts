@@ -194,6 +194,11 @@ test('an outdated store is emptied', async () => {
   expect(server).toHaveBeenCalledTimes(2)
 })
 
+test('what a reply has nothing for may come as null, and is absent', async () => {
+  server.mockResolvedValueOnce(json({ servers: null, total: 0, last: { id: null } }))
+  expect(await request('/v1/a')).toEqual({ total: 0, last: { id: null } })
+})
+
 test('a reading request is sent again after a failure of the way, a change never', async () => {
   const options = { retryDelay: 1 }
   server.mockImplementation(() => json({}, { status: 503 }))

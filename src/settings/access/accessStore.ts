@@ -31,9 +31,8 @@ interface Policy {
   disabledApiMethods: string[]
 }
 
-/** An empty list may come as null. */
-const toEntries = (entries: IpAccessEntry[] | null | undefined, isBlack: boolean) =>
-  (entries ?? []).map(({ ip = '', date_created = '' }): IpListEntry => ({ ip, date: date_created, isBlack }))
+const toEntries = (entries: IpAccessEntry[] = [], isBlack: boolean) =>
+  entries.map(({ ip = '', date_created = '' }): IpListEntry => ({ ip, date: date_created, isBlack }))
 
 const without = (list: IpListEntry[], { ip, isBlack }: Omit<IpListEntry, 'date'>) =>
   list.filter((entry) => entry.ip !== ip || entry.isBlack !== isBlack)
@@ -47,11 +46,11 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   const policy = topic.resource<Policy>({
     empty: () => ({ ipList: [], isAllowListMode: false, disabledApiMethods: [] }),
     async read(options) {
-      const { mode, blocked_ip, allowed_ip, disabled_api_method } = await ipService.getAccessPolicy({}, options)
+      const { mode, blocked_ip, allowed_ip, disabled_api_method = [] } = await ipService.getAccessPolicy({}, options)
       return {
         ipList: [...toEntries(blocked_ip, true), ...toEntries(allowed_ip, false)],
         isAllowListMode: mode !== AccessMode.ACCESS_MODE_BLOCK_LIST,
-        disabledApiMethods: disabled_api_method ?? [],
+        disabledApiMethods: disabled_api_method,
       }
     },
   })

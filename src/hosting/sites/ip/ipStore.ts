@@ -38,9 +38,9 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
   const ipList = topic.resource({
     empty: (): DedicatedIp[] => [],
     async read(options) {
-      const { ip } = await ipService.getList({}, options)
+      const { ip = [] } = await ipService.getList({}, options)
       const toTexts = (ids?: unknown[]) => (ids ?? []).map(String) // an empty list may come as null
-      return (ip ?? []).flatMap(({ address, domain_ids, site_ids, ...rest }) =>
+      return ip.flatMap(({ address, domain_ids, site_ids, ...rest }) =>
         address ? [{ ...rest, address, domain_ids: toTexts(domain_ids), site_ids: toTexts(site_ids) }] : [],
       )
     },
