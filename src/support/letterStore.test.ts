@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { useAuthStore } from '@/session/auth'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useLetterStore } from './letterStore'
 
@@ -28,4 +29,12 @@ test('only the letter that was sent leaves the form, whatever has come there mea
   expect(store.open('new')).toMatchObject({ ...linked, files: undefined })
   await linkedArrives()
   expect(store.open('new')).toMatchObject(own)
+})
+
+test('a form that is still there after an account switch has no letter', async () => {
+  await fakeBackend({})
+  const store = useLetterStore()
+  Object.assign(store.open('new'), own)
+  useAuthStore().notifyAboutSwitch()
+  expect(store.cutOffAt('new')).toBeUndefined()
 })

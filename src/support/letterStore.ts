@@ -74,7 +74,10 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
 
   const sameWords = (sent: Sending | undefined, letter: Letter) => (sent?.words === wordsOf(letter) ? sent : undefined)
   /** The letter that stands there may have arrived, unseen by this page. */
-  const cutOffAt = (place: string) => sameWords(cutOff.value.get(place), drafts.value![place]!)
+  function cutOffAt(place: string) {
+    const letter = drafts.value?.[place] // a form that an account switch takes away still asks
+    return letter && sameWords(cutOff.value.get(place), letter)
+  }
 
   /**
    * Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. `known` are the letters of these
