@@ -242,7 +242,7 @@ test('a paid certificate is ordered once more after the payment, and then no mor
 test('a certificate that another device has bought since is not paid for again unasked', async ({ page, login }) => {
   await openPaid(page, login)
   const body = [{ id: 1, fqdn: `studio-${login}.ru`, ssl_status: 'set' }]
-  await control(page.request, 'rule', { login, method: 'loadDomains', body })
+  await control(page.request, 'rule', { login, method: 'loadDomains', body, delay: 2000 }) // a slow line
   await install(page)
   await seeToast(page, 'Сертификат уже установлен с другого устройства')
   expect(await sent(page, login, 'buySslCertificate')).toEqual([])
