@@ -107,8 +107,8 @@ export function useFreeOrder(
     try {
       const [{ isWhoisFailed, newTransferStatus }, covered] = await Promise.all([
         store.setDomainTransferStatus(page.domain),
-        kind.value === LeInstallType.Common && ifSoon(readCoveredNames(freshReadOptions(), page.domain.fqdn), 5_000),
-        ifSoon(store.domainList.load(), 5_000), // another device may have installed a certificate since
+        kind.value === LeInstallType.Common && ifSoon(readCoveredNames(freshReadOptions(), page.domain.fqdn), 10_000),
+        ifSoon(store.domainList.load(), 10_000), // another device may have installed a certificate since
       ])
       await nextTick()
       if (!hasStayed()) return // who has left must not get a certificate minutes later
