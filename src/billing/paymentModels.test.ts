@@ -83,7 +83,8 @@ describe('periods', () => {
     ])
     expect(period.discount).toEqual({ name: 'Скидка', type: 'promo_discount', amount: -15 })
     expect(period.amountWithoutDebt).toBe(700)
-    expect(mapPaymentPeriod({ amount: 0, debt: 0 }).amountWithoutDebt).toBeNull()
+    const free = mapPaymentPeriod({ amount: 0, debt: 0, daily_option_cost: null, option_to_renew: null })
+    expect([free.amountWithoutDebt, free.planOptionsGroups]).toEqual([null, []])
   })
 
   test('an account that pays for nothing has only free periods; no periods are not free ones', () => {

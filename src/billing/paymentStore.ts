@@ -140,8 +140,8 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
       { months: months ?? DEFAULT_PAYMENT_MONTHS, ...(templates.length > 0 && { option_template: templates }) },
       { ...noInvalidateOptions(), ...slow, ...onBehalfOf(token) },
     )
-    const { period = [] } = await accept(calculation, 'success', calculateRefusals())
-    return period.map(mapPaymentPeriod)
+    const { period } = await accept(calculation, 'success', calculateRefusals())
+    return (period ?? []).map(mapPaymentPeriod)
   }
 
   async function getPaymentStatus(reference: PaymentReference, options = noInvalidateOptions()) {

@@ -71,8 +71,9 @@ export interface CalculatedPeriod {
   currency?: Currency
   months?: number
   plan_cost?: number
-  daily_option_cost?: OptionCost[]
-  option_to_renew?: OptionToRenew[]
+  /** Without options both lists may come as null. */
+  daily_option_cost?: OptionCost[] | null
+  option_to_renew?: OptionToRenew[] | null
 }
 export type CalculateErrorCode = '_' | 'INVALID_PERIOD' | 'INVALID_OPTION_TEMPLATE'
 
