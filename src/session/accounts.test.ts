@@ -6,12 +6,20 @@ import { fakeBackend } from './fakeBackend'
 test('the main account leads, the others follow by number; nobody else’s list arrives after a sign-out', async () => {
   const backend = await fakeBackend({
     '/v1/customer/multiaccount': {
-      account: [{ customer_id: 30 }, { customer_id: 4, balance: null }, { customer_id: 50, is_primary: true }],
+      account: [
+        { customer_id: 30, balance: '-100', promised_pay: '500' },
+        { customer_id: 4, balance: null },
+        { customer_id: 50, is_primary: true },
+      ],
     },
   })
   const accounts = new AccountsService()
   const list = await accounts.getMultiAccounts()
-  expect(list.map(({ id, balance }) => [id, balance])).toEqual([50, 4, 30].map((id) => [id, 0]))
+  expect(list.map(({ id, balance }) => [id, balance])).toEqual([
+    [50, 0],
+    [4, 0],
+    [30, 400],
+  ])
   accounts.multiAccounts.add({ customer_id: 7 })
   expect(list.map(({ id }) => id)).toEqual([50, 4, 7, 30])
 

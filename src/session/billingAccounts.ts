@@ -90,13 +90,13 @@ export class MultiAccount extends BaseModel<Nullable<Required<MultiAccountRecord
   get serviceType() {
     return this._attributes.service_type ?? ''
   }
-  /** The account's own money. */
+  /** The account's own money. Amounts may come as texts, which would be strung together. */
   get realBalance() {
-    return this._attributes.balance ?? 0
+    return Number(this._attributes.balance ?? 0)
   }
   /** The promised payment credited to it. */
   get blockedBalance() {
-    return this._attributes.promised_pay ?? 0
+    return Number(this._attributes.promised_pay ?? 0)
   }
   get balance() {
     return this.realBalance + this.blockedBalance
