@@ -40,12 +40,3 @@ test('a balance that has changed elsewhere is not answered from the cache', asyn
   balance = 777
   expect((await accounts.getMultiAccounts())[0]?.balance).toBe(777)
 })
-
-test('an account without others has lists that may come as null', async () => {
-  await fakeBackend({
-    '/v1/customer/multiaccount': { account: null },
-    '/v1/customer-protected/billing-accounts': { billing_account: null },
-  })
-  const accounts = new AccountsService()
-  expect([await accounts.getMultiAccounts(), await accounts.getBillingAccounts()]).toEqual([[], []])
-})

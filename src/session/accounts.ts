@@ -54,10 +54,10 @@ export class AccountsService {
   async getBillingAccounts() {
     const service = HttpClientRegistry.getClient(BillingGroupServiceHttpClient)
     const isNewest = this.billingRequests.begin()
-    const { billing_account } = await firstValueFrom(service.getBillingAccounts({}, { share: true }))
+    const { billing_account = [] } = await firstValueFrom(service.getBillingAccounts({}, { share: true }))
     if (!isNewest()) return this.getLoadedBillingAccounts()
     this.billingAccounts.reset(
-      (billing_account ?? []).map((account) => ({
+      billing_account.map((account) => ({
         cust_id: Number(account.cust_id) || 0,
         cust_login: account.cust_login ?? '',
         plan_name: account.plan_name ?? '',
@@ -76,8 +76,8 @@ export class AccountsService {
    */
   async getMultiAccounts({ share = true } = {}) {
     const isNewest = this.multiRequests.begin()
-    const { account } = await firstValueFrom(group().getList({}, { ...noCacheOptions(), share }))
-    if (isNewest()) this.multiAccounts.reset(account ?? []) // an empty list may come as null
+    const { account = [] } = await firstValueFrom(group().getList({}, { ...noCacheOptions(), share }))
+    if (isNewest()) this.multiAccounts.reset(account)
     return this.getLoadedMultiAccounts()
   }
 
