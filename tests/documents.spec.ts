@@ -75,6 +75,7 @@ test('papers that another device has ordered meanwhile are not paid for again un
   await seeToast(device, 'Заказ на документы успешно создан')
   await device.context().close()
 
+  await control(page.request, 'rule', { login, method: 'getDocuments', delay: 2000 }) // a slow line
   await button(page, 'Заказать').click()
   await seeToast(page, 'уже заказана с другого устройства')
   expect(await sent(page, login, 'createOrder')).toHaveLength(1)
