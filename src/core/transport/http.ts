@@ -149,10 +149,10 @@ async function readBody(response: Response, type?: RequestOptions['responseType'
   return text.trim() ? withoutNulls(JSON.parse(text)) : undefined
 }
 
-/** What a reply has nothing for may come as null, an empty list for one. It is as good as absent. */
+/** What a reply has nothing for may come as null, an empty list for one: as good as absent. `error_code` refuses even so. */
 const withoutNulls = (reply: unknown) =>
   typeof reply === 'object' && reply && !Array.isArray(reply)
-    ? Object.fromEntries(Object.entries(reply).filter(([, value]) => value !== null))
+    ? Object.fromEntries(Object.entries(reply).filter(([name, value]) => value !== null || name === 'error_code'))
     : reply
 
 /** The older panel's method is part of what was asked; all other queries may hold what the customer typed. */

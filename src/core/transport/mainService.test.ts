@@ -28,8 +28,10 @@ test('what is stored belongs to one session of the older panel', async () => {
 })
 
 test('refusals of the older panel', async () => {
-  server.mockImplementation(async () => Response.json({ error_code: 0 }))
-  await expect(firstValueFrom(service.createNewSession())).rejects.toBeInstanceOf(AjaxJClientRequestError)
+  for (const error_code of [0, null]) {
+    server.mockImplementation(async () => Response.json({ error_code }))
+    await expect(firstValueFrom(service.createNewSession())).rejects.toBeInstanceOf(AjaxJClientRequestError)
+  }
   server.mockImplementation(async () => Response.json({ success: false, error: { code: 'X' }, host: 'h' }))
   await expect(firstValueFrom(service.promoTrack('sale'))).rejects.toMatchObject({ code: 'X' })
   await expect(firstValueFrom(service.initTerminalSession())).rejects.toThrow()
