@@ -11,7 +11,8 @@ function watchReturns() {
   if (isWatching) return
   isWatching = true
   ports.onCustomerLeft(() => views.clear())
-  addEventListener('popstate', () => (isReturning = true))
+  // First of all listeners: in Safari the page is there before the last one has heard of it.
+  addEventListener('popstate', () => (isReturning = true), { capture: true })
   for (const press of ['pointerdown', 'keydown'])
     addEventListener(press, () => (isReturning = false), { capture: true, passive: true })
 }
