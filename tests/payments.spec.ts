@@ -301,6 +301,7 @@ test('a linked card that is being charged is known in another tab and after a ne
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
 
   await control(request, 'customer', { login, money: { balance: 30_000 } })
+  await control(request, 'rule', { login, method: 'getBalance', delay: 2000 }) // a slow line
   await dialog.getByText('Банковская карта').click()
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(page.getByText('Ordered: 1')).toBeVisible()

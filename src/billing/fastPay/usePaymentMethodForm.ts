@@ -85,7 +85,7 @@ export function usePaymentMethodForm(
    */
   async function requireMissing(isLinkedCard: boolean) {
     if (sufficientBalance === undefined && !isLinkedCard) return
-    const balance = await ifSoon(account.balance.read())
+    const balance = await ifSoon(account.balance.read(), 5_000) // a slow line must not cost a second payment
     if (balance !== undefined && balance >= (sufficientBalance ?? Infinity))
       throw createNamedError({ name: nothingMissing })
   }
