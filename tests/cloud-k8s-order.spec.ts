@@ -264,6 +264,12 @@ test('a group is scaled, renamed and deleted', async ({ page, login }) => {
   await apply.click()
   await expect(dialog(page)).toContainText('Количество нод: 2 → 3')
   await expect(dialog(page).locator('s')).toContainText(/batch \(2 ноды\) — 68\s₽ в день/)
+  const preset = { name: 'worker-2-4', cpu_count: 2, memory_mb: 4096, nvme_mb: 40960, price_day: 40, price_month: 1200 }
+  const offer = { login, method: 'getWorkerGroupConfigurationPresetList', body: { preset: [preset] }, times: 2 }
+  await control(page.request, 'rule', offer)
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'Цена изменилась')
+  await expect(dialog(page)).toContainText(/120\s₽ в день/)
   await control(page.request, 'rule', { login, method: 'updateWorkerGroupConfiguration', lose: true })
   await button(dialog(page), 'Обновить конфигурацию').click()
   await seeToast(page, 'Запущено обновление worker-группы')

@@ -29,9 +29,13 @@ export function loadWorkerOffer(region?: string, isExisting?: boolean) {
 export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
 
 /** For an order's `reloadPrice`: the presets, and what was calculated of them or for the sliders. */
-export async function reloadPrices(region?: string) {
+export async function reloadPrices(region?: string, isExisting?: boolean) {
   const store = useK8sStore()
-  await Promise.all([store.getControlPlanePresets({ region }), isTester() && store.getWorkerGroupPresets({ region })])
+  const hasGroupPresets = isExisting || isTester()
+  await Promise.all([
+    store.getControlPlanePresets({ region }),
+    hasGroupPresets && store.getWorkerGroupPresets({ region }),
+  ])
   await recalculateLivePrices()
 }
 
