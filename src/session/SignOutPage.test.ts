@@ -34,3 +34,10 @@ test('a slow sign-out ends its own session, not that of who has signed in beside
   expect(asked()).not.toContain('login.logout')
   expect(await readCookie(MainService.COOKIE_KEY)).toBe('new')
 })
+
+test('who closes the page before any answer leaves neither session in the browser', async () => {
+  await signOut(new Promise(() => {}))
+  await vi.waitFor(async () => expect(await useAuthStore().getToken()).toBe(''))
+  window.dispatchEvent(new Event('pagehide'))
+  expect(await readCookie(MainService.COOKIE_KEY)).toBe('')
+})
