@@ -49,6 +49,8 @@ test('a Cyrillic domain is added with a site, gets a subdomain, and both are del
     .getByRole('button', { name: /^Добавить поддомен/ })
     .click()
   await expect(namesField(page)).toHaveValue('.ромашка.рф')
+  await namesField(page).press('f')
+  await namesField(page).press('Backspace')
   await paste(page, 'https://Форум.ромашка.рф/') // the ending that waits is not added once more
   await expect(addForm(page).locator('.v-chip')).toHaveText(['форум.ромашка.рф'])
 
