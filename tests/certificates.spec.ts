@@ -160,6 +160,9 @@ test('every refusal is explained and leads back to the form', async ({ page, req
     await expect(page.getByRole('link', { name: 'нашу техническую поддержку' })).toBeVisible()
     await button(page, 'Повторить').click()
   }
+  await control(request, 'rule', { login, method: 'getLeSubdomains', status: 400 }) // an order without them drops names
+  await install(page)
+  await seeToast(page, 'Что-то пошло не так')
   await control(request, 'rule', { login, method: 'checkDomainTransferAvailable', body: { code: 50 } })
   await install(page)
   await seeToast(page, 'Не удалось проверить регистрационные данные')

@@ -107,7 +107,8 @@ export function useFreeOrder(
     try {
       const [{ isWhoisFailed, newTransferStatus }, covered] = await Promise.all([
         store.setDomainTransferStatus(page.domain),
-        kind.value === LeInstallType.Common && ifSoon(readCoveredNames(freshReadOptions(), page.domain.fqdn), 10_000),
+        // The order replaces them all: without them none goes out.
+        kind.value === LeInstallType.Common && readCoveredNames(freshReadOptions(), page.domain.fqdn),
         ifSoon(store.domainList.load(), 10_000), // another device may have installed a certificate since
       ])
       await nextTick()
