@@ -1,6 +1,11 @@
 import { describe, expect, it, test } from 'vitest'
 import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
-import { NormalizedPersonField as Parts, PersonField as Whole } from '@/service-definitions/registrantFields'
+import {
+  LegalField as Org,
+  NormalizedOrgField as OrgParts,
+  NormalizedPersonField as Parts,
+  PersonField as Whole,
+} from '@/service-definitions/registrantFields'
 import { formatAddress, formatStreetLine, readAddress, readStreetLine } from './fields/address'
 import { setPersonField } from './fields/personFields'
 import { toPersonForm, wholeValues, withoutOutdated } from './fieldSets'
@@ -48,6 +53,15 @@ describe('a saved person', () => {
     const form = toPersonForm(saved(corrected))
     setPersonField(form, Whole.LOCAL_NAME, 'Әбенов Қайрат Серікұлы')
     expect(form.fields[Whole.INTERNATIONAL_NAME]).toBe('Abenov Qairat')
+
+    // The other set takes no such quotes.
+    const organization = { [Org.LOCAL_ORG]: 'ООО «Ромашка»', [Org.INTERNATIONAL_ORG]: 'Daisy LLC' }
+    const { fields } = toPersonForm({ ...saved(organization), type: 'LEGAL' }, DEFAULT_NORMALIZED_PERSON_FORM)
+    const both = withoutOutdated({ ...saved({ ...fields, ...organization }), type: 'LEGAL' }, true)
+    expect([fields[OrgParts.INTERNATIONAL_ORG], toPersonForm(both).fields[Org.INTERNATIONAL_ORG]]).toEqual([
+      'Daisy LLC',
+      'Daisy LLC',
+    ])
   })
 
   it('is corrected in both sets by what was saved last', () => {

@@ -177,7 +177,10 @@ export function withoutOutdated(person: RegistrarPerson, savedInParts: boolean):
   const values = savedValues(person)
   const outdated = groups[person.type].flatMap((group) => {
     const made = Object.entries(translate(group, values, !savedInParts))
-    return made.some(([name, value]) => value !== (values[name] ?? '')) ? made.map(([name]) => name) : []
+    const isOutdated = made.some(
+      ([name, value = '']) => toStraightQuotes(value) !== toStraightQuotes(values[name] ?? ''),
+    )
+    return isOutdated ? made.map(([name]) => name) : []
   })
   return { ...person, field: person.field?.filter(({ name }) => !outdated.includes(name)) }
 }
@@ -209,7 +212,7 @@ function keepLatinNames({ type, fields, ...form }: PersonForm, inParts: boolean)
   if (!inParts) return { ...form, type, fields, ownLatin: corrected.map(([, latin]) => latin) }
   const [local, latin] = corrected[0] ?? []
   const { parts, split } = names[type]
-  const isSameName = local && joined(parts.map((part) => fields[part])) === fields[local]
+  const isSameName = local && joined(parts.map((part) => fields[part])) === toStraightQuotes(fields[local] ?? '')
   const texts = split([fields[latin ?? ''] ?? ''])
   if (isSameName && parts.every((part, index) => Boolean(fields[part]) === Boolean(texts[index])))
     parts.forEach((part, index) => (fields[latinTwinOf(part)!] = texts[index]!))
