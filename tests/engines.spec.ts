@@ -33,6 +33,11 @@ const until = (work: () => Promise<unknown>) => expect(work).toPass({ intervals:
 const textOf = (tab: Browser) => tab.evaluate(() => document.body.innerText)
 const see = (tab: Browser, text: string) => until(async () => expect(await textOf(tab)).toContain(text))
 const press = (tab: Browser, name: string) => until(() => tab.press(name))
+/** Until the other site stands there, Safari's "back" goes a page too far. */
+async function leaveFor(tab: Browser, elsewhere: string) {
+  await tab.open(elsewhere)
+  await see(tab, 'Elsewhere')
+}
 
 async function signIn(tab: Browser, login: string) {
   await tab.open('/login')
@@ -98,7 +103,7 @@ for (const [engine, description] of Object.entries(engines))
       await see(tab, `${login}_admin`)
       await tab.reload()
       await see(tab, `${login}_admin`)
-      await tab.open(elsewhere)
+      await leaveFor(tab, elsewhere)
       await tab.back()
       await see(tab, `${login}_admin`)
 
@@ -118,7 +123,7 @@ for (const [engine, description] of Object.entries(engines))
       await press(tab, 'English')
       await see(tab, 'FTP accounts')
 
-      await tab.open(elsewhere)
+      await leaveFor(tab, elsewhere)
       await tab.inAnotherTab(async () => {
         await tab.open('/logout')
         await see(tab, 'Sign in to the control panel')
