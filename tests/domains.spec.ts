@@ -53,6 +53,8 @@ test('a Cyrillic domain is added with a site, gets a subdomain, and both are del
   await namesField(page).press('Backspace')
   await paste(page, 'https://Форум.ромашка.рф/') // the ending that waits is not added once more
   await expect(addForm(page).locator('.v-chip')).toHaveText(['форум.ромашка.рф'])
+  await paste(page, 'ромашка.рф')
+  await expect(addForm(page).locator('.v-chip')).toHaveText(['форум.ромашка.рф', 'ромашка.рф'])
 
   await row(page, 'блог.ромашка.рф')
     .getByRole('button', { name: /^Удалить поддомен/ })

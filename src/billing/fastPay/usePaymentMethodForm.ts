@@ -1,6 +1,6 @@
 import { computed, onActivated, reactive, ref, shallowRef } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { ifSoon } from '@/core/async/ifSoon'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
@@ -85,7 +85,7 @@ export function usePaymentMethodForm(
    */
   async function requireMissing(isLinkedCard: boolean) {
     if (sufficientBalance === undefined && !isLinkedCard) return
-    const balance = await ifSoon(account.balance.read(), 5_000) // a slow line must not cost a second payment
+    const balance = await ifSoon(account.balance.read(), slowLine)
     if (balance !== undefined && balance >= (sufficientBalance ?? Infinity))
       throw createNamedError({ name: nothingMissing })
   }

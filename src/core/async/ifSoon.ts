@@ -1,6 +1,9 @@
 import { ref } from 'vue'
 import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
 
+/** In ms. Before an order a slow line gets more time, for what may speak against it: `ifSoon(reading, slowLine)`. */
+export const slowLine = 10_000
+
 /**
  * For what a page or an order can do without, such as a count, a hint, a picture: `await ifSoon(store.loadCount())`. It
  * gives nothing when that fails or takes longer; its own place then says that it is missing. What comes later still counts.

@@ -149,7 +149,10 @@ async function readBody(response: Response, type?: RequestOptions['responseType'
   return text.trim() ? withoutNulls(JSON.parse(text)) : undefined
 }
 
-/** What a reply has nothing for may come as null, an empty list for one: as good as absent. `error_code` refuses even so. */
+/**
+ * What a reply has nothing for may come as null, an empty list for one: as good as absent. `error_code` refuses even so.
+ * Deeper down null may say something, such as a plan without a limit: there each reader says `?? []`.
+ */
 const withoutNulls = (reply: unknown) =>
   typeof reply === 'object' && reply && !Array.isArray(reply)
     ? Object.fromEntries(Object.entries(reply).filter(([name, value]) => value !== null || name === 'error_code'))

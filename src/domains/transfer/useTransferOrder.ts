@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useOrder } from '@/billing'
-import { ifSoon } from '@/core/async/ifSoon'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { AppError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -74,7 +74,7 @@ export function useTransferOrder(transfer: Transfer) {
     const { order } = made.value
     if (sent.administrator || isEsiaTransfer) return fill(order, sent).then(() => order)
 
-    await ifSoon(store.loadPersons(), 5_000) // without them the administrator is typed
+    await ifSoon(store.loadPersons(), slowLine) // without them the administrator is typed
     if (isNational) MetricsCounters.writeGoal('transfer:authcode-valid')
     isAdministratorStep.value = true
     return undefined

@@ -57,6 +57,8 @@ export function useSearch<Item>(
     hasMore: computed(() => found.value.hasMore),
     isFetching: computed(() => search.isFetching),
     hasFailed: computed(() => search.hasFailed),
+    /** The items are those of the typed text, no longer of an earlier one. */
+    isCurrent: computed(() => search.isLoaded && search.key?.text === text.value),
     retry: () => load(search.key?.count),
     /** Where another text is typed already, a further page would be one of the last search. */
     loadMore: () => load(search.key?.text === text.value ? search.key.count + pageSize : pageSize),

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { neededFor, useOrder, usePayment, type Order } from '@/billing'
-import { ifSoon } from '@/core/async/ifSoon'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
 import DialogHost from '@/uikit/dialogs/DialogHost.vue'
@@ -38,7 +38,7 @@ export function useFreeDaysQuestion() {
   async function hasMoney(price?: Price | Cost) {
     const service = neededFor(price)
     if (!service.neededBalance) return true
-    await ifSoon(customerStore.loadBalance({ force: true }))
+    await ifSoon(customerStore.loadBalance({ force: true }), slowLine)
     const { effectiveBalance = Infinity } = customerStore.balance
     // A price without its period may be a month's, and a day's is enough.
     const least = typeof price === 'object' ? (price.now ?? 0) + (price.day ?? 0) : 0

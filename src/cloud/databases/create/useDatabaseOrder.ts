@@ -7,7 +7,7 @@ import {
   useCloudMonitoringStore,
   useCloudOrder,
 } from '@/cloud/console'
-import { ifSoon } from '@/core/async/ifSoon'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CreateServiceRequest, CreateServiceResponse, Service } from '@/service-definitions/cloud.v1'
@@ -65,7 +65,7 @@ export function useDatabaseOrder({ engine, count, request, price, reloadPrice }:
   return useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     async before() {
-      await ifSoon(count.loadDatabaseCount())
+      await ifSoon(count.loadDatabaseCount(), slowLine)
       return count.isDatabaseCreationAllowed
     },
     request,

@@ -1,5 +1,5 @@
 import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
-import { ifSoon } from '@/core/async/ifSoon'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { toShownName } from '@/core/text/domainNames'
@@ -109,7 +109,7 @@ export function useFreeOrder(
         store.setDomainTransferStatus(page.domain),
         // The order replaces them all: without them none goes out.
         kind.value === LeInstallType.Common && readCoveredNames(freshReadOptions(), page.domain.fqdn),
-        ifSoon(store.domainList.load(), 10_000), // another device may have installed a certificate since
+        ifSoon(store.domainList.load(), slowLine), // another device may have installed a certificate since
       ])
       await nextTick()
       if (!hasStayed()) return // who has left must not get a certificate minutes later
