@@ -194,7 +194,7 @@ const defaults: Settings = {
   aiGatewayUrl: '',
   aiDocsUrl: 'https://zorun.example/help/ai',
   aiLibrariesDocsUrl: 'https://zorun.example/help/ai/libraries',
-  cacheCompatibilityDate: '',
+  cacheCompatibilityDate: '2026-12-28',
   disableGlobalCache: false,
   fileUploadUrl: '/upload',
   ignoredErrorSource: '',

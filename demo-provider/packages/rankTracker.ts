@@ -31,7 +31,8 @@ const findSite = (world: World, id: unknown) => rankings(world).sites.find((site
 const wordsOf = (sites: TrackedSite[]) => sites.flatMap((site) => site.words.map((word) => ({ site, word })))
 const findWord = (world: World, id: string) => wordsOf(rankings(world).sites).find(({ word }) => word.id === id)
 const rankedWords = (sites: TrackedSite[]) => wordsOf(sites).filter(({ word }) => word.positions[0])
-const topOf = (sites: TrackedSite[]) => (rankedWords(sites).length ? { competitors: competitors.slice(0, 4) } : null)
+const topOf = (sites: TrackedSite[]) =>
+  rankedWords(sites).length ? { competitors: competitors.slice(0, 4) } : undefined
 const hasData = ({ words }: TrackedSite) => words.some(({ positions }) => positions.some((one) => one !== null))
 
 /** The free checks go first. */

@@ -83,7 +83,7 @@ describe('periods', () => {
     ])
     expect(period.discount).toEqual({ name: 'Скидка', type: 'promo_discount', amount: -15 })
     expect(period.amountWithoutDebt).toBe(700)
-    const free = mapPaymentPeriod({ amount: 0, debt: 0, daily_option_cost: null, option_to_renew: null })
+    const free = mapPaymentPeriod({ amount: 0, debt: 0 })
     expect([free.amountWithoutDebt, free.planOptionsGroups]).toEqual([null, []])
   })
 

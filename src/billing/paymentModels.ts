@@ -193,10 +193,10 @@ export function getRenewOptionGroup(name: string, type: string, subtype?: string
   return { name: groupName, type: groupType }
 }
 
-export function groupPlanOptions({ daily_option_cost, option_to_renew }: CalculatedPeriod) {
+export function groupPlanOptions({ daily_option_cost = [], option_to_renew = [] }: CalculatedPeriod) {
   const items: OptionCost[] = [
-    ...(daily_option_cost ?? []),
-    ...(option_to_renew ?? []).map(({ rate, ...item }) => ({ ...item, amount: rate })),
+    ...daily_option_cost,
+    ...option_to_renew.map(({ rate, ...item }) => ({ ...item, amount: rate })),
   ]
   const groups = new Map<string, PlanOptionsGroup>()
   for (const { amount, name, type, subtype } of items) {

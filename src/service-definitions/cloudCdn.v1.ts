@@ -46,7 +46,7 @@ export interface Settings {
   response_headers_hiding_policy: { enabled: boolean; header: string[] }
 }
 /** The back end may leave out anything. */
-export type ReceivedSettings = { [Name in keyof Settings]?: Partial<Settings[Name]> | null }
+export type ReceivedSettings = { [Name in keyof Settings]?: Partial<Settings[Name]> }
 
 export interface ResourceDomain {
   domain: string

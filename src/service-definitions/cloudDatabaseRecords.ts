@@ -4,7 +4,7 @@ export type MysqlEngineKey = 'mysql5' | 'mysql8' | 'mysql84'
 export type PostgresqlEngineKey = 'postgresql14' | 'postgresql15' | 'postgresql164'
 export type DatabaseEngineKey = MysqlEngineKey | PostgresqlEngineKey
 /** A record has its part under the key of its engine and version. */
-export type ByEngine<Part> = { [Key in DatabaseEngineKey]?: Part | null }
+export type ByEngine<Part> = { [Key in DatabaseEngineKey]?: Part }
 
 /** 64 bits wide, so it may come as a text. */
 type Size = number | string

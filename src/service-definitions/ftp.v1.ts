@@ -6,7 +6,7 @@ export interface FtpAccount {
   /** The hosting login, an underscore and the suffix chosen at creation. */
   login: string
   /** Absent or null: the home directory of the hosting account. */
-  home_path?: string | null
+  home_path?: string
   ssh_status?: boolean
 }
 

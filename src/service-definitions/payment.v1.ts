@@ -71,9 +71,8 @@ export interface CalculatedPeriod {
   currency?: Currency
   months?: number
   plan_cost?: number
-  /** Without options both lists may come as null. */
-  daily_option_cost?: OptionCost[] | null
-  option_to_renew?: OptionToRenew[] | null
+  daily_option_cost?: OptionCost[]
+  option_to_renew?: OptionToRenew[]
 }
 export type CalculateErrorCode = '_' | 'INVALID_PERIOD' | 'INVALID_OPTION_TEMPLATE'
 

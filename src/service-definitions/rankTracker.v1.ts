@@ -68,7 +68,7 @@ export interface IntersectionSide {
   url?: string
   position?: number
   /** Of the search snapshot, from 0. */
-  page?: number | null
+  page?: number
 }
 export interface CompetitorIntersection extends TrackerLocation {
   keyword_id?: string
@@ -136,7 +136,7 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
   validateDomain: post<{ host: string }, TrackerReply<object>>('/v1/rank-tracker/domains/validate'),
   getDomain: get<
     OfDomain,
-    TrackerReply<{ domain?: TrackedDomain; keywords?: TrackedKeyword[]; top_competitors?: TopCompetitors | null }>
+    TrackerReply<{ domain?: TrackedDomain; keywords?: TrackedKeyword[]; top_competitors?: TopCompetitors }>
   >('/v1/rank-tracker/domains/{domain_id}'),
   getDomainXlsxReport: get<
     OfDomain,
@@ -147,7 +147,7 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
   >('/v1/rank-tracker/domains/{domain_id}/report/xlsx'),
   listDomains: get<
     Empty,
-    TrackerReply<{ domains?: TrackedDomain[]; total_keywords?: number; top_competitors?: TopCompetitors | null }>
+    TrackerReply<{ domains?: TrackedDomain[]; total_keywords?: number; top_competitors?: TopCompetitors }>
   >('/v1/rank-tracker/domains'),
   removeDomain: post<OfDomain, TrackerReply<{ deleted?: boolean }>>('/v1/rank-tracker/domains/{domain_id}/remove'),
   addKeywords: post<OfDomain & { keywords: string[] }, TrackerReply<object, AddKeywordsCode>>(

@@ -7,7 +7,7 @@ import { normalizeCdnSettings, switched } from './settings/cdnSettings'
 import { browserCachingRules, cachingRules, toRequestHeaders, toResponseHeaders } from './settings/dialogs/rules'
 
 test('what is not received is off, but for compression; a switch keeps the parameters', () => {
-  const received = { cors: { enabled: true, value: ['a.ru'], always: true }, stale: null, ignore_cookie: null }
+  const received = { cors: { enabled: true, value: ['a.ru'], always: true } }
   const settings = normalizeCdnSettings(received)
   expect(settings).toMatchObject({
     gzip_compression: { enable: true },

@@ -16,12 +16,11 @@ export interface SshAddress {
 export const toHostAddress = (text: string) => removeCidrSuffix(text).replace(/::$/, '::1')
 
 /** Those that can be reached from anywhere come first. */
-export function sshAddressesOf({ additional_ip_address, private_network }: VpsInfo): SshAddress[] {
-  const own = additional_ip_address ?? [] // an empty list may come as null
+export function sshAddressesOf({ additional_ip_address: own = [], private_network = [] }: VpsInfo): SshAddress[] {
   const typed = (type: SshAddressType, addresses: string[]) =>
     addresses.map((address) => ({ address: toHostAddress(address), type }))
   const ipv4 = own.filter((address) => !isIpv6(address))
-  const inNetworks = (private_network ?? []).flatMap(({ ip }) => ip ?? [])
+  const inNetworks = private_network.flatMap(({ ip }) => ip ?? [])
   return [
     ...typed(SshAddressType.PublicIpv4, ipv4),
     ...typed(SshAddressType.PublicIpv6, own.filter(isIpv6)),

@@ -38,10 +38,9 @@ test.each([
   expect(useVpsConfigurationGroupType(configuration).vpsConfigurationGroupType.value).toBe(label)
 })
 
-test('a server whose empty lists come as null is shown all the same', () => {
-  const server = JSON.parse('{"additional_ip_address":null,"private_network":null,"configuration":null}') as VpsInfo
-  expect(sshAddressesOf(server)).toEqual([])
-  expect([sizesInWords(server.configuration).cpu, getSpecsInfo(server.configuration)]).toEqual(['0 ядер', ''])
+test('a server without addresses and configuration is shown all the same', () => {
+  expect(sshAddressesOf({ id: 'a', slug: 'a', display_name: 'a' })).toEqual([])
+  expect([sizesInWords().cpu, getSpecsInfo()]).toEqual(['0 ядер', ''])
 })
 
 test('the console learns which server a live event is about, and of a refusal', async () => {

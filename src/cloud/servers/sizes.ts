@@ -6,14 +6,11 @@ import { formatNumber } from '@/uikit/text/formatters'
 export const gigabytes = (megabytes = 0) =>
   `${formatNumber(megabytes / 1024, { fraction: 1, trailingZero: false, locale: currentLocale() })} ${t('ГБ')}`
 
-export function sizesInWords(configuration?: VpsConfiguration) {
-  const { cpu_count = 0, memory, disk_size } = configuration ?? {} // it may come as null
-  return {
-    cpu: `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`,
-    memory: gigabytes(memory),
-    disk: gigabytes(disk_size),
-  }
-}
+export const sizesInWords = ({ cpu_count = 0, memory, disk_size }: VpsConfiguration = {}) => ({
+  cpu: `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`,
+  memory: gigabytes(memory),
+  disk: gigabytes(disk_size),
+})
 
 /** Of an archived server, which pays for its disk alone until it is turned on. */
 export function fullPriceText({ configuration }: VpsInfo) {

@@ -96,9 +96,9 @@ async function fetchAgain(create: () => Request, { url, retries = 0, retryDelay 
       const response = await fetch(create())
       noteDelay(sentAt)
       if (isProviderAddress(url)) readServerClock(response.headers)
-      if (response.ok) return { response, data: await readBody(response, responseType) }
+      if (response.ok) return { response, data: await readBody(response, url, responseType) }
       if (!left || ![502, 503, 504].includes(response.status))
-        return { response, data: await readBody(response).catch(() => undefined) }
+        return { response, data: await readBody(response, url).catch(() => undefined) }
     } catch (error) {
       if (!left || (error as Error).name !== 'TypeError') throw error
     }
@@ -143,25 +143,33 @@ function encodeBody(body: unknown, headers: Headers): BodyInit | undefined {
  * JSON unless the call asks for something else, whatever the content type says: the older panel calls its JSON a page, and
  * a maintenance page comes with status 200 too.
  */
-async function readBody(response: Response, type?: RequestOptions['responseType']) {
+async function readBody(response: Response, url: string, type?: RequestOptions['responseType']) {
   if (type && type !== 'json') return response[type]()
   const text = await response.text()
-  return text.trim() ? withoutNulls(JSON.parse(text)) : undefined
+  if (!text.trim()) return undefined
+  const reply: unknown = JSON.parse(text)
+  if (!isOlderPanel(url)) dropNulls(reply)
+  return reply
 }
 
 /**
- * What a reply has nothing for may come as null, an empty list for one: as good as absent. `error_code` refuses even so.
- * Deeper down null may say something, such as a plan without a limit: there each reader says `?? []`.
+ * What a service has nothing for may come as null, an empty list for one: as good as absent. Lists keep their gaps. The
+ * older panel's nulls say something, such as a plan without a limit or a domain that is registered only.
  */
-const withoutNulls = (reply: unknown) =>
-  typeof reply === 'object' && reply && !Array.isArray(reply)
-    ? Object.fromEntries(Object.entries(reply).filter(([name, value]) => value !== null || name === 'error_code'))
-    : reply
+function dropNulls(part: unknown) {
+  if (typeof part !== 'object' || !part) return
+  const fields = part as Record<string, unknown>
+  for (const name in fields)
+    if (fields[name] !== null) dropNulls(fields[name])
+    else if (!Array.isArray(part)) delete fields[name]
+}
+
+const isOlderPanel = (url: string) => /[?&]ajaxj\b/.test(url)
 
 /** The older panel's method is part of what was asked; all other queries may hold what the customer typed. */
 function pathOf(url: string) {
   const { pathname, searchParams } = new URL(url, globalThis.location?.href)
-  return [pathname, searchParams.has('ajaxj') && searchParams.get('method')].filter(Boolean).join(' ')
+  return [pathname, isOlderPanel(url) && searchParams.get('method')].filter(Boolean).join(' ')
 }
 
 export function toRequestError(error: unknown, { url, pathTemplate, session }: HttpCall): RequestError {

@@ -195,8 +195,10 @@ test('an outdated store is emptied', async () => {
 })
 
 test('what a reply has nothing for may come as null, and is absent', async () => {
-  server.mockResolvedValueOnce(json({ servers: null, total: 0, last: { id: null } }))
-  expect(await request('/v1/a')).toEqual({ total: 0, last: { id: null } })
+  const reply = () => json({ servers: null, total: 0, last: { id: null, points: [null, 1, { at: null }] } })
+  server.mockImplementation(async () => reply())
+  expect(await request('/v1/a')).toEqual({ total: 0, last: { points: [null, 1, {}] } })
+  expect(await request('/main?ajaxj&method=ajaxj_a')).toEqual(await reply().json()) // its nulls say something
 })
 
 test('a reading request is sent again after a failure of the way, a change never', async () => {

@@ -26,12 +26,12 @@ import { dataOf } from './refusals'
 interface DomainList {
   domains?: TrackedDomain[]
   total_keywords?: number
-  top_competitors?: TopCompetitors | null
+  top_competitors?: TopCompetitors
 }
 interface DomainDetails {
   domain?: TrackedDomain
   keywords: TrackedKeyword[]
-  top_competitors?: TopCompetitors | null
+  top_competitors?: TopCompetitors
 }
 
 const named = (domain: TrackedDomain) => ({ ...domain, host: toShownName(domain.host ?? '') })
@@ -203,7 +203,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     domainList,
     domains,
     totalKeywords: computed(() => domainList.data.total_keywords ?? 0),
-    topCompetitors: computed(() => domainList.data.top_competitors ?? null),
+    topCompetitors: computed(() => domainList.data.top_competitors),
     /** The section has just fetched them: the list need not ask again. */
     canReuseDomainsOnNextListOpen: topic.state(() => false),
     fetchDomains: () => domainList.load(),

@@ -60,14 +60,13 @@ export const useSettingsHistoryStore = defineTopicStore('settingsHistory', (topi
     pages.data.map((key) => ({ key, value: activityPageTitle(key) })).sort((a, b) => a.value.localeCompare(b.value)),
   )
   const activityLogs = computed(() =>
-    // What an entry lacks may come as null.
-    activity.data.map(({ id, date, ip, page_key, type, vars }): ActivityLogEntry => ({
-      id: String(id ?? ''),
-      shownDate: show(date ?? ''),
-      ip: ip ?? '',
-      pageKey: page_key ?? '',
-      title: activityPageTitle(page_key ?? ''),
-      text: activityEntryText(type ?? '', vars),
+    activity.data.map(({ id = '', date = '', ip = '', page_key: pageKey = '', type = '', vars }): ActivityLogEntry => ({
+      id: String(id),
+      shownDate: show(date),
+      ip,
+      pageKey,
+      title: activityPageTitle(pageKey),
+      text: activityEntryText(type, vars),
     })),
   )
   const loginLogs = computed(() =>

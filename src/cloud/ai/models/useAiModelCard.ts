@@ -29,9 +29,9 @@ export interface ModelApiParameter {
   description: string
 }
 
-/** In the interface's language, else in Russian. Without texts the list may come as null. */
-export function localize(texts?: LocalizedText[] | null) {
-  const valueIn = (wanted: string) => texts?.find(({ locale }) => locale === wanted)?.value
+/** In the interface's language, else in Russian. */
+export function localize(texts: LocalizedText[] = []) {
+  const valueIn = (wanted: string) => texts.find(({ locale }) => locale === wanted)?.value
   return valueIn(currentLocale() === 'en' ? 'EN' : 'RU') ?? valueIn('RU') ?? ''
 }
 

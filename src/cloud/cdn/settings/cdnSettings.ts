@@ -22,7 +22,7 @@ const defaultCdnSettings = (): Settings => ({
 
 /** All settings, in a record that shares nothing with the received one. */
 export function normalizeCdnSettings(received?: ReceivedSettings): Settings {
-  const given = JSON.parse(JSON.stringify(received ?? {}, (_, value: unknown) => value ?? undefined))
+  const given = JSON.parse(JSON.stringify(received ?? {}))
   const entries = Object.entries(defaultCdnSettings()).map(([name, absent]) => [
     name,
     typeof absent === 'object' ? { ...absent, ...given[name] } : (given[name] ?? absent),

@@ -30,7 +30,7 @@ const offer = (id: string, price_day: number, disk_size = 0, facts = {}): Servic
 test('the newest engine part counts, and an empty one still tells the engine', () => {
   const both = service({ mysql8: { host: 'old' }, mysql84: { host: 'new', disk_used: String(1.5 * 2 ** 20) } })
   expect([getDatabaseServiceHost(both), getDatabaseServiceDiskUsed(both)]).toEqual(['new', 2])
-  const empty = service({ mysql8: null })
+  const empty = service({ type: 'MYSQL8' })
   expect([isMysqlService(empty), getDatabaseServiceHost(empty), getDatabaseServiceDiskUsed(empty)]).toEqual([
     true,
     '',
@@ -51,7 +51,7 @@ test.each<[Partial<Service>, boolean, boolean]>([
 })
 
 test('the second cheapest of a version is recommended, a lone one is not', () => {
-  const lone = offer('lone', 1, 0, { mysql8: null, mysql5: {} })
+  const lone = offer('lone', 1, 0, { mysql8: undefined, mysql5: {} })
   expect([...getBestChoiceConfigurationIds([offer('c', 30), offer('a', 10), offer('b', 10), lone])]).toEqual(['b'])
 })
 

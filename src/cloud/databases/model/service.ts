@@ -7,8 +7,11 @@ import { engineKeyOf, enginePartOf, engines, toNumber, toResources, versions } f
 /** How many an account may have. */
 export const CLOUD_DATABASE_LIMIT = 5
 
-export const isMysqlService = (service: Service) => engines.mysql.keys.some((key) => key in service)
-export const isPostgresqlService = (service: Service) => engines.postgresql.keys.some((key) => key in service)
+/** A new one may have no part of its engine yet. */
+const isOf = (engine: DatabaseEngine) => (service: Service) =>
+  engines[engine].keys.some((key) => key in service || service.type === key.toUpperCase())
+export const isMysqlService = isOf('mysql')
+export const isPostgresqlService = isOf('postgresql')
 export const isDatabaseService = (service: Service) => isMysqlService(service) || isPostgresqlService(service)
 export const engineOf = (service: Service): DatabaseEngine => (isMysqlService(service) ? 'mysql' : 'postgresql')
 

@@ -32,8 +32,7 @@ export async function listClusters(query: ClusterListQuery, options?: RequestOpt
   const { cluster_data } = await unlessRefused(
     createServiceClient(ClusterServiceHttpClient).getClusterList(query, options),
   )
-  const clusters = cluster_data?.cluster_info ?? [] // an empty list may come as null
-  const total_count = cluster_data?.total_count ?? clusters.length
+  const { cluster_info: clusters = [], total_count = clusters.length } = cluster_data ?? {}
   return { clusters, totalCount: Number(total_count) }
 }
 

@@ -10,9 +10,9 @@ export function serverChoices(servers: AvailableTarget[]): TargetChoice[] {
   const { compare } = new Intl.Collator(currentLocale())
   return servers
     .toSorted((a, b) => compare(a.name ?? '', b.name ?? ''))
-    .map(({ service_id, ip, name, running, region, balancer }) => {
+    .map(({ service_id, ip, name, running, region, balancer = [] }) => {
       const health = running === undefined ? undefined : running ? 'AVAILABLE' : 'UNAVAILABLE'
-      return { target: { type: 'VPS', service_id, ip, name, health }, region, balancer: balancer ?? [] } // null beside no balancer
+      return { target: { type: 'VPS', service_id, ip, name, health }, region, balancer }
     })
 }
 

@@ -7,8 +7,7 @@ import { unexplained, type RegistryApi } from './registryApi'
 async function readWhole<Item>(limit: number, read: (page: PageRequest) => Promise<[items?: Item[], total?: string]>) {
   const all: Item[] = []
   for (;;) {
-    const [found, total] = await read({ offset: String(all.length), limit: String(limit) })
-    const items = found ?? [] // an empty list may come as null
+    const [items = [], total] = await read({ offset: String(all.length), limit: String(limit) })
     all.push(...items)
     if (items.length < limit || !(all.length < Number(total))) return all
   }

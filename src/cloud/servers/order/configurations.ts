@@ -14,8 +14,7 @@ export const isVpsConfigurationArchived = (configuration?: VpsConfiguration) =>
   !configuration?.custom && !configuration?.available
 
 /** "2/2/30": cores, and gigabytes of memory and disk. A plan's name in the statistics. */
-export function getSpecsInfo(configuration?: VpsConfiguration) {
-  const { cpu_count, memory, disk_size } = configuration ?? {} // it may come as null
+export function getSpecsInfo({ cpu_count, memory, disk_size }: VpsConfiguration = {}) {
   if (!cpu_count || !memory || !disk_size) return ''
   return [cpu_count, Math.round(memory / 1024), Math.round(disk_size / 1024)].join('/')
 }

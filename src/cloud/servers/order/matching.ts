@@ -11,10 +11,7 @@ export interface Need extends Sizes {
 
 const sizeNames = ['cpu_count', 'memory', 'disk_size'] as const
 
-export function sizesOf(sizes?: Sizes) {
-  const { cpu_count = 0, memory = 0, disk_size = 0 } = sizes ?? {} // it may come as null
-  return { cpu_count, memory, disk_size }
-}
+export const sizesOf = ({ cpu_count = 0, memory = 0, disk_size = 0 }: Sizes = {}) => ({ cpu_count, memory, disk_size })
 
 export const needOfSoftware = (software: SoftwareInfo): Need => ({
   ...sizesOf(software.requirements),

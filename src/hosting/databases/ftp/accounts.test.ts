@@ -44,10 +44,10 @@ describe('rules for a new account', () => {
 })
 
 it('gives a row to every site and to every other home directory, once', () => {
-  const account = (id: number, home_path?: string | null) => ({ id, login: `user1_${id}`, home_path })
+  const account = (id: number, home_path?: string) => ({ id, login: `user1_${id}`, home_path })
   const rows = buildDirectoryRows(
     [{ doc_root: 'site1/public_html' }, { doc_root: 'site2/public_html' }],
-    [account(1, '/site1/public_html'), account(2, null), account(3, '/backup'), account(4, '/site1/public_html/')],
+    [account(1, '/site1/public_html'), account(2), account(3, '/backup'), account(4, '/site1/public_html/')],
     ['/backup', '/old'],
   )
   expect(rows.map(({ path, ftp_accounts }) => [path, ...ftp_accounts.map(({ id }) => id)])).toEqual([

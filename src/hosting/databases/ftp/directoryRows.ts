@@ -8,7 +8,7 @@ export interface FtpDirectoryRow {
 }
 
 /** One directory has one name: "/backup/" is "/backup". */
-const toPath = (directory?: string | null) => `/${(directory ?? '').split('/').filter(Boolean).join('/')}`
+const toPath = (directory?: string) => `/${(directory ?? '').split('/').filter(Boolean).join('/')}`
 
 /** Every site has a row, also without accounts; then come the other directories that accounts use or have used. */
 export function buildDirectoryRows(
@@ -17,7 +17,7 @@ export function buildDirectoryRows(
   others: readonly string[] = [],
 ): FtpDirectoryRow[] {
   const rows = new Map<string, FtpAccount[]>()
-  const rowOf = (directory?: string | null) => {
+  const rowOf = (directory?: string) => {
     const path = directory && rows.has(directory) ? directory : toPath(directory)
     const known = rows.get(path) ?? []
     rows.set(path, known)

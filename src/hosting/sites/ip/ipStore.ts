@@ -39,9 +39,8 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
     empty: (): DedicatedIp[] => [],
     async read(options) {
       const { ip = [] } = await ipService.getList({}, options)
-      const toTexts = (ids?: unknown[]) => (ids ?? []).map(String) // an empty list may come as null
-      return ip.flatMap(({ address, domain_ids, site_ids, ...rest }) =>
-        address ? [{ ...rest, address, domain_ids: toTexts(domain_ids), site_ids: toTexts(site_ids) }] : [],
+      return ip.flatMap(({ address, domain_ids = [], site_ids = [], ...rest }) =>
+        address ? [{ ...rest, address, domain_ids: domain_ids.map(String), site_ids: site_ids.map(String) }] : [],
       )
     },
   })
