@@ -176,6 +176,10 @@ test.each<[string, (refused: Refused) => unknown, Partial<Order<object, unknown>
     ({ dialog }) => dialog.onPaid(),
     { reloadPrice: afterFirstTime(switchAccount) },
   ],
+  [
+    'the laptop was closed on the payment for hours',
+    ({ dialog }) => (vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 8 * 3_600_000), dialog.onPaid()),
+  ],
   ['only a press may charge', ({ dialog }) => dialog.onPaid(), { pressAgain: true }],
 ])('nothing is sent again when %s', async (_, happen, options) => {
   const refused = await refusedOrder(options)

@@ -50,6 +50,9 @@ export interface Order<Request, Result> {
   unpaid?: () => void
 }
 
+/** In ms. A laptop that was closed on the payment dialog may wake days after its owner has ordered elsewhere. */
+const longestPayment = 3_600_000
+
 const shortCodes: unknown[] = ['INSUFFICIENT_FUNDS', 'MONEY_NOT_ENOUGH']
 
 /** Lists and records of a form are live: a copy keeps what the customer has seen. */
@@ -100,7 +103,8 @@ const warn = (message: string) => showNotification({ type: 'warning', message, i
  * again; if it can't be read, he is told so and nothing goes out.
  *
  * When money is short the payment dialog opens by itself, above the page or dialog that orders, which stays as it is.
- * After the payment the request goes out once more; if the price has changed, the customer is asked to press again.
+ * After the payment the request goes out once more; if the price has changed or an hour has passed, the customer is asked to
+ * press again.
  * `place` lasts through all this and tells whether the order was accepted; other refusals it throws on, so it fits
  * `useForm(order.place)` and a confirmation's action. An accepted order stays locked: where the same component orders again, `reset` it.
  * Once the component is gone or the account is another, nothing more is sent and `accepted` is not called.
@@ -202,12 +206,19 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     } catch (error) {
       if (!isShort(error) || !hasStayed()) throw error
       const service = order.toPay?.(error) ?? neededFor(order.price())
+      const openedAt = Date.now()
       const isPaid = await payment.open({ service }, order.pressAgain)
+      const isLate = Date.now() - openedAt > longestPayment
+      const pressAgain = order.pressAgain || isLate
       if (isPaid) order.paid?.()
       if (!isPaid && hasStayed()) order.unpaid?.()
-      if (isPaid && order.pressAgain && hasStayed())
-        showNotification({ type: 'info', message: t('Средства зачислены. Чтобы заказать, нажмите кнопку ещё раз') })
-      return isPaid && !order.pressAgain && resend(request, seen, hasStayed)
+      if (isPaid && pressAgain && hasStayed())
+        showNotification({
+          type: 'info',
+          message: t('Средства зачислены. Чтобы заказать, нажмите кнопку ещё раз'),
+          isAboutMoney: isLate,
+        })
+      return isPaid && !pressAgain && resend(request, seen, hasStayed)
     }
   }
 
