@@ -79,6 +79,21 @@ test('the SSH switch of the account page sends the state that is wanted', async 
   expect(asked).toMatchObject([{ body: { status: '1' } }])
 })
 
+test('the load that was shown yesterday is not shown as that of today', async ({ page, request, login }) => {
+  await page.clock.install()
+  await control(request, 'rule', { login, method: 'getGraph', body: { graph: { cp: { days: [[day(-1), 50]] } } } })
+  const days = page.getByRole('option')
+  async function openDays() {
+    await signIn(page, login, '/info/load')
+    await page.getByRole('combobox', { name: 'День' }).click()
+  }
+  await openDays()
+  await expect(days).toHaveCount(1)
+  await page.clock.setSystemTime(Date.now() + 20 * 3_600_000)
+  await openDays()
+  await expect(days.nth(1)).toBeVisible()
+})
+
 test('a failed load is the error page, but not over the next section', async ({ page, request, login }) => {
   const failure = page.getByText('Раздел временно недоступен')
   await control(request, 'rule', { login, method: 'getServers', status: 404 })

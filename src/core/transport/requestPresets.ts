@@ -11,10 +11,13 @@ export const spareOptions = (): RequestOptions => ({ timeout: Math.max(5_000, 2 
 /** For a read that travels as POST, or a change that no cached reply shows: the cache of every tab stays. */
 export const noInvalidateOptions = (): RequestOptions => ({ invalidateCache: false })
 
+/** In ms. Older statistics would pass for today's. */
+const longestKept = 3_600_000
+
 /** For a read that travels as POST and may be answered from the cache; `clearApiCache({ extraCacheKey: key })` drops its replies. */
 export const cacheableOptions = (key: string): RequestOptions => ({
   cacheable: true,
-  clientCacheable: true,
+  clientCacheable: { storageCacheTtl: longestKept },
   invalidateCache: false,
   backgroundInvalidateCache: true,
   extraCacheKey: key,
