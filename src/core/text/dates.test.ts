@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { readServerClock } from '../transport/serverClock'
 import { formatDate, formatServerDateTime, formatUtcDateTime, isDateWithin, providerDate, providerDay } from './dates'
 
 /** What the device's clock shows at a moment, whatever the zone the tests run in. */
@@ -39,6 +40,11 @@ describe('dates', () => {
     expect(providerDay(moment)).toBe(day)
     expect(formatDate(providerDate(moment), 'yyyy-MM-dd HH:mm')).toBe(day && `${day} 00:00`)
     if (typeof moment === 'string') expect(formatDate(moment, 'yyyy-MM-dd')).toBe(day)
+  })
+
+  it("knows today by the provider's clock, not by the device's", () => {
+    readServerClock(new Headers({ date: 'Tue, 10 Mar 2026 21:30:00 GMT' }))
+    expect(providerDay()).toBe('2026-03-11')
   })
 
   it('counts both ends of a period', () => {

@@ -1,4 +1,5 @@
 /** Dates and times as screens show them: a time in the device's time zone, a day alone as the provider's calendar has it. */
+import { providerNow } from '../transport/serverClock'
 import { currentLocale } from './i18n'
 
 type DateValue = Date | string | number | null | undefined
@@ -13,7 +14,7 @@ function toDate(value: DateValue) {
 }
 
 /** "2026-12-27": the day that the provider's calendar shows at a moment, by default today's. No date, no text. */
-export function providerDay(moment: DateValue = new Date()) {
+export function providerDay(moment: DateValue = providerNow()) {
   if (!isValidDate(moment)) return ''
   if (typeof moment === 'string' && !hasZone(moment)) return formatDate(moment, 'yyyy-MM-dd')
   const date = toDate(moment)

@@ -1,5 +1,6 @@
 import { dayMs } from '@/core/constants'
 import { formatDate, providerDay } from '@/core/text/dates'
+import { providerNow } from '@/core/transport/serverClock'
 import type { AlertHistoryQuery, AlertScope, Metric } from '@/service-definitions/vpsAlert.v1'
 
 export const alertsPerPage = 50
@@ -13,7 +14,8 @@ interface AlertFilter {
   days: number | null
 }
 
-const midnight = (daysAgo: number) => new Date(`${providerDay(Date.now() - daysAgo * dayMs)}T00:00+03:00`).toISOString()
+const midnight = (daysAgo: number) =>
+  new Date(`${providerDay(providerNow() - daysAgo * dayMs)}T00:00+03:00`).toISOString()
 
 export function toHistoryQuery({ page, resourceIds, metrics, days }: AlertFilter): AlertHistoryQuery {
   const scope: AlertScope[] = []
