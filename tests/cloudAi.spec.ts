@@ -112,7 +112,7 @@ test('a leaked key can be disabled while the catalogue is silent, and a silent k
   await expect(page.getByText('Ridge Coder')).toBeVisible()
 })
 
-test('saving a key keeps the budget that another tab has set, and a lost reply is no failure', async ({
+test('saving a key keeps the budget and the models that another tab has set, and a lost reply is no failure', async ({
   page,
   context,
   login,
@@ -122,15 +122,22 @@ test('saving a key keeps the budget that another tab has set, and a lost reply i
     await keyIn(tab).getByRole('button', { name: 'Действия с ключом' }).click()
     await chooseInMenu(tab, action)
   }
+  async function toggleModel(tab: Page, name: string) {
+    await tab.getByRole('combobox', { name: 'Список моделей' }).press('ArrowDown')
+    await chooseInMenu(tab, name)
+    await tab.getByRole('heading', { name: 'Настройки ключа' }).click({ force: true })
+  }
   const lose = (method: string) => control(page.request, 'rule', { login, method, lose: true })
   await signIn(page, login, '/cloud/ai/api-keys')
   await choose(page, 'Настройки')
+  await toggleModel(page, 'Ridge Coder')
   await page.getByRole('textbox', { name: 'Описание ключа' }).fill('Новое')
 
   const other = await context.newPage()
   await other.goto('/cloud/ai/api-keys')
   await choose(other, 'Настройки')
   await other.getByRole('textbox', { name: 'Месячный лимит расходов' }).fill('1300')
+  await toggleModel(other, 'Ridge 4 Mini')
   await button(other, 'Сохранить').click()
   await seeToast(other, 'Настройки ключа сохранены')
   await other.close()
@@ -139,7 +146,11 @@ test('saving a key keeps the budget that another tab has set, and a lost reply i
   await button(page, 'Сохранить').click()
   await seeToast(page, 'Настройки ключа сохранены')
   const saves = await control(page.request, 'requests', { login, method: 'updateApiKey' })
-  expect(saves.at(-1)?.body).toMatchObject({ description: 'Новое', monthly_price_limit: 1300 })
+  expect(saves.at(-1)?.body).toMatchObject({
+    description: 'Новое',
+    monthly_price_limit: 1300,
+    model_access: { model_id: ['1', '3'] },
+  })
 
   await lose('setApiKeyActivity')
   await choose(page, 'Отключить')

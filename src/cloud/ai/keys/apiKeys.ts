@@ -28,16 +28,6 @@ export const settingsOf = (key: ApiKeySettings): ApiKeySettings => ({
   monthly_price_limit: toAmount(key.monthly_price_limit),
 })
 
-/** Those of the settings in which they differ from the key's. */
-export function editedSettings(key: ApiKey, settings: ApiKeySettings): ApiKeySettings {
-  const before: Record<string, unknown> = { ...settingsOf(key) }
-  return Object.fromEntries(
-    Object.entries(settingsOf(settings)).filter(
-      ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name]),
-    ),
-  )
-}
-
 export const spendOf = (key: ApiKey, period: keyof typeof PeriodKind) =>
   toAmount(key.spendings?.find(({ period_kind }) => period_kind === period)?.amount)
 export const monthSpend = (key: ApiKey) => spendOf(key, 'PERIOD_KIND_MONTH')

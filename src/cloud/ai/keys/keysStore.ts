@@ -1,12 +1,14 @@
+import { isSame, type Edit } from '@/core/async/edits'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, ifRefused, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { ApiKeyServiceHttpClient, type ApiKey, type ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import type { GatewayReply } from '@/service-definitions/llmManagerPublic.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { gatewayRefusal } from '../gateway'
-import { editedSettings, isActiveKey, settingsOf } from './apiKeys'
+import { isActiveKey, settingsOf } from './apiKeys'
 
 /** A change is answered without the key's usage. */
 const mergeApiKey = (keys: ApiKey[], changed: ApiKey) =>
@@ -47,7 +49,7 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   }
 
   /** The service takes all settings at once: those that were not edited go back as they are now, not as they were shown. */
-  const updateApiKey = (id: string, edited: ApiKeySettings) =>
+  const updateApiKey = (id: string, edit: Edit<ApiKeySettings>) =>
     keys.edit(
       async (newest) => {
         const key = newest.find((known) => known.id === id)
@@ -55,8 +57,11 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
           keys.update(() => newest)
           throw gatewayRefusal({ code: 'KEY_NOT_FOUND' })
         }
-        const settings = { ...settingsOf(key), ...edited }
-        const isSaved = (stored: ApiKey) => !Object.keys(editedSettings(stored, settings)).length
+        const settings = edit(settingsOf(key))
+        // Two devices have each taken away what the other had left, and a key without models may be one for all.
+        if (key.model_access?.model_id?.length && !settings.model_access?.model_id?.length)
+          throw new RefusalError(undefined, {}, t('Выберите хотя бы одну модель'))
+        const isSaved = (stored: ApiKey) => isSame(settingsOf(stored), settings)
         const changed = await changedKey(service.updateApiKey({ id, ...settings })).catch(unlessStored(id, isSaved))
         // The reply may leave out what is empty now: the old description or limit must not stay on show.
         return { ...settings, ...changed }

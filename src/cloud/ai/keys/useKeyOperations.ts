@@ -1,3 +1,4 @@
+import { editOf } from '@/core/async/edits'
 import { t } from '@/core/text/i18n'
 import type { ApiKey, ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
@@ -6,7 +7,7 @@ import { useDialog } from '@/uikit/dialogs/useDialog'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { gatewayRefusal, warnOf } from '../gateway'
 import { useCloudAiModels } from '../models/catalogueStore'
-import { API_KEY_LIMIT, editedSettings, keyLimitText } from './apiKeys'
+import { API_KEY_LIMIT, keyLimitText, settingsOf } from './apiKeys'
 import CloudAiApiKeysDeleteModal from './CloudAiApiKeysDeleteModal.vue'
 import CloudAiApiKeysDisableModal from './CloudAiApiKeysDisableModal.vue'
 import CloudAiApiKeysModal from './CloudAiApiKeysModal.vue'
@@ -61,7 +62,7 @@ export function useKeyOperations() {
     },
     openSettings(key: ApiKey) {
       openForm(async (settings) => {
-        const saving = store.updateApiKey(key.id ?? '', editedSettings(key, settings))
+        const saving = store.updateApiKey(key.id ?? '', editOf(settingsOf(key), settingsOf(settings)))
         if (await attempt(saving, t('Настройки ключа сохранены'))) dialog.close()
       }, key)
     },
