@@ -10,9 +10,13 @@ export const slowLine = 10_000
  * Only the end of the session is no affair of its own.
  */
 export async function ifSoon<Value>(reading: Promise<Value>, patience = 1500): Promise<Value | undefined> {
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let timer: ReturnType<typeof setInterval> | undefined
   let isOver = false
-  const late = new Promise<undefined>((resolve) => (timer = setTimeout(() => resolve(undefined), patience)))
+  // Counted in seconds: a phone that has slept meanwhile still hears the answer, which may save a second payment.
+  let steps = Math.ceil(patience / 1000)
+  const late = new Promise<undefined>((resolve) => {
+    timer = setInterval(() => --steps || resolve(undefined), patience / steps)
+  })
   const own = reading.catch((error: unknown) => {
     if (isOver) GlobalErrorHandler.handleIfThrowable(error)
     else if (isInterruption(error)) throw error
@@ -20,7 +24,7 @@ export async function ifSoon<Value>(reading: Promise<Value>, patience = 1500): P
   })
   return Promise.race([own, late]).finally(() => {
     isOver = true
-    clearTimeout(timer)
+    clearInterval(timer)
   })
 }
 
