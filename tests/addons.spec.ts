@@ -68,6 +68,9 @@ test('Redis shows whose sessions it keeps, and asks nothing once its page is lef
   const sessions = page.getByRole('switch', { name: 'Хранить сессии всех сайтов в Redis' })
   await sessions.click()
   await expect(sessions).toBeChecked()
+  await press(page, 'Отключить')
+  await expect(dialog(page)).toContainText(/текущие сессии станут недоступны.*он будет полностью удален/)
+  await page.keyboard.press('Escape')
 
   const poll = await holdReply(page.request, login, 'RedisServiceHttpClient.get')
   await press(page, 'Перезагрузить')
@@ -126,6 +129,17 @@ test('a Sphinx configuration is refused, mended, indexed and scheduled', async (
   await row(page, 'goods').getByRole('switch').click()
   await expect(row(page, 'goods').getByRole('switch')).toBeChecked()
   await expect(row(page, 'goods')).toContainText('*/15 3 * * *')
+})
+
+test('the question before several Sphinx indexes go names them', async ({ page, login }) => {
+  await signIn(page, login, '/cloudservices/sphinx/indexing')
+  await page.getByRole('tab', { name: 'Управление индексами' }).click()
+  for (const name of ['archive', 'reviews']) await page.getByRole('checkbox', { name }).check()
+  await button(page, 'Удалить').click()
+  await expect(dialog(page)).toContainText('reviews, archive')
+  await press(dialog(page), 'Удалить')
+  await expect(row(page, 'archive')).toBeHidden()
+  await expect(row(page, 'products')).toBeVisible()
 })
 
 test('a configuration that has changed elsewhere is overwritten only on request', async ({ page, login }) => {
@@ -212,6 +226,7 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
 
   await expect(row(page, 'locked.php')).toContainText('Нет прав на изменение файла')
   await press(row(page, 'cache.php'), 'Восстановить')
+  await expect(dialog(page)).toContainText('cache.php')
   await control(page.request, 'rule', { login, method: 'revert', lose: true })
   await press(dialog(page), 'Восстановить')
   await press(dialog(page), 'Ок')
