@@ -56,6 +56,7 @@ test('lost replies: a removed address is gone, and the first allowed one brings 
   await page.getByRole('radio', { name: 'Белый список' }).click()
   await control(page.request, 'rule', { login, method: 'removeAllowedIp', lose: true })
   await button(page, 'Удалить: 203.0.113.24').click()
+  await expect(page.getByRole('dialog')).toContainText('последний адрес белого списка')
   await button(page, 'Удалить').click()
   await expect(page.getByRole('dialog')).toBeHidden()
   await page.getByRole('radio', { name: 'Белый список' }).click()
