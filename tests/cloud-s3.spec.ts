@@ -142,6 +142,21 @@ test('renames overwrite nothing and land after their dialog has closed; what is 
   await expect(rows(page)).toHaveText([/signed\.txt/])
 })
 
+test('a second attempt to rename a folder puts no old file over a newer one', async ({ page, login }) => {
+  await signIn(page, login, files)
+  await rename(page, 'contracts', 'signed')
+  await seeToast(page, 'Не удалось переименовать папку')
+  await pressInDialog(page, 'Закрыть')
+  await page.getByRole('link', { name: 'signed', exact: true }).click()
+  await expect(rows(page)).toHaveCount(2)
+  await page.locator('input[type=file]').setInputFiles(textFile('signed.txt'))
+  await pressInDialog(page, 'Заменить')
+  await seeToast(page, 'Загрузка файлов в хранилище завершена')
+  await page.getByRole('navigation', { name: 'Путь к папке' }).getByRole('link').first().click()
+  await rename(page, 'contracts', 'signed')
+  await expect(page.getByText('Такое имя в этой папке уже занято')).toBeVisible()
+})
+
 test('headers are saved only after they were read, and the rest of the metadata stays', async ({
   page,
   request,

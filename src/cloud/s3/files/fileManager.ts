@@ -23,6 +23,9 @@ function newActivity(manager: S3FileManagerService) {
 
   /** What belongs to another folder than the one that is shown never gets into its listing. */
   function show(objects: S3ObjectModel[]) {
+    // Going on with a half-moved folder would put its old files over these.
+    for (const [from, to] of activity.unfinished)
+      if (objects.some(({ key }) => key.startsWith(to))) activity.unfinished.delete(from)
     const own = objects.filter((object) => folderOf(object) === activity.listing?.key)
     if (own.length) activity.listing!.update((page) => withEntries(page, own))
   }
