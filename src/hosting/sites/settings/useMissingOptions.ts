@@ -8,6 +8,7 @@ import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { CommitPlanErrorCode, type LegacyPlan, type PlanOptionsChange } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
+import { showNotification } from '@/uikit/feedback/notifications'
 import { toPrice, type Price } from '@/uikit/text/prices'
 
 type OptionType = 'plan_multi_dom' | 'plan_quota'
@@ -106,6 +107,9 @@ export function useMissingOptions(hasGui: () => boolean) {
       for (const type of types) bought.add(type)
       offer.value = undefined
     },
+    // Whatever becomes of the profiler: from now on the plan costs more.
+    accepted: () =>
+      showNotification({ type: 'success', message: t('Лимиты тарифа увеличены, его стоимость изменилась') }),
   })
 
   /** True when nothing is missing any more; false when the customer has not paid, or has to look at a new price. */
