@@ -34,6 +34,8 @@ test.each([
   ['PAYSELECTION', 'RUB', null, 'Допускаются только целые числа'],
   ['PAYSELECTION', 'RUB', '-5', 'Минимальный размер платежа - 10 ₽'],
   ['PAYSELECTION', 'KZT', '99', 'Минимальный размер платежа - 100 ₸'],
+  ['PAYSELECTION', 'RUB', '1 500 ₽', true],
+  ['PAYSELECTION', 'KZT', '1 500 ₽', 'Укажите сумму в ₸'],
   ['PAYSELECTION', 'RUB', '999999', true],
   ['PAYSELECTION', 'RUB', '1000000', 'Максимальный размер платежа - 999 999 ₽'],
   ['BILL', 'USD', '10555', true],

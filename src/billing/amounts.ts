@@ -2,7 +2,7 @@
 import { currentLocale, t } from '@/core/text/i18n'
 import { Currency, PaymentType } from '@/service-definitions/payment.v1'
 import { readNumber } from '@/uikit/fields/typed'
-import { formatMoney, roundUp } from '@/uikit/text/formatters'
+import { currencySymbol, formatMoney, roundUp } from '@/uikit/text/formatters'
 import { getMaxAmountInCurrency, type CurrencyRates, type PaymentMethodModel } from './paymentModels'
 
 const minAmount = 10
@@ -54,6 +54,9 @@ export const getPeriodAmount = (amount: number | null, method: Pick<PaymentMetho
 /** A typed sum, to the kopeck: "1 500,00" is 1500. NaN for what is none. */
 export const readAmount = (typed: unknown) => (typeof typed === 'number' ? typed : (readNumber(typed, 2) ?? NaN))
 
+/** A price pasted from the panel is in roubles: its number alone would be charged as so many hryvnias. */
+const roubleMark = /₽|руб/i // ru only
+
 /** The rule for a typed amount: true or what is wrong with it. */
 export function checkAmount(
   value: unknown,
@@ -61,6 +64,8 @@ export function checkAmount(
   currency: Currency | null,
   rates?: CurrencyRates | null,
 ): true | string {
+  if (currency && currency !== Currency.RUB && roubleMark.test(String(value)))
+    return t('Укажите сумму в {0}', [currencySymbol(currency)])
   const amount = readAmount(value)
   if (getAmountFraction(method)) {
     if (Number.isNaN(amount)) return t('Введите сумму в формате 0.00')
