@@ -84,3 +84,31 @@ test('what happens after a press of "reload" is still noted when the new page co
   await vi.advanceTimersByTimeAsync(20_000)
   expect((await loadPage()).takeNoted('payments')).toEqual(['paid'])
 })
+
+test('the phone app that was killed during a payment tells its owner at its next start', async () => {
+  const kept = new Map<string, string>()
+  const preferences = {
+    get: async (key: string) => kept.get(key) ?? null,
+    set: async (key: string, value: string) => void kept.set(key, value),
+    remove: async (key: string) => void kept.delete(key),
+  }
+  vi.stubGlobal('ZORUN_NATIVE', { preferences })
+  async function startAnew() {
+    sessionStorage.clear()
+    held.clear()
+    history.replaceState(null, '', '/main')
+    const telling = (await loadPage()).takeFailed('payment')
+    await vi.advanceTimersByTimeAsync(10_000)
+    return telling
+  }
+  history.replaceState(null, '', '/cloud/servers/create')
+  ;(await loadPage()).noteForReload('payment', 'order')
+  expect(await startAnew()).toBe('order')
+  expect(await startAnew(), 'only once').toBeUndefined()
+
+  const page = await loadPage()
+  page.noteForReload('payment', 'order')
+  page.forgetNoted('payment')
+  expect(await startAnew(), 'the dialog was closed').toBeUndefined()
+  vi.unstubAllGlobals()
+})

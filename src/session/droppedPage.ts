@@ -3,7 +3,8 @@
  * then is noted in this tab's own storage, and found by the page that is loaded at the same address for the same account.
  */
 import { ifSoon } from '@/core/async/ifSoon'
-import { getStorageItem, setStorageItem } from '@/core/storage/storage'
+import { isNative } from '@/core/native/native'
+import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { quietly } from '@/core/storage/storageAdapter'
 import { generateUuid } from '@/core/uuid'
 import { useAuthStore } from './auth'
@@ -51,14 +52,25 @@ export function onceSeen(forget: () => void) {
   else forget()
 }
 
+/** The phone app that was killed starts at its first page, with a new storage of the tab: it keeps the notes itself. */
+const killed = 'killed'
+
 export function noteForReload(name: string, value: unknown) {
   lockPage()
-  quietly(() => {
-    const note: Note = { place: placeOfPage(), value, page: thisPage, since: Date.now() }
-    sessionStorage.setItem(keyOf(name), JSON.stringify(note))
-  })
+  const note: Note = { place: placeOfPage(), value, page: thisPage, since: Date.now() }
+  quietly(() => sessionStorage.setItem(keyOf(name), JSON.stringify(note)))
+  if (isNative()) setStorageItem(name, note, killed, { lifetime: 86_400, tags: [StorageTag.KEPT] })
 }
-export const forgetNoted = (name: string) => void quietly(() => sessionStorage.removeItem(keyOf(name)))
+export function forgetNoted(name: string) {
+  quietly(() => sessionStorage.removeItem(keyOf(name)))
+  if (isNative()) removeStorageItem(name, killed)
+}
+
+async function findKilled(name: string) {
+  const note = isNative() ? await getStorageItem<Note>(name, killed) : null
+  const ownerOf = (place: string) => place.split(' ')[0]
+  return note && ownerOf(note.place) === ownerOf(placeOfPage()) ? note : undefined
+}
 
 /** Or where the session had ended, and the customer has come back through the sign-in. */
 function wasLoadedHere() {
@@ -95,7 +107,8 @@ export const settleNoted = (name: string) =>
 
 /** What failed with its page. Not so if the page lives on: a tab that is duplicated begins with a copy of its notes. */
 export async function takeFailed<Value>(name: string) {
-  const note = take(name)
+  const isFirst = !taken.has(name)
+  const note = take(name) ?? (isFirst ? await findKilled(name) : undefined)
   if (!note || !(await isGone(note.page))) return undefined
   const settled = await getStorageItem<number>(`${name} ${note.place}`, doneElsewhere)
   return (settled ?? 0) > note.since ? undefined : (note.value as Value)
