@@ -19,6 +19,9 @@ export interface ScanChoice {
   notify: boolean
 }
 
+/** Their ids travel in the address, which servers cut at some 8 kB. */
+const mostPerRequest = 100
+
 function newestFirst({ end_date: one = '' }: Scan, { end_date: other = '' }: Scan) {
   return Number(one < other) - Number(one > other)
 }
@@ -65,13 +68,19 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
       { reload: false },
     )
 
+  async function readScans(ids: number[], options: RequestOptions) {
+    const parts = []
+    for (let start = 0; start < ids.length; start += mostPerRequest)
+      parts.push(service.getScans({ scan_id: ids.slice(start, start + mostPerRequest) }, options))
+    return (await Promise.all(parts)).flatMap(({ scan = [] }) => scan)
+  }
+
   return {
     sites,
     cpStatistic,
     reports,
     startScans,
-    readScans: async (ids: number[], options: RequestOptions) =>
-      (await service.getScans({ scan_id: ids }, options)).scan ?? [],
+    readScans,
     /** In whichever order they come: an earlier verdict must not stand for the newest scan. */
     showScans: (scans: Scan[]) =>
       sites.update((all) =>
