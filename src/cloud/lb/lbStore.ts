@@ -1,4 +1,5 @@
 import { computed, markRaw } from 'vue'
+import { readWhole } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { failsAs, unlessDone } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
@@ -39,10 +40,12 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
   void loadTexts(texts) // a cluster's pages use this store too
   const api = markRaw(createLbApi(topic.unlessLeft))
 
-  async function getBalancerList(options?: RequestOptions) {
-    const { data } = await api.balancer.getBalancerList({ offset: 0, limit: LB_BALANCER_LIST_LIMIT }, options)
-    return data?.balancer ?? []
-  }
+  /** All of them: each service that a cluster publishes has one. */
+  const getBalancerList = (options?: RequestOptions) =>
+    readWhole(async (page) => {
+      const { data } = await api.balancer.getBalancerList(page, options)
+      return { items: data?.balancer ?? [], totalCount: data?.total ?? 0 }
+    }, LB_BALANCER_LIST_LIMIT)
 
   async function getBalancer(balancer_id: string, options = freshReadOptions()): Promise<OpenBalancer | undefined> {
     try {

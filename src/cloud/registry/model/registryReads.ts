@@ -1,17 +1,14 @@
+import { readWhole } from '@/cloud/console'
 import { accept, isRefusal } from '@/core/errors/refusals'
 import type { PageRequest } from '@/service-definitions/registry.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { REGISTRY_LIST_LIMIT, REGISTRY_TOKEN_LIST_LIMIT } from './constants'
 import { unexplained, type RegistryApi } from './registryApi'
 
-async function readWhole<Item>(limit: number, read: (page: PageRequest) => Promise<[items?: Item[], total?: string]>) {
-  const all: Item[] = []
-  for (;;) {
-    const [items = [], total] = await read({ offset: String(all.length), limit: String(limit) })
-    all.push(...items)
-    if (items.length < limit || !(all.length < Number(total))) return all
-  }
-}
+const asText = ({ offset, limit }: { offset: number; limit: number }) => ({
+  offset: String(offset),
+  limit: String(limit),
+})
 
 /** These only ask. What belongs to one registry is kept by its page, so that no late reply can reach another's. */
 export const registryReads = (api: RegistryApi) => ({
@@ -26,17 +23,18 @@ export const registryReads = (api: RegistryApi) => ({
   },
 
   listRegistries: (options?: RequestOptions) =>
-    readWhole(REGISTRY_LIST_LIMIT, async (page) => {
-      const { registry, total } = await accept(api.registry.listRegistries(page, options), 'registry_list', unexplained)
-      return [registry, total]
-    }),
+    readWhole(async (page) => {
+      const request = api.registry.listRegistries(asText(page), options)
+      const { registry, total } = await accept(request, 'registry_list', unexplained)
+      return { items: registry ?? [], totalCount: Number(total) || 0 }
+    }, REGISTRY_LIST_LIMIT),
 
   listTokens: (registry_id: string, options?: RequestOptions) =>
-    readWhole(REGISTRY_TOKEN_LIST_LIMIT, async (page) => {
-      const request = api.token.listTokens({ registry_id, ...page }, options)
+    readWhole(async (page) => {
+      const request = api.token.listTokens({ registry_id, ...asText(page) }, options)
       const { token, total } = await accept(request, 'token_list', unexplained)
-      return [token, total]
-    }),
+      return { items: token ?? [], totalCount: Number(total) || 0 }
+    }, REGISTRY_TOKEN_LIST_LIMIT),
 
   async listRepositories(registry_id: string, page: PageRequest, options?: RequestOptions) {
     const request = api.repository.listRepositories({ registry_id, ...page }, options)

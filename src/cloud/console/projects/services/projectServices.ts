@@ -6,24 +6,15 @@ import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import { CloudServiceHttpClient } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { mergePagedSources } from '../../lists/mergePagedSources'
+import { readWhole } from '../../lists/readWhole'
 import type { ProjectQuery } from '../../products/cloudProduct'
 import { loadCloudProducts } from '../../products/cloudProducts'
-import { loadProjectSources, type ProjectService, type Source } from './projectSources'
+import { loadProjectSources, type Source } from './projectSources'
 
 export const newestFirst: ProjectQuery['sort'] = { key: 'created_at', order: 'desc' }
 
-async function readAll(source: Source, projectId: string, options?: RequestOptions) {
-  const limit = 60
-  const all: ProjectService[] = []
-  for (;;) {
-    const { items, totalCount } = await source.list(
-      { projectId, offset: all.length, limit, sort: newestFirst },
-      options,
-    )
-    all.push(...items)
-    if (items.length < limit || all.length >= totalCount) return all
-  }
-}
+const readAll = (source: Source, projectId: string, options?: RequestOptions) =>
+  readWhole((page) => source.list({ ...page, projectId, sort: newestFirst }, options), 60)
 
 /** How many services of each kind a project holds, and what they cost a day. Servers and drives don't count. */
 export async function collectProjectServices(projectId: string, options?: RequestOptions) {
