@@ -95,7 +95,7 @@ test('projects, rule sets, and what holds or names a database', async ({ page, l
   const lose = losing(page, login)
   await signIn(page, login, '/cloud/projects/list')
   await button(page, /^Создать проект/).click()
-  await dialog(page).getByLabel('Название проекта').fill('Песочница') // an older one of that name is no sign of success
+  await dialog(page).getByLabel('Название проекта').fill('Клиент 21') // an older one of that name, on a later page, is no sign of success
   await lose('ProjectServiceHttpClient.create', button(dialog(page), 'Создать'), 'Проект успешно создан')
   await act(page, 'Магазин', 'Удалить')
   await lose('ProjectServiceHttpClient.remove', button(dialog(page), 'Удалить'), 'Проект успешно удален')

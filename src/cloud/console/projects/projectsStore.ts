@@ -6,6 +6,7 @@ import { contains } from '@/core/listLanguage'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { Project } from '@/service-definitions/cloud.v1'
 import { defineTopicStore } from '@/session/topicStore'
+import { readWhole } from '../lists/readWhole'
 import { usePinning } from '../sidebar/usePinning'
 import { byRank, readEntries, readNeighbourRanks, saveRank, type Drop, type ListEntry } from './list/projectEntries'
 import { onProjectChangeInOtherTab } from './otherTabs'
@@ -18,6 +19,11 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     empty: () => ({ items: [] as ListEntry[], totalCount: 0 }),
     read: readEntries,
     keepsDataBetweenKeys: true,
+  })
+  /** The list holds those that are shown. */
+  const all = topic.resource({
+    empty: (): Project[] => [],
+    read: (options) => readWhole((page) => listProjects(page, options)),
   })
   const pinning = usePinning()
   const bus = useGlobalEvents()
@@ -44,7 +50,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
       return items.filter((project) => project.name === name)
     },
     // A project tells no time: without them an older one of that name would pass for the new one.
-    known: () => (list.isLoaded ? list.data.items : undefined),
+    known: () => (all.isLoaded && !all.isFetching ? all.data : undefined),
   })
   const create = (names: Names) => list.change(() => createOnce(names))
 
@@ -100,5 +106,5 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     })
   }
 
-  return { list, create, rename, setPinned, remove, move }
+  return { list, all, create, rename, setPinned, remove, move }
 })
