@@ -30,6 +30,7 @@ test('an address is ordered, takes a domain from another one and is released', a
   await expect(card(page, 90)).not.toContainText(domain)
 
   await button(page, 'Удалить IP-адрес 198.51.100.92').click()
+  await expect(page.getByRole('dialog')).toContainText(domain)
   await button(page, 'Удалить').click()
   await expect(card(page, 92)).toHaveCount(0)
   await button(page, 'Заказать IP-адрес').click()
