@@ -370,3 +370,21 @@ test('a server that is gone already leaves without a complaint', async ({ page, 
   await expect(page).toHaveURL('/cloud/servers/list')
   await expect(page.locator('[st=v-notification]')).toHaveCount(0)
 })
+
+test('an address that another device has attached meanwhile does not go with the server unasked', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, settingsOf('no-address'))
+  await control(request, 'rule', {
+    login,
+    method: 'getNetworkInfo',
+    body: { additional_ip: [{ ip: '198.51.100.201' }] },
+  })
+  await button(page, 'Удалить').click()
+  await page.getByRole('radio', { name: 'Сохранить на аккаунте' }).check()
+  await confirmByName(page, 'no-address', 'Удалить VPS')
+  await expect(page).toHaveURL('/cloud/servers/list')
+  expect(await bodies(request, login, 'removeVps')).toMatchObject([{ ip_action: 'RELEASE' }])
+})
