@@ -55,7 +55,7 @@ export const getPeriodAmount = (amount: number | null, method: Pick<PaymentMetho
 export const readAmount = (typed: unknown) => (typeof typed === 'number' ? typed : (readNumber(typed, 2) ?? NaN))
 
 /** A price pasted from the panel is in roubles: its number alone would be charged as so many hryvnias. */
-const roubleMark = /₽|руб/i // ru only
+const roubleMark = /[₽р]/ // ru only
 
 /** The rule for a typed amount: true or what is wrong with it. */
 export function checkAmount(

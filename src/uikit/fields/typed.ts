@@ -28,11 +28,11 @@ export const skipLoneSign = (event: InputEvent) =>
 
 /** In one piece, or in thousands: those behind a comma or a dot are told from a fraction by another sign or another group. */
 const digits = String.raw`\d+|\d{1,3}(?:[\s']\d{3})+|\d{1,3}(?:,\d{3}){2,}|\d{1,3}(?:\.\d{3}){2,}|\d{1,3},\d{3}(?=\.)|\d{1,3}\.\d{3}(?=,)`
-const numeral = new RegExp(String.raw`^([-+]?)(${digits})(?:[.,](\d*))?\s*(?:₽|руб\.?|%)?$`) // ru only
+const numeral = new RegExp(String.raw`^([-+]?)₽?(${digits})(?:[.,](\d*))?\s*(?:₽|р\.?|руб\.?|%)?$`) // ru only
 
 /**
- * "1 200,50" is 1200.5, and so is "1,200.50 ₽". Digits behind the comma beyond `fraction` are refused unless they are
- * zeros, and so is "1,200", which is read in two ways.
+ * "1 200,50" is 1200.5, and so are "1,200.50 ₽" and "₽1,200.50". Digits behind the comma beyond `fraction` are refused
+ * unless they are zeros, and so is "1,200", which is read in two ways.
  */
 export function readNumber(typed: unknown, fraction = 0) {
   const [, sign, whole, decimals = ''] = numeral.exec(trimmed(typed).replace('\u2212', '-')) ?? []
