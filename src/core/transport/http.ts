@@ -153,15 +153,15 @@ async function readBody(response: Response, url: string, type?: RequestOptions['
 }
 
 /**
- * What a service has nothing for may come as null, an empty list for one: as good as absent. Lists keep their gaps. The
- * older panel's nulls say something, such as a plan without a limit or a domain that is registered only.
+ * What a service has nothing for may come as null, an empty list for one: as good as absent. Lists keep their gaps, and
+ * `error_code` refuses even so. The older panel's nulls say something, such as a plan without a limit.
  */
 function dropNulls(part: unknown) {
   if (typeof part !== 'object' || !part) return
   const fields = part as Record<string, unknown>
   for (const name in fields)
     if (fields[name] !== null) dropNulls(fields[name])
-    else if (!Array.isArray(part)) delete fields[name]
+    else if (!Array.isArray(part) && name !== 'error_code') delete fields[name]
 }
 
 const isOlderPanel = (url: string) => /[?&]ajaxj\b/.test(url)

@@ -195,9 +195,10 @@ test('an outdated store is emptied', async () => {
 })
 
 test('what a reply has nothing for may come as null, and is absent', async () => {
-  const reply = () => json({ servers: null, total: 0, last: { id: null, points: [null, 1, { at: null }] } })
+  const reply = () =>
+    json({ servers: null, total: 0, last: { id: null, points: [null, 1, { at: null }] }, error_code: null })
   server.mockImplementation(async () => reply())
-  expect(await request('/v1/a')).toEqual({ total: 0, last: { points: [null, 1, {}] } })
+  expect(await request('/v1/a')).toEqual({ total: 0, last: { points: [null, 1, {}] }, error_code: null })
   expect(await request('/main?ajaxj&method=ajaxj_a')).toEqual(await reply().json()) // its nulls say something
 })
 
