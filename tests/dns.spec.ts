@@ -199,6 +199,11 @@ test('a subzone is added from templates, edited, reset and deleted', async ({ pa
   await expect(zone(page)).not.toContainText('лавка')
 })
 
+test('a link to a domain that the account lacks says whose zone it opens instead', async ({ page, login }) => {
+  await signIn(page, login, '/dns/99999')
+  await seeToast(page, 'Домена из ссылки нет на этом аккаунте. Открыт домен')
+})
+
 test('name servers are changed and given back', async ({ page, request, login }) => {
   const name = `пример-${login}.рф`
   await control(request, 'rule', { login, method: 'checkDomainTransferAvailable', body: { code: 50 } })
