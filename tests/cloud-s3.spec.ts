@@ -103,6 +103,12 @@ test('odd folders survive a reload, long ones are paged, and a late listing chan
   await slow.release()
   await button(page, 'Загрузить еще').click()
   await expect(rows(page).first()).toHaveAttribute('aria-setsize', '1030')
+
+  await page.reload()
+  await page.getByRole('checkbox', { name: 'Выбрать все' }).check()
+  await button(page, 'Удалить').click()
+  await button(page.getByRole('dialog'), 'Удалить').click()
+  await expect(rows(page).first()).toHaveAttribute('aria-setsize', '31') // the rest doesn't hide behind an empty page
 })
 
 test('renames overwrite nothing and land after their dialog has closed; what is not deleted stays', async ({

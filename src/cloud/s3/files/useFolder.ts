@@ -39,6 +39,12 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
         listing.update(({ entries }) => withEntries(page, entries))
     })
 
+  // All that was shown is deleted: what is left must not look like an empty folder.
+  watch(
+    () => !listing.data.entries.length && listing.data.nextContinuationToken,
+    (token) => token && loadMore(),
+  )
+
   const add = (entry: S3ObjectModel) => activity.show([entry])
   const remove = (keys: string[]) =>
     activity.listing?.update((page) => ({ ...page, entries: page.entries.filter(({ key }) => !keys.includes(key)) }))
