@@ -196,6 +196,22 @@ test('a gift can be refused, renamed when it is taken, and comes with the order'
   expect(await sent(page, login, 'register')).toMatchObject([{ fqdn: 'bakery.ru', private_person: false, options }])
 })
 
+test('a gift whose promotion is over is not ordered, nor told of as ordered', async ({ page, request, login }) => {
+  await control(request, 'customer', { login, promotions: ['giftStore'] })
+  await signIn(page, login, '/domains/register/bakery.ru')
+  await expect(nameForm(page)).toContainText('+ bakery.store')
+  await button(page, 'Продолжить').click()
+  await expect(nameForm(page)).toBeHidden()
+  await button(page, 'Продолжить').click()
+  await page.getByRole('textbox', { name: 'Код подтверждения' }).pressSequentially('1234')
+  await expect(summary(page)).toContainText('bakery.store')
+  await control(request, 'customer', { login, promotions: [] })
+  await button(page, 'Зарегистрировать домен').click()
+  await seeToast(page, 'домена bakery.store в подарок не будет')
+  await expect(summary(page)).not.toContainText('bakery.store')
+  expect(await sent(page, login, 'register')).toEqual([])
+})
+
 test('a bonus zone waits for its name before the dot', async ({ page, login }) => {
   await signIn(page, login, '/domains/register')
   await button(page, '.online').click()

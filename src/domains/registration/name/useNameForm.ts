@@ -1,4 +1,4 @@
-import { nextTick, ref, watch } from 'vue'
+import { nextTick, reactive, ref, watch } from 'vue'
 import { useCustomerStore } from '@/session/customer'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { useForm } from '@/uikit/fields/useForm'
@@ -37,7 +37,11 @@ export function useNameForm(next: (checked: CheckedName) => void) {
     await apply(text.value)
     if (domain.premiumCheck?.premium) return
 
-    const checked = { ...domain, zone: domain.zone!, giftDomain: domain.giftDomain && { ...domain.giftDomain } }
+    const checked = {
+      ...domain,
+      zone: domain.zone!,
+      giftDomain: domain.giftDomain && reactive({ ...domain.giftDomain }),
+    }
     const { fqdn, zone, period } = checked
     const gift = activeGift(checked)
     const nameFault = findNameFault(fqdn, zone)

@@ -50,17 +50,31 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     }),
   )
 
-  /** The order doesn't say how it is paid: had another tab spent the bonus, "free" would cost money. */
-  async function isPriceStillTrue() {
-    if (!isBonus.value || (await registration.findPlaced(domain.fqdn))) return true
+  /**
+   * The order doesn't say how it is paid: had another tab spent the bonus, "free" would cost money. Nor does its reply tell
+   * of the gift, which comes only while the promotion lasts.
+   */
+  async function areTermsStillTrue() {
+    const gift = activeGift(domain)
+    if (!(isBonus.value || gift) || (await registration.findPlaced(domain.fqdn))) return true
     await reloadCustomer()
-    isBonus.value = customer.haveBonusInTld(zoneOf(domain.fqdn), domain.period)
-    if (!isBonus.value)
+    const isBonusSpent = isBonus.value && !customer.haveBonusInTld(zoneOf(domain.fqdn), domain.period)
+    if (isBonusSpent) {
+      isBonus.value = false
       showNotification({
         type: 'warning',
         message: t('Бонусный домен уже использован. Проверьте цену и повторите заказ'),
       })
-    return isBonus.value
+    }
+    const isGiftGone = gift && !customer.isMemberGiftStorePromo()
+    if (isGiftGone) {
+      domain.giftDomain!.refused = true
+      showNotification({
+        type: 'warning',
+        message: t('Акция завершена, домена {0} в подарок не будет. Проверьте заказ и повторите его', [gift]),
+      })
+    }
+    return !isBonusSpent && !isGiftGone
   }
 
   function reportSuccess() {
@@ -74,7 +88,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
   const order = useOrder({
     async before() {
       MetricsCounters.writeGoal('register:click-register-domain-button')
-      return (!check || (await check())) && isPriceStillTrue()
+      return (!check || (await check())) && areTermsStillTrue()
     },
     request,
     price: () => (isBonus.value ? 0 : price.value),
