@@ -80,6 +80,7 @@ test('the list keeps its search through a cancellation, and saves a schedule', a
   await page.getByPlaceholder('Имя сайта').fill('zeta')
   await expect(siteRow(page, '.example')).toHaveCount(1)
   await button(page, 'Отменить проверку').click()
+  await expect(page.getByRole('dialog').locator('div:focus')).toBeVisible() // Enter does not give up what was paid
   await page.getByRole('dialog').getByRole('button', { name: 'Отменить проверку' }).click()
   await seeToast(page, 'Проверка сайта отменена')
   await expect(siteRow(page, '.example')).toHaveText([/zeta.example\s*Последняя проверка/])
