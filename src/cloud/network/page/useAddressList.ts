@@ -1,4 +1,4 @@
-import { afterLeadingRow, balancerListPath, isCloudPageOpen, useCloudList } from '@/cloud/console'
+import { afterLeadingRow, balancerListPath, isCloudPageOpen, readWhole, useCloudList } from '@/cloud/console'
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessRefused } from '@/core/errors/refusals'
@@ -15,8 +15,10 @@ async function readBalancers(options: RequestOptions) {
   if (!(await isCloudPageOpen(balancerListPath))) return []
   try {
     const client = createServiceClient(BalancerServiceHttpClient)
-    const reply = await unlessRefused(client.getBalancerList({}, { ...options, timeout: 10_000 }))
-    return reply?.data?.balancer ?? []
+    return await readWhole(async (page) => {
+      const reply = await unlessRefused(client.getBalancerList(page, { ...options, timeout: 10_000 }))
+      return { items: reply?.data?.balancer ?? [], totalCount: reply?.data?.total ?? 0 }
+    })
   } catch (error) {
     GlobalErrorHandler.handleError(error)
     return []
