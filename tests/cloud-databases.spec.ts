@@ -154,11 +154,18 @@ test('MySQL is ordered, gets a database and an access, is enlarged and removed',
   ])
 })
 
-test('what was chosen before signing in is preselected, once', async ({ page, login }) => {
-  const action = { type: 'CloudPostgresql', body: { configuration: { id: 'ru1_postgresql14_3' } } }
-  const value = encodeURIComponent(JSON.stringify([action]))
-  await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
-  await signIn(page, login)
+test('what was chosen before signing in is preselected, once; what is no longer sold is told of', async ({
+  page,
+  login,
+}) => {
+  async function arriveWith(id: string) {
+    const value = encodeURIComponent(JSON.stringify([{ type: 'CloudPostgresql', body: { configuration: { id } } }]))
+    await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+    await signIn(page, login)
+  }
+  await arriveWith('gone')
+  await seeToast(page, 'Выбранной базы данных больше нет в продаже')
+  await arriveWith('ru1_postgresql14_3')
   await expect(page.getByRole('form', { name: 'PostgreSQL' })).toContainText('PostgreSQL 14')
   await expect(sizes(page).last()).toHaveAttribute('aria-pressed', 'true')
   await button(page, 'Назад').click()

@@ -308,6 +308,16 @@ test('an order begun before signing in fills the form; free days go only for one
   expect(await sent(page, login)).toEqual([])
 })
 
+test('a size chosen before signing in that is no longer sold is not replaced without a word', async ({
+  page,
+  login,
+}) => {
+  const configuration = { id: 'gone' }
+  await arriveWith(page, login, { software: { id: 106 }, regionId: 'ru1', configuration, unattendedInstall: true })
+  await seeToast(page, 'Выбранной конфигурации больше нет в продаже')
+  expect(await sent(page, login)).toEqual([])
+})
+
 test('a failed load shows the error page, not a form', async ({ page, request, login }) => {
   await control(request, 'rule', { login, method: 'getAvailableConfiguration', status: 400, times: 9 })
   await signIn(page, login, path)

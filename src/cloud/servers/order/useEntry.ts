@@ -90,6 +90,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
 
   function takeConfiguration(id: unknown) {
     const found = vpsStore.configurations.find((other) => other.available && String(other.id) === id)
+    if (!found) warn(t('Выбранной конфигурации больше нет в продаже. Проверьте размер сервера'))
     if (found) Object.assign(draft, { group: found.group ?? draft.group, regionId: found.region ?? draft.regionId })
     return (draft.fixedConfiguration = found)
   }
@@ -104,7 +105,6 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
       draft.image = imageStore.imagesCollection.find(({ id, status }) => id === imageId && status === 'CREATED')
     } else if (configurationId) {
       const configuration = takeConfiguration(configurationId)
-      if (!configuration) warn(t('Выбранной конфигурации больше нет в продаже. Проверьте размер сервера'))
       const isFitting = (software?: SoftwareEntry) => software && fits(configuration!, needOfSoftware(software))
       if (configuration && !isFitting(draft.software))
         takeSoftware(vpsStore.softwareList.find((software) => isOs(software) && isFitting(software)))
