@@ -47,6 +47,8 @@ export function useFreeDaysQuestion() {
 
   async function ask(alertText: string, price?: Price | Cost) {
     if (!(await hasMoney(price)) || !presence.isHere()) return false
+    // A blocked account is refused all the same, and would lose its days for nothing.
+    if (customerStore.customer.isBlocked()) return true
     dialog.open(CloudCommonClearFreeDaysModal, { alertText, onClose: () => (isCleared = true) })
     remove ??= openDetached(DialogHost, { dialog })
     return dialog.isOpen && new Promise<boolean>((resolve) => (answer = resolve))
