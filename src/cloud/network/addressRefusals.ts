@@ -42,6 +42,7 @@ export const addressRefusals = {
   order: (code: Code, isSubnet: boolean) =>
     new RefusalError(isSubnet && code === 'INSUFFICIENT_FUNDS' ? undefined : code, {
       IP_V6_UNAVAILABLE: t('Не удалось добавить подсеть: заказ IPv6 недоступен.'),
+      CUSTOMER_BLOCKED: t('Недоступно для заблокированного аккаунта'),
     }),
   createNetwork: (code: Code) =>
     new RefusalError(
