@@ -175,8 +175,8 @@ test('the profiler buys what the plan lacks, once and at a price that is told', 
   await expect(dialog(page)).toContainText(/Сайты: \+1 шт\..*1,60\s₽\/день/s)
   await control(page.request, 'rule', { login, method: 'enableProfiler', code: 'INVALID_DOMAIN' })
   await dialog(page).getByRole('button', { name: 'Добавить и включить профилировщик' }).click()
-  await expect(page.getByText('Для этого домена профилировщик недоступен.')).toBeVisible()
   await seeToast(page, 'Лимиты тарифа увеличены, его стоимость изменилась')
+  await expect(page.getByText('Для этого домена профилировщик недоступен.')).toBeVisible()
 
   await dialog(page).getByRole('button', { name: 'Закрыть' }).click()
   await open()

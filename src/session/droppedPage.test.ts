@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import './droppedPage' // the first load can take a busy machine longer than a test may last
 
 vi.mock('./auth', () => ({ useAuthStore: () => ({ getPageAccount: () => 'demo' }) }))
 vi.mock('./customer', () => ({}))
