@@ -31,13 +31,18 @@ test('a promised payment opens a blocked account, asked for once however often t
   loginOf,
 }) => {
   const login = loginOf('blocked')
+  await control(request, 'customer', { login, money: { balance: -1500 } })
   await signIn(page, login, '/main')
   await expect(page.getByRole('link', { name: 'FTP' })).toBeHidden()
   await page.getByRole('button', { name: 'Обещанный платеж' }).click()
 
   const dialog = page.getByRole('dialog', { name: 'Обещанный платеж' })
   await expect(dialog).toContainText('В сумму платежа входит сумма задолженности')
-  await dialog.getByRole('slider', { name: 'Сумма платежа' }).press('ArrowLeft')
+  const slider = dialog.getByRole('slider', { name: 'Сумма платежа' })
+  await slider.press('Home')
+  await expect(dialog).toContainText(/Вся сумма уйдёт на долг 1\s500,00\s₽/)
+  await slider.press('End')
+  await slider.press('ArrowLeft')
   await expect(dialog).toContainText(/17\s900\s₽ \(6\sдней хостинга\)/)
   await dialog.getByRole('button', { name: 'Воспользоваться' }).dblclick()
 
