@@ -69,8 +69,8 @@ async function answer(route: Route, target: string, url: URL, req: IncomingMessa
   const result = ruled(rule) ?? (await handled())
   if (rule?.delay) await pause(rule.delay)
   await release
-  if (rule?.lose) cut(req)
-  else send(res, result)
+  if (rule?.lose === true) cut(req)
+  else send(res, rule?.lose ? reply(200) : result)
 
   async function handled() {
     if (!world && !route.open) return reply(401, { message: 'Unauthorized' })

@@ -96,11 +96,14 @@ test('a lost reply leads to the new server, not to an older namesake or a second
   login,
 }) => {
   await signIn(page, login, path)
-  await nameField(page).fill('Crimson Heron')
-  await control(request, 'rule', { login, method: 'createVps', lose: true })
-  await create(page).click()
-  await expect(page).toHaveURL('/cloud/servers/crimson-heron-2')
-  expect(await sent(page, login)).toHaveLength(1)
+  for (const [index, lose] of ([true, 'content'] as const).entries()) {
+    await nameField(page).fill('Crimson Heron')
+    await control(request, 'rule', { login, method: 'createVps', lose })
+    await create(page).click()
+    await expect(page).toHaveURL(`/cloud/servers/crimson-heron-${index + 2}`)
+    expect(await sent(page, login)).toHaveLength(index + 1)
+    await page.goto(path)
+  }
 })
 
 test('an order that is overtaken by a switch of accounts is not sent', async ({ page, request, login, loginOf }) => {

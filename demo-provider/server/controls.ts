@@ -22,8 +22,8 @@ export interface Rule {
   delay?: number
   /** The answer is made at once and arrives after the control `release`. */
   hold?: boolean
-  /** The call does its work, and then the connection is cut. */
-  lose?: boolean
+  /** The call does its work, and then the connection is cut; "content": the reply arrives with nothing in it. */
+  lose?: boolean | 'content'
   /** HTTP status instead of an answer; 0 cuts the connection. */
   status?: number
   /** The reply instead of the method's own; `code: 'X'` is short for `body: { error: { code: 'X' } }`. */

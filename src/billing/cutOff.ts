@@ -4,7 +4,7 @@
  * in meanwhile.
  */
 import { isAppError } from '@/core/errors/errors'
-import { isTurnedDown } from '@/core/errors/lostReply'
+import { isTurnedDown, isUnanswered } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
@@ -19,7 +19,7 @@ const underWay = new Map<string, () => boolean>()
 
 /** Refusals with a text of their own keep the back end's code. Without a session nothing is ordered either. */
 const isRefused = (error: unknown) =>
-  isRefusal(error) || isTurnedDown(error) || (isAppError(error) && error.code !== undefined)
+  isTurnedDown(error) || (!isUnanswered(error) && (isRefusal(error) || (isAppError(error) && error.code !== undefined)))
 
 /**
  * Runs what spends money. Without an answer the note stays: a reload may have failed the request, and only the form that sent

@@ -116,7 +116,7 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
         const reply = topic.unlessLeft(network.orderIpAddress(request)).then(({ additional_ip, error_v2: error }) => {
           const needsManualStep = !additional_ip?.ip && error?.code === 'GUEST_OS_ADD_IP_ADDRESS_FAILED'
           const id = (needsManualStep ? error.message : additional_ip?.ip) ?? ''
-          return { made: (needsManualStep || !!id) && { id, needsManualStep }, error }
+          return { made: needsManualStep || id ? { id, needsManualStep } : undefined, error }
         })
         return accept(reply, 'made', (error) => addressRefusals.order(error?.code, isSubnet))
       },

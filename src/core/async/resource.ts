@@ -198,7 +198,7 @@ export function createResource<Data, Key = void>(
             .catch(() => undefined))
         dropIfLeft()
         if (made) return made
-        if (!isRefusal(error)) {
+        if (!isRefusal(error) || error.isUnclear) {
           tellOtherTabs()
           void refresh()
         }

@@ -94,6 +94,8 @@ export class AjaxJClientRequestError extends Error {
 /** An error with a message for the customer; what no screen handles is shown as a toast. */
 export class AppError extends Error {
   override name = 'AppError'
+  /** The reply held neither a result nor a refusal: what was asked for may have been done. */
+  isUnclear = false
   constructor(
     message?: string,
     readonly code?: unknown,

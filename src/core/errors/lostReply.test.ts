@@ -3,6 +3,7 @@ import { connect } from '../ports'
 import { AppError, createAbortError, isAbortError, NetworkRequestError, UnauthorizedRequestError } from './errors'
 import { readServerClock } from '../transport/serverClock'
 import { createOnce, unlessDone } from './lostReply'
+import { accept } from './refusals'
 
 test('only an unanswered change that is found made is forgiven', async () => {
   const lost = new NetworkRequestError()
@@ -10,6 +11,11 @@ test('only an unanswered change that is found made is forgiven', async () => {
   expect(await found(lost)).toBe('made')
   for (const answer of [new AppError(), createAbortError(), new UnauthorizedRequestError()])
     await expect(found(answer)).rejects.toBe(answer)
+  const accepted = (reply: { order?: string | false; error?: { code: string } }) =>
+    accept(Promise.resolve(reply), 'order')
+  expect(await accepted({}).catch(found)).toBe('made')
+  for (const reply of [{ order: false as const }, { error: { code: 'LIMIT' } }])
+    await expect(accepted(reply).catch(found)).rejects.toThrow(AppError)
   await expect(unlessDone(async () => false)(lost)).rejects.toBe(lost)
   await expect(unlessDone(() => Promise.reject(new Error()))(lost)).rejects.toBe(lost)
 })

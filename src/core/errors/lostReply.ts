@@ -12,8 +12,11 @@ import { isMadeSince, serverNow } from '../transport/serverClock'
 import { isInterruption } from './errorHandler'
 import { AppError, createAbortError, isAppError, RequestError } from './errors'
 
-/** Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. */
-export const isUnanswered = (error: unknown) => !isAppError(error) && !isInterruption(error)
+/**
+ * Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. An empty
+ * reply, where success brings something, is none either.
+ */
+export const isUnanswered = (error: unknown) => (isAppError(error) ? error.isUnclear : !isInterruption(error))
 
 /** `.catch(failsAs(t('…')))`: a failed request is told in these words. A refusal and the end of the session keep theirs. */
 export const failsAs = (message: string) => (error: unknown) => {

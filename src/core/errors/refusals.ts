@@ -1,5 +1,5 @@
 import { i18n, t } from '../text/i18n'
-import { AjaxJClientRequestError, AppError, isNotFound } from './errors'
+import { AjaxJClientRequestError, AppError, isAppError, isNotFound } from './errors'
 
 type Code = string | number
 
@@ -66,8 +66,12 @@ export async function accept<Reply extends object, Field extends keyof Reply>(
 ): Promise<Exclude<NonNullable<Reply[Field]>, false>> {
   const reply = await request
   const brought = reply?.[field]
-  if (brought === undefined || brought === null || brought === false)
-    throw toError((reply as { error?: ErrorIn<Reply> } | undefined)?.error as ErrorIn<Reply>, refusals, fallback)
+  if (brought === undefined || brought === null || brought === false) {
+    const refusal = (reply as { error?: ErrorIn<Reply> } | undefined)?.error as ErrorIn<Reply>
+    const error = toError(refusal, refusals, fallback)
+    if (isAppError(error)) error.isUnclear = brought !== false && refusal == null
+    throw error
+  }
   return brought as Exclude<NonNullable<Reply[Field]>, false>
 }
 

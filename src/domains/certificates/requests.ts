@@ -142,9 +142,11 @@ const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string) =>
     // Also when the reply is lost: the balance then tells whether the order went through.
     const request = send().finally(() => void useCustomerStore().reloadCustomer(true))
     await accept(
-      request.then((reply: SslOrderReply | undefined) => ({ success: Boolean(reply?.success), error: reply ?? {} })),
+      request.then((reply: SslOrderReply | undefined) =>
+        reply?.success === undefined && !reply?.error ? {} : { success: Boolean(reply.success), error: reply },
+      ),
       'success',
-      (reply) => new SslOrderRefusal(reply, fallbackText),
+      (reply = {}) => new SslOrderRefusal(reply, fallbackText),
     )
   })
 

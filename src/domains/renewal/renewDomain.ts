@@ -1,5 +1,6 @@
 import { isInterruption } from '@/core/errors/errorHandler'
-import { AppError, isAppError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -79,7 +80,7 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
   } catch (error) {
     if (isInterruption(error)) throw error
     await store.domainList.refresh()
-    const wasOnlyReplyLost = !isAppError(error) && isRenewedSince(domain)
+    const wasOnlyReplyLost = isUnanswered(error) && isRenewedSince(domain)
     if (!wasOnlyReplyLost) throw error
     return store.getDomainByFqdn(domain.fqdn)?.renew_esia_token
   }

@@ -133,7 +133,7 @@ export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceive
       },
     )
   } catch (error) {
-    if (isAppError(error)) throw error
+    if (isAppError(error) && !error.isUnclear) throw error
     // Only the reply may have been lost. A transfer may be new before it is filled.
     await store.domainList.refresh()
     const domain = store.getDomainByFqdn(fqdn)

@@ -11,7 +11,7 @@ export async function saveNewPhone(phone: string, save: () => Promise<unknown>) 
   try {
     await save()
   } catch (error) {
-    if (isAppError(error)) throw error
+    if (isAppError(error) && !error.isUnclear) throw error
     // Perhaps only the reply was lost. Then the codes are spent, and another press would be refused.
     await customerStore.reloadCustomer(true)
     if (phoneDigits(customer.getTel()) !== phoneDigits(phone)) throw error

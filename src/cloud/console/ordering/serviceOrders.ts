@@ -33,9 +33,9 @@ export function singleServiceOrder(
       accept(
         client()
           .create(request)
-          .then((reply) => ({ service: reply.service, error: reply })),
+          .then((reply) => ({ service: reply.service, error: Object.keys(reply).length ? reply : undefined })),
         'service',
-        refusalOf,
+        (reply = {}) => refusalOf(reply),
       ),
     async findNamesakes({ display_name }) {
       const filter = allOf(oneOf('type', types), contains('display_name', display_name.trim()))

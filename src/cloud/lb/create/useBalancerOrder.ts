@@ -4,7 +4,7 @@ import { balancerListPath, balancerPath, reachCloudGoal, useCloudOrder } from '@
 import { useGlobalEvents } from '@/core/async/buses'
 import { ifSoon } from '@/core/async/ifSoon'
 import { createOnce, failsAs } from '@/core/errors/lostReply'
-import { isRefusal } from '@/core/errors/refusals'
+import { accept, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { CreateBalancerRequest } from '@/service-definitions/lb.v1'
@@ -29,8 +29,7 @@ export function useBalancerOrder(
   onScopeDispose(() => isCreated || reachCloudGoal('lb-create-back-click'))
 
   const create = createOnce({
-    create: async (request: CreateBalancerRequest) =>
-      (await store.api.balancer.createBalancer(request)).balancer ?? { id: '' },
+    create: (request: CreateBalancerRequest) => accept(store.api.balancer.createBalancer(request), 'balancer'),
     findNamesakes: async ({ name }) =>
       (await store.getBalancerList(freshReadOptions())).filter((own) => own.name === name),
   })

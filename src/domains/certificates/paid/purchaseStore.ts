@@ -19,7 +19,7 @@ export const usePurchaseStore = defineTopicStore('sslPurchases', (topic) => {
       await buyCertificate(request)
       known[fqdn] = 'ordered'
     } catch (error) {
-      known[fqdn] = isAppError(error) ? before : 'uncertain'
+      known[fqdn] = isAppError(error) && !error.isUnclear ? before : 'uncertain'
       throw error
     }
   }
