@@ -31,13 +31,12 @@ export async function renameCloudService(id: string, names: { display_name: stri
     const isDone = (['display_name', 'description'] as const).every(
       (key) => names[key] === undefined || names[key] === (service?.[key] ?? ''),
     )
-    return isDone && { service }
+    return isDone && service
   }
-  const request = client().update({ service_id: id, ...names })
-  const service = await accept(request.catch(unlessDone(findRenamed)), 'service', {
+  const service = await accept(client().update({ service_id: id, ...names }), 'service', {
     ...serviceNameRefusals(),
     INVALID_DESCRIPTION: { text: t('Некорректное значение'), field: 'description' },
-  })
+  }).catch(unlessDone(findRenamed))
   useGlobalEvents().emit('cloud.service.update', { id })
   return service
 }
@@ -45,9 +44,9 @@ export async function renameCloudService(id: string, names: { display_name: stri
 export async function removeCloudService(id: string) {
   async function findGone() {
     const { service = [] } = await client().getList({ filter: equals('id', id) }, freshReadOptions())
-    return !service.length && { success: true }
+    return !service.length
   }
-  await accept(client().remove({ service_id: id }).catch(unlessDone(findGone)), 'success')
+  await accept(client().remove({ service_id: id }), 'success').catch(unlessDone(findGone))
   useGlobalEvents().emit('cloud.service.remove', { id })
 }
 
@@ -56,9 +55,9 @@ export async function changeCloudServiceConfiguration(id: string, configuration_
   async function findChanged() {
     const { service } = await client().get({ service_id: id }, freshReadOptions())
     const isDone = service?.status === 'RECONFIGURING' || service?.configuration_id === configuration_id
-    return isDone && { service }
+    return isDone && service
   }
   const request = client().changeConfiguration({ service_id: id, configuration_id })
-  await accept(request.catch(unlessDone(findChanged)), 'service', {}, t('Операция недоступна в данный момент'))
+  await accept(request, 'service', {}, t('Операция недоступна в данный момент')).catch(unlessDone(findChanged))
   useGlobalEvents().emit('cloud.service.update', { id })
 }

@@ -106,17 +106,13 @@ async function change(
   refusals: RefusalTable<string>,
   isDone: (drive: NetworkDrive) => boolean,
 ) {
-  async function findDone(): Promise<DriveReply | undefined> {
-    const network_drive = await readDrive(id)
-    return network_drive && isDone(network_drive) ? { network_drive } : undefined
+  async function findDone() {
+    const drive = await readDrive(id)
+    return drive && isDone(drive) && drive
   }
-  await accept(
-    request()
-      .catch(unlessDone(findDone))
-      .finally(() => useGlobalEvents().emit('cloud.service.update', { id })),
-    'network_drive',
-    refusals,
-  )
+  await accept(request(), 'network_drive', refusals)
+    .catch(unlessDone(findDone))
+    .finally(() => useGlobalEvents().emit('cloud.service.update', { id }))
 }
 
 /** The server that a drive is attached to or on its way to. */

@@ -24,10 +24,10 @@ function change(
 ) {
   async function findChanged() {
     const s3 = (await readCloudService(service.id))?.s3
-    return s3 && isDone(s3) && { s3 }
+    return s3 && isDone(s3) && { ...service, s3 }
   }
   return useServiceChanges().change(service.id, () =>
-    changed(service, send(service.id).catch(unlessDone(findChanged)), failure),
+    changed(service, send(service.id), failure).catch(unlessDone(findChanged)),
   )
 }
 
@@ -81,9 +81,9 @@ const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
     // After a lost reply a second press would add the rule again.
     async function findSaved() {
       const s3 = (await readCloudService(id))?.s3
-      return isResized && s3 && origins(s3.cors) === origins(cors) && { s3 }
+      return isResized && s3 && origins(s3.cors) === origins(cors) && { ...newest, s3 }
     }
-    return changed(newest, client().changeCors({ service_id: id, cors }).catch(unlessDone(findSaved)), failure)
+    return changed(newest, client().changeCors({ service_id: id, cors }), failure).catch(unlessDone(findSaved))
   })
 
 /** Without the rule that was `opened`, or when that has gone meanwhile, the values become a new one. */

@@ -54,8 +54,26 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
   const announced = <Reply>(id: string, request: Promise<Reply>) =>
     topic.unlessLeft(request).finally(() => useGlobalEvents().emit('vps.update', { id }))
 
-  async function change(id: string, request: Promise<VpsReply<string>>, refusals?: RefusalTable<string>) {
-    return accept(announced(id, request), 'vps', refusals)
+  const read = async (id: string) => (await topic.unlessLeft(manage.getInfo({ id }, freshReadOptions()))).vps
+
+  /** Where only the reply was lost, the record shows the change already, and the order must not be given again. */
+  const unlessShown = (id: string, isDone: (vps: VpsInfo) => boolean) =>
+    unlessDone(async () => {
+      const vps = await read(id)
+      return vps && isDone(vps) && vps
+    })
+  const isUnderWay =
+    (...signs: VpsStatus[]) =>
+    ({ status }: VpsInfo) =>
+      !!status && signs.includes(status)
+
+  function change(
+    id: string,
+    request: Promise<VpsReply<string>>,
+    refusals?: RefusalTable<string>,
+    isDone: (vps: VpsInfo) => boolean = () => false,
+  ) {
+    return accept(announced(id, request), 'vps', refusals).catch(unlessShown(id, isDone))
   }
 
   /** Where the server's agent is silent, the customer has to add `manualKey` by hand. */
@@ -76,17 +94,6 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     return { address: `/fm/${JSON.stringify({ type, path, host, server_id: connection_id, user })}` }
   }
 
-  const read = async (id: string) => (await topic.unlessLeft(manage.getInfo({ id }, freshReadOptions()))).vps
-
-  /** Where only the reply was lost, the record shows the change already, and the order must not be given again. */
-  const unlessShown = (id: string, isDone: (vps: VpsInfo) => boolean) =>
-    unlessDone(async () => {
-      const vps = await read(id)
-      return vps && isDone(vps) && { vps }
-    })
-  const unlessUnderWay = (id: string, ...signs: VpsStatus[]) =>
-    unlessShown(id, ({ status }) => !!status && signs.includes(status))
-
   /** When an action of a server last went unanswered. */
   const doubts = topic.state(() => new Map<string, number>())
   const isInDoubt = (id: string, action: TracelessAction) =>
@@ -102,17 +109,17 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
   }
 
   function restart({ id, status }: VpsInfo, isForced: boolean) {
-    const sent = isForced ? manage.resetVps({ id }) : manage.rebootVps({ id })
+    const request = isForced ? manage.resetVps({ id }) : manage.rebootVps({ id })
     // A restart that ran before is no sign of this one.
-    const request = status === 'RESTARTING' ? sent : sent.catch(unlessUnderWay(id, 'RESTARTING'))
-    return notingDoubt(id, 'restart', change(id, request, vpsRefusals.power()))
+    const isDone = status === 'RESTARTING' ? undefined : isUnderWay('RESTARTING')
+    return notingDoubt(id, 'restart', change(id, request, vpsRefusals.power(), isDone))
   }
 
   /** Only a server that isn't restarting can be asked for it. */
   function setRescue(id: string, isOn: boolean) {
     const request = isOn ? manage.startRescue({ id }) : manage.stopRescue({ id })
     const isDone = ({ status, rescue_mode }: VpsInfo) => status === 'RESTARTING' || !!rescue_mode === isOn
-    return change(id, request.catch(unlessShown(id, isDone)), vpsRefusals.power())
+    return change(id, request, vpsRefusals.power(), isDone)
   }
 
   async function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
@@ -120,27 +127,27 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     async function findChanged() {
       const { vps } = await manage.getInfo({ id: vps_id }, freshReadOptions())
       const license = vps?.software?.license?.find(({ id }) => id === new_license_id)
-      return license && { license }
+      return license
     }
-    const request = service.changeLicensePlan({ vps_id, license_id, new_license_id }).catch(unlessDone(findChanged))
+    const request = service.changeLicensePlan({ vps_id, license_id, new_license_id })
     return accept(announced(vps_id, request), 'license', (error) =>
       error?.insufficient_funds_error
         ? new RefusalError(NEED_PAYMENT)
         : new RefusalError(error, vpsRefusals.changeLicense()),
-    )
+    ).catch(unlessDone(findChanged))
   }
 
   function sendReinstall(request: ReinstallRequest, { software: old }: VpsInfo, lacksAddress: boolean) {
     const { id, software: wanted } = request
     const hasWanted = ({ software }: VpsInfo) => old?.id !== wanted.id && software?.id === wanted.id
     const isDone = (newest: VpsInfo) => newest.status === 'REINSTALLING' || hasWanted(newest)
-    return accept(announced(id, manage.reinstall(request).catch(unlessShown(id, isDone))), 'vps', (error) => {
+    return accept(announced(id, manage.reinstall(request)), 'vps', (error) => {
       const variables = error?.variable_error?.error
       if (variables?.length) return new VariablesRefusal(variables)
       return error?.insufficient_funds_error
         ? new ShortOfFunds(error.insufficient_funds_error)
         : new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
-    })
+    }).catch(unlessShown(id, isDone))
   }
 
   /** `lacksAddress`: see the refusals. */
@@ -156,26 +163,22 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     const hasWanted = ({ configuration }: VpsInfo) => haveSameSizes(configuration, wanted)
     // It may be over before its reply is given up.
     const isDone = (newest: VpsInfo) => newest.status === 'RECONFIGURING' || (!hasWanted(vps) && hasWanted(newest))
-    const request = manage.changeConfiguration({ id, ...choice }).catch(unlessShown(id, isDone))
-    return change(id, request, vpsRefusals.changeConfiguration())
+    return change(id, manage.changeConfiguration({ id, ...choice }), vpsRefusals.changeConfiguration(), isDone)
   }
 
   function start({ id, archived }: VpsInfo) {
-    if (!archived)
-      return change(id, manage.startVps({ id }).catch(unlessUnderWay(id, 'STARTING', 'RUNNING')), vpsRefusals.start())
+    if (!archived) return change(id, manage.startVps({ id }), vpsRefusals.start(), isUnderWay('STARTING', 'RUNNING'))
     const isDone = (vps: VpsInfo) => !!vps.unarchiving || !vps.archived
-    return change(id, manage.unarchive({ id }).catch(unlessShown(id, isDone)), vpsRefusals.start())
+    return change(id, manage.unarchive({ id }), vpsRefusals.start(), isDone)
   }
 
-  function stop(id: string, force: boolean) {
-    const request = manage.stopVps({ id, force }).catch(unlessUnderWay(id, 'STOPPING', 'STOPPED'))
-    return change(id, request, vpsRefusals.power())
-  }
+  const stop = (id: string, force: boolean) =>
+    change(id, manage.stopVps({ id, force }), vpsRefusals.power(), isUnderWay('STOPPING', 'STOPPED'))
 
   function rename(id: string, names: { display_name: string; description: string }) {
     const isDone = ({ display_name, description = '' }: VpsInfo) =>
       display_name === names.display_name && description === names.description
-    return change(id, manage.updateInfo({ id, ...names }).catch(unlessShown(id, isDone)), vpsRefusals.updateInfo())
+    return change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo(), isDone)
   }
 
   const isGone = (id: string) =>
