@@ -304,11 +304,12 @@ test.each([
   ['a maintenance page', '<html>Back soon</html>', 'text/html', {}, 'fails'],
   ['a file that nobody asked for', 'PK', 'application/zip', {}, 'fails'],
   ['JSON that calls itself a page', 'true', 'text/html', {}, true],
-  ['nothing', '\n', 'text/html', {}, undefined],
+  ['nothing for a change', '\n', 'text/html', {}, {}],
+  ['nothing for a read', '', 'text/html', { disableCache: true }, undefined],
   ['a text that was asked for', '<ok/>', 'text/xml', { responseType: 'text' }, '<ok/>'],
 ] as const)('status 200 with %s', async (_, body, type, options, outcome) => {
   server.mockResolvedValue(new Response(body, { headers: { 'content-type': type } }))
-  expect(await request('/v1/a', {}, { method: 'POST', ...options }).catch(() => 'fails')).toBe(outcome)
+  expect(await request('/v1/a', {}, { method: 'POST', ...options }).catch(() => 'fails')).toEqual(outcome)
 })
 
 test('a cancelled call is not answered from the cache', async () => {
