@@ -28,6 +28,7 @@ test('accepted is what brings what success brings', async () => {
   await expect(accept(answer({ error: { code: 'LIMIT' } }), 'account', named)).rejects.toThrow('Refused: LIMIT')
   expect(await unlessRefused(answer({}))).toEqual({})
   await expect(unlessRefused(answer({ error: { code: 'LIMIT' } }), table)).rejects.toThrow('Too many')
+  await expect(unlessRefused(Promise.resolve({ success: false }), {}, 'Not done')).rejects.toThrow('Not done')
 })
 
 test('of a code of the older panel the table makes a refusal, a function one of any', async () => {

@@ -75,14 +75,14 @@ export async function accept<Reply extends object, Field extends keyof Reply>(
   return brought as Exclude<NonNullable<Reply[Field]>, false>
 }
 
-/** For a method whose success brings nothing that could be asked for: its reply, unless an `error` stands in it. */
-export async function unlessRefused<Reply extends { error?: unknown } | undefined>(
+/** For a method whose success brings nothing that could be asked for: its reply, unless `error` or `success: false` stands in it. */
+export async function unlessRefused<Reply extends { error?: unknown; success?: unknown } | undefined>(
   request: Promise<Reply>,
   refusals: Refusals<Reply> = {},
   fallback?: string,
 ) {
   const reply = await request
-  if (reply?.error) throw toError(reply.error as ErrorIn<Reply>, refusals, fallback)
+  if (reply?.error || reply?.success === false) throw toError(reply.error as ErrorIn<Reply>, refusals, fallback)
   return reply
 }
 
