@@ -347,12 +347,23 @@ test('free days are given up only for a sound form, and then exactly one order g
   expect(await control(request, 'requests', { login, method: 'CloudServiceHttpClient.create' })).toHaveLength(1)
 })
 
-test('a blocked account is refused its order, and keeps its free days', async ({ page, request, login }) => {
+test('a blocked account is refused its order and keeps its free days, unless it has just been paid for', async ({
+  page,
+  request,
+  login,
+}) => {
   await control(request, 'customer', { login, freeDays: 5, blocked: 'manual' })
   await signIn(page, login, '/cloud/s3/create')
   await button(page, 'Создать хранилище').click()
   await seeToast(page, 'Заказ хранилища недоступен для вашего аккаунта')
   expect(await control(request, 'requests', { login, method: 'FreeDaysServiceHttpClient.clear' })).toHaveLength(0)
+
+  await control(request, 'customer', { login, blocked: 'money', money: { balance: -50 } })
+  await page.reload()
+  await expect(button(page, 'Создать хранилище')).toBeVisible()
+  await control(request, 'customer', { login, money: { balance: 5000 } }) // from another device
+  await button(page, 'Создать хранилище').click()
+  await expect(page.getByRole('dialog')).toContainText('отмену бесплатного периода')
 })
 
 test('an upload that outlasts the file manager shows in it when it is opened again', async ({ page, login }) => {

@@ -47,8 +47,8 @@ export function useFreeDaysQuestion() {
 
   async function ask(alertText: string, price?: Price | Cost) {
     if (!(await hasMoney(price)) || !presence.isHere()) return false
-    // A blocked account is refused all the same, and would lose its days for nothing.
-    if (customerStore.customer.isBlocked()) return true
+    // Refused all the same, it would lose its days for nothing. A block for lack of money has ended with the new balance.
+    if (customerStore.customer.isBlockedManually()) return true
     dialog.open(CloudCommonClearFreeDaysModal, { alertText, onClose: () => (isCleared = true) })
     remove ??= openDetached(DialogHost, { dialog })
     return dialog.isOpen && new Promise<boolean>((resolve) => (answer = resolve))
