@@ -102,6 +102,7 @@ test.each([
   ['refreshed after the customer has signed in anew', { token: 'late' }, 'of the new session', 'of the new session'],
   ['not refreshed for an error of the server', { error: 'INTERNAL_ERROR' }, undefined, 'old'],
   ['not refreshed for lack of a connection', () => Promise.reject(new TypeError('Failed to fetch')), undefined, 'old'],
+  ['not refreshed by an empty reply', () => new Response(''), undefined, 'old'],
 ])('a token %s', async (_, reply, meanwhile, outcome, after = 0) => {
   vi.useFakeTimers()
   backend.answers['/v1/auth/refresh'] = async () => {
