@@ -71,9 +71,10 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     id: string,
     request: Promise<VpsReply<string>>,
     refusals?: RefusalTable<string>,
-    isDone: (vps: VpsInfo) => boolean = () => false,
+    isDone?: (vps: VpsInfo) => boolean,
   ) {
-    return accept(announced(id, request), 'vps', refusals).catch(unlessShown(id, isDone))
+    const changed = accept(announced(id, request), 'vps', refusals)
+    return isDone ? changed.catch(unlessShown(id, isDone)) : changed
   }
 
   /** Where the server's agent is silent, the customer has to add `manualKey` by hand. */
