@@ -184,9 +184,7 @@ export const useAuthStore = defineStore('auth', () => {
     const sent = await getToken()
     // Signed out, switched or refreshed by another tab meanwhile: whatever comes belongs to a session that is over.
     const isOver = async () => (await getToken()) !== sent
-    // As of a read, nothing comes as nothing: a reply that was cut off ends no session. But it is waited for.
-    const options = { disableCache: true, timeout: false } as const
-    const reply = await service.refreshToken(undefined, options).catch(() => undefined)
+    const reply = await service.refreshToken().catch(() => undefined)
     if (!reply || (await isOver())) return getToken()
     if (reply.token) {
       await setToken(reply.token)

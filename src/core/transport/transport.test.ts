@@ -304,12 +304,11 @@ test.each([
   ['a maintenance page', '<html>Back soon</html>', 'text/html', {}, 'fails'],
   ['a file that nobody asked for', 'PK', 'application/zip', {}, 'fails'],
   ['JSON that calls itself a page', 'true', 'text/html', {}, true],
-  ['nothing for a change', '\n', 'text/html', {}, {}],
-  ['nothing for a read', '', 'text/html', { disableCache: true }, undefined],
+  ['nothing', '\n', 'text/html', {}, undefined],
   ['a text that was asked for', '<ok/>', 'text/xml', { responseType: 'text' }, '<ok/>'],
 ] as const)('status 200 with %s', async (_, body, type, options, outcome) => {
   server.mockResolvedValue(new Response(body, { headers: { 'content-type': type } }))
-  expect(await request('/v1/a', {}, { method: 'POST', ...options }).catch(() => 'fails')).toEqual(outcome)
+  expect(await request('/v1/a', {}, { method: 'POST', ...options }).catch(() => 'fails')).toBe(outcome)
 })
 
 test('a cancelled call is not answered from the cache', async () => {

@@ -77,13 +77,11 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     let clearings = clearingCount()
     const own = ++callCount
     const isChange = options.invalidateCache ?? !isGet
-    const reply = await ask(options.signal).catch((error: unknown) => {
+    const data = await ask(options.signal).catch((error: unknown) => {
       // Perhaps only the reply was lost: who looks whether it has happened must not join an earlier read.
       if (isChange) flights.clear()
       throw error
     })
-    // A change's caller looks into the reply, and would break off without a word to the customer.
-    const data = reply ?? (isRead || isLegacyService ? reply : {})
     if (isChange) {
       if (clearings === clearingCount()) clearings++ // its own clearing does not make this reply outdated
       await clearApiCache()
