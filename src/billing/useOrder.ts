@@ -70,7 +70,7 @@ export function isReadInTime(read: () => Promise<unknown>) {
   const reading = read().then(
     () => true,
     (error: unknown) => {
-      if (isUnanswered(error)) return false
+      if (isUnanswered(error) && !isAppError(error)) return false // an empty reply has words of its own
       throw error
     },
   )
