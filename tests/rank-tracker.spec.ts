@@ -203,6 +203,7 @@ test('a check counts the keywords that another tab adds; a failed one does not p
   await keywordsField(other).fill('a, b, c')
   await button(other, 'Добавить и начать проверку').click()
   await expect(page.getByRole('dialog').getByRole('definition').nth(3)).toHaveText('3')
+  await expect(other.getByRole('dialog')).toBeHidden() // until then this page holds the next order back as perhaps the same
 
   await page.route('**/run', (route) => route.fulfill({ status: 500 }))
   await button(page, 'Начать проверку').click()
