@@ -128,6 +128,28 @@ test('the dialogs of the settings judge what is typed, and an unsent choice outl
   await expect(page.getByText('У домена указаны NS-серверы другого провайдера')).toBeVisible()
 })
 
+test('a change whose reply comes empty is told as done, and a purge, which nothing shows, as possible', async ({
+  page,
+  request,
+  login,
+}) => {
+  const lose = (method: string) => control(request, 'rule', { login, method, lose: 'content' })
+  await signIn(page, login, '/cloud/cdn/list/no-ssl/settings')
+  await lose('changeSetting')
+  await setting(page, 'HTTP/3').click()
+  await seeToast(page, 'Настройки успешно изменены')
+  await field(page, 'Поддомены').fill(`client11.studio-${login}.ru`)
+  await field(page, 'Поддомены').blur()
+  await lose('changeResourceDomains')
+  await button(page, 'Сохранить').click()
+  await seeToast(page, 'Домен успешно изменён')
+  await button(page, 'Назад').click()
+  await button(page, 'Очистить кэш').click()
+  await lose('purgeAllCache')
+  await pressInDialog(page, 'Очистить кэш')
+  await seeToast(page, 'операция могла выполниться')
+})
+
 test('the summary leads to the statistics with its periods, but not from its menu', async ({ page, login }) => {
   await signIn(page, login, '/cloud/cdn/list/no-ssl')
   await expect(page.getByRole('link', { name: 'Написать в поддержку' })).toHaveAttribute('href', /prefilledTicket/)

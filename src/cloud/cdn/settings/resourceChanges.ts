@@ -21,11 +21,11 @@ export const saveCdnSetting = (id: string, edit: (newest: Settings) => Partial<S
     const settings = { ...newest, ...edit(newest) }
     async function findSaved() {
       const cdn = (await readCloudService(id))?.cdn
-      return cdn && inWords(cdn.settings) === inWords(settings) && { cdn }
+      return cdn && inWords(cdn.settings) === inWords(settings) && cdn
     }
     const request = client().changeSetting({ service_id: id, settings })
-    const cdn = await accept(request.catch(unlessDone(findSaved)), 'cdn', { INVALID_OPTION: t('Некорректная опция') })
-    return { ...service, cdn }
+    const refusals = { INVALID_OPTION: t('Некорректная опция') }
+    return { ...service, cdn: await accept(request, 'cdn', refusals).catch(unlessDone(findSaved)) }
   })
 
 /**
@@ -37,13 +37,16 @@ export const attachResourceDomains = (service_id: string, chosen: string[], seen
     const domain = [...chosen, ...attachedNames(service.cdn).filter((name) => !seen.includes(name))]
     async function findAttached() {
       const cdn = (await readCloudService(service_id))?.cdn
-      const isDone = cdn && attachedNames(cdn).sort().join(' ') === [...domain].sort().join(' ')
-      return isDone && { resource_domain: cdn, domain_errors: undefined, error: undefined }
+      return cdn && attachedNames(cdn).sort().join(' ') === [...domain].sort().join(' ') && cdn
     }
-    const request = client().changeResourceDomains({ service_id, domain }).catch(unlessDone(findAttached))
-    const { resource_domain: done, domain_errors } = await request
-    const trouble = done ? undefined : await readDomainTrouble(domain_errors?.domain_error ?? [])
+    const request = client().changeResourceDomains({ service_id, domain })
+    const reply = await request.catch(() => undefined)
+    // These refusals stand beside `error`.
+    const refused = !reply?.resource_domain && reply?.domain_errors
+    const trouble = refused && (await readDomainTrouble(refused.domain_error ?? []))
     if (trouble) return { trouble }
-    const { resource_domain } = await accept(request, 'resource_domain', {}, t('Не удалось прикрепить поддомен к CDN'))
+    const failure = t('Не удалось прикрепить поддомен к CDN')
+    if (refused) throw new RefusalError(undefined, {}, failure)
+    const { resource_domain } = await accept(request, 'resource_domain', {}, failure).catch(unlessDone(findAttached))
     return { changed: { ...service, cdn: { ...service.cdn, resource_domain } } }
   })
