@@ -351,7 +351,8 @@ test('what went through with its reply lost is reported as done, and what did no
   request,
   login,
 }) => {
-  const lose = (method: string) => control(request, 'rule', { login, method, lose: true })
+  const lose = (method: string, part: true | 'content' = true) =>
+    control(request, 'rule', { login, method, lose: part })
   await signIn(page, login, `${list}/shop-orders/manage`)
   await page.getByRole('button', { name: /^orders/ }).click()
   await button(page, 'Изменить пароль: orders@%').click()
@@ -377,19 +378,19 @@ test('what went through with its reply lost is reported as done, and what did no
   await control(request, 'rule', { login, method: 'removeRole', body: {} })
   await button(dialog(page), 'Удалить').click()
   await seeToast(page, 'Что-то пошло не так')
-  await lose('removeRole')
+  await lose('removeRole', 'content')
   await button(dialog(page), 'Удалить').click()
   await seeToast(page, 'Пользователь guest удален')
 
   await page.goto(`${list}/analytics/settings`)
   await button(page, 'Удалить: 198.51.100.0/24').click()
-  await lose('updateRemoteAccess')
+  await lose('updateRemoteAccess', 'content')
   await button(dialog(page), 'Удалить').click()
   await expect(dialog(page)).toBeHidden()
   await button(page, 'Настройка параметров').click()
   await field(page, 'max_connections').fill('7')
   await button(page, 'Сохранить').click()
-  await lose('setConfig')
+  await lose('setConfig', 'content')
   await button(page, 'Применить изменения и перезагрузить').click()
   await seeToast(page, 'Параметры сервиса баз данных analytics успешно изменены')
 })

@@ -1,12 +1,9 @@
-import { unlessDone } from '@/core/errors/lostReply'
-import { accept, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifNotFound, unlessRefused } from '@/core/errors/refusals'
 import type { AccessPassword, MysqlDb, NewMysqlDb, OfAccess } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { accessRefusals, commentRefusals, mysqlDbRefusals, passwordRefusals } from '../refusals'
-import { clients, lookUpOptions, removal } from './requests'
-
-type Refusable = { error?: { code: string } }
+import { clients } from './requests'
 
 /** The databases of one MySQL service with their accesses, by the service's id. */
 export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
@@ -16,66 +13,45 @@ export const useCloudMysqlStore = defineTopicStore('cloud-mysql', (topic) => {
     (await client.getDbList({ service_id }, options)).db ?? []
   const databases = topic.resource({ empty: (): MysqlDb[] => [], read })
 
-  const findDb = async (service_id: string, db_name: string) =>
-    (await read(lookUpOptions(), service_id)).find(({ name }) => name === db_name)
-  const findAccess = async ({ service_id, db_name, host }: OfAccess) =>
-    (await findDb(service_id, db_name))?.access?.find((access) => access.host === host)
-
-  /** Only the password tells it from a namesake that was there before. */
-  async function findCreatedDb({ service_id, db_name, password }: NewMysqlDb) {
-    const db = await findDb(service_id, db_name)
-    return db?.access?.some((access) => access.password === password) && db
-  }
-  async function findSavedAccess(sent: AccessPassword) {
-    const access = await findAccess(sent)
+  const findDb = (dbs: MysqlDb[], db_name: string) => dbs.find(({ name }) => name === db_name)
+  const findAccess = (dbs: MysqlDb[], { db_name, host }: OfAccess) =>
+    findDb(dbs, db_name)?.access?.find((access) => access.host === host)
+  const findSaved = (sent: AccessPassword) => (dbs: MysqlDb[]) => {
+    const access = findAccess(dbs, sent)
     return access?.password === sent.password && access
   }
-
-  async function findDescribedDb(service_id: string, db_name: string, description: string) {
-    const db = await findDb(service_id, db_name)
-    return db && (db.description ?? '') === description && db
-  }
-
-  const remove = (send: () => Promise<Refusable>, isThere: () => Promise<unknown>) =>
-    databases.change(() => unlessRefused(removal(send(), isThere)))
 
   return {
     databases,
     /** For a service whose databases no screen shows. */
     peek: (service_id: string) => topic.unlessLeft(read({}, service_id)),
     createDb: (db: NewMysqlDb) =>
-      databases.change(() =>
-        accept(client.createDb(db), 'db', { ...mysqlDbRefusals(), ...commentRefusals() }).catch(
-          unlessDone(() => findCreatedDb(db)),
-        ),
-      ),
+      databases.change(() => accept(client.createDb(db), 'db', { ...mysqlDbRefusals(), ...commentRefusals() }), {
+        // Only the password tells it from a namesake that was there before.
+        found: (dbs) =>
+          dbs.find(
+            ({ name, access }) => name === db.db_name && access?.some(({ password }) => password === db.password),
+          ),
+      }),
     describeDb: (service_id: string, db_name: string, description: string) =>
-      databases.change(() =>
-        accept(client.updateDb({ service_id, db_name, description }), 'db', commentRefusals()).catch(
-          unlessDone(() => findDescribedDb(service_id, db_name, description)),
-        ),
-      ),
+      databases.change(() => accept(client.updateDb({ service_id, db_name, description }), 'db', commentRefusals()), {
+        found: (dbs) => dbs.find((db) => db.name === db_name && (db.description ?? '') === description),
+      }),
     removeDb: (service_id: string, db_name: string) =>
-      remove(
-        () => client.removeDb({ service_id, db_name }),
-        () => findDb(service_id, db_name),
-      ),
+      databases.change(() => unlessRefused(client.removeDb({ service_id, db_name }).catch(ifNotFound(undefined))), {
+        found: (dbs) => !findDb(dbs, db_name) && {},
+      }),
     createAccess: (access: AccessPassword) =>
-      databases.change(() =>
-        accept(client.createAccess(access), 'access', accessRefusals()).catch(
-          unlessDone(() => findSavedAccess(access)),
-        ),
-      ),
+      databases.change(() => accept(client.createAccess(access), 'access', accessRefusals()), {
+        found: findSaved(access),
+      }),
     changeAccessPassword: (access: AccessPassword) =>
-      databases.change(() =>
-        accept(client.changeAccessPassword(access), 'access', passwordRefusals()).catch(
-          unlessDone(() => findSavedAccess(access)),
-        ),
-      ),
+      databases.change(() => accept(client.changeAccessPassword(access), 'access', passwordRefusals()), {
+        found: findSaved(access),
+      }),
     removeAccess: (access: OfAccess) =>
-      remove(
-        () => client.removeAccess(access),
-        () => findAccess(access),
-      ),
+      databases.change(() => unlessRefused(client.removeAccess(access).catch(ifNotFound(undefined))), {
+        found: (dbs) => !findAccess(dbs, access) && {},
+      }),
   }
 })

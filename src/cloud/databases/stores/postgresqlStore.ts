@@ -1,12 +1,11 @@
-import { unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { followOverlaps } from '@/session/overlaps'
 import { defineTopicStore } from '@/session/topicStore'
 import { commentRefusals, editedRoleRefusals, newRoleRefusals, pgDbRefusals, subnetRefusals } from '../refusals'
-import { clients, lookUpOptions, removal } from './requests'
+import { clients } from './requests'
 
 interface PgLists {
   dbs: PgDb[]
@@ -14,6 +13,8 @@ interface PgLists {
 }
 
 export const ownerOf = (db: PgDb | undefined, roles: PgRole[]) => db && roles.find(({ name }) => name === db.owner)
+
+const findNamed = <Item extends PgDb | PgRole>(all: Item[], wanted: string) => all.find(({ name }) => name === wanted)
 
 const haveSameEntries = (one: string[] = [], other: string[] = []) =>
   one.length === other.length && one.every((entry) => other.includes(entry))
@@ -38,51 +39,39 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
   }
   const lists = topic.resource({ empty: (): PgLists => ({ dbs: [], roles: [] }), read })
 
-  const findDb = async (service_id: string, db_name: string) =>
-    (await client.getDbList({ service_id }, lookUpOptions())).db?.find(({ name }) => name === db_name)
-  const findRole = async ({ service_id, role_name }: OfRole) =>
-    (await client.getRoleList({ service_id }, lookUpOptions())).role?.find(({ name }) => name === role_name)
-
-  const unlessRoleSaved = (sent: WholeRole) =>
-    unlessDone(async () => {
-      const role = await findRole(sent)
-      return role?.password === sent.password && haveSameEntries(role.parent_role, sent.parent_role) && {}
-    })
+  function findSavedRole({ roles }: PgLists, { role_name, password, parent_role }: WholeRole) {
+    const role = findNamed(roles, role_name)
+    return role?.password === password && haveSameEntries(role.parent_role, parent_role) && {}
+  }
 
   function createDb(db: NewPgDb) {
-    const wasThere = lists.data.dbs.some(({ name }) => name === db.db_name)
-    const findCreated = async () =>
-      !wasThere && (await findDb(db.service_id, db.db_name))?.owner === db.owner_name && {}
+    const wasThere = findNamed(lists.data.dbs, db.db_name)
     const refusals = { ...pgDbRefusals(), ...commentRefusals('dbName') }
-    return lists.change(() => unlessRefused(client.createDb(db).catch(unlessDone(findCreated)), refusals))
+    return lists.change(() => unlessRefused(client.createDb(db), refusals), {
+      found: ({ dbs }) => !wasThere && findNamed(dbs, db.db_name)?.owner === db.owner_name && {},
+    })
   }
 
-  function describeDb(service_id: string, db_name: string, description: string) {
-    async function findDescribed() {
-      const db = await findDb(service_id, db_name)
-      return db && (db.description ?? '') === description && {}
-    }
-    const send = () => client.updateDb({ service_id, db_name, description }).catch(unlessDone(findDescribed))
-    return lists.change(() => unlessRefused(send(), commentRefusals()))
-  }
+  const describeDb = (service_id: string, db_name: string, description: string) =>
+    lists.change(() => unlessRefused(client.updateDb({ service_id, db_name, description }), commentRefusals()), {
+      found: ({ dbs }) => dbs.some((db) => db.name === db_name && (db.description ?? '') === description) && {},
+    })
 
   const editRole = (role_name: string, { password, addedParents, removedParents }: RoleEdit) =>
     lists.edit(async ({ roles }, service_id) => {
-      const newest = roles.find(({ name }) => name === role_name)
+      const newest = findNamed(roles, role_name)
       if (!newest) throw new RefusalError()
       const kept = (newest.parent_role ?? []).filter((parent) => !removedParents.includes(parent))
       const parent_role = [...new Set([...kept, ...addedParents])]
       const role = { service_id, role_name, password: password ?? newest.password ?? '', parent_role }
-      await unlessRefused(client.updateRole(role).catch(unlessRoleSaved(role)), editedRoleRefusals())
+      const saving = unlessRefused(client.updateRole(role), editedRoleRefusals())
+      await saving.catch(lists.unlessShown((now) => findSavedRole(now, role), service_id))
     })
 
   const removeRole = (role: OfRole) =>
-    lists.change(() =>
-      accept(
-        removal(client.removeRole(role), () => findRole(role)),
-        'success',
-      ),
-    )
+    lists.change(() => accept(client.removeRole(role), 'success').catch(ifNotFound(true)), {
+      found: ({ roles }) => !findNamed(roles, role.role_name),
+    })
 
   const subnets = topic.resource({
     empty: (): string[] => [],
@@ -96,13 +85,11 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
       async (newest, service_id) => {
         const subnet_address = edit(newest)
         overlaps.note(newest, subnet_address, service_id)
-        async function findSaved() {
-          const { state } = await client.getRemoteAccess({ service_id }, lookUpOptions())
-          return !!state && haveSameEntries(state.subnet_address, subnet_address) && { state }
-        }
-        const request = client.updateRemoteAccess({ service_id, subnet_address }).catch(unlessDone(findSaved))
+        const request = client.updateRemoteAccess({ service_id, subnet_address })
         const failure = t('Не удалось обновить доступ из внешней сети')
-        const { subnet_address: saved = [] } = await accept(request, 'state', subnetRefusals(failure), failure)
+        const saved = await accept(request, 'state', subnetRefusals(failure), failure)
+          .then((state) => state.subnet_address ?? [])
+          .catch(subnets.unlessShown((now) => haveSameEntries(now, subnet_address) && now, service_id))
         void overlaps.tellIfUndone(newest, service_id, saved)
         return saved
       },
@@ -116,11 +103,13 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
     createDb,
     describeDb,
     removeDb: (service_id: string, db_name: string) =>
-      lists.change(() =>
-        unlessRefused(removal(client.removeDb({ service_id, db_name }), () => findDb(service_id, db_name))),
-      ),
+      lists.change(() => unlessRefused(client.removeDb({ service_id, db_name }).catch(ifNotFound(undefined))), {
+        found: ({ dbs }) => !findNamed(dbs, db_name) && {},
+      }),
     createRole: (role: WholeRole) =>
-      lists.change(() => unlessRefused(client.createRole(role).catch(unlessRoleSaved(role)), newRoleRefusals())),
+      lists.change(() => unlessRefused(client.createRole(role), newRoleRefusals()), {
+        found: (newest) => findSavedRole(newest, role),
+      }),
     editRole,
     removeRole,
     subnets,

@@ -1,11 +1,10 @@
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { createDatabaseConfigState, type DatabaseConfigState } from '../model/params'
-import { clients, lookUpOptions, readDatabaseConfigurations } from './requests'
+import { clients, readDatabaseConfigurations } from './requests'
 
 /** The sizes on offer, and the parameters of one service. */
 export const useDatabaseSettingsStore = defineTopicStore('cloud-database-settings', (topic) => {
@@ -25,18 +24,14 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
           name,
           isReset || value !== before[name] ? value : (newest.param[name] ?? value),
         ])
-        const client = clients[engine]()
-        // A second save would restart the service once more.
-        async function findSaved() {
-          const { config } = await client.getConfig({ service_id }, lookUpOptions())
-          const { param } = createDatabaseConfigState(config)
-          return entries.every(([name, value]) => param[name] === value) && { config }
-        }
         const failure = t('Операция недоступна в данный момент')
         const advice = t('Сервис не принял параметры базы данных. Проверьте их значения')
         const refusals = { INVALID_CONFIG_PARAMS: { text: failure, advice } }
-        const request = client.setConfig({ service_id, param: Object.fromEntries(entries) })
-        return accept(request.catch(unlessDone(findSaved)), 'config', refusals, failure)
+        const request = clients[engine]().setConfig({ service_id, param: Object.fromEntries(entries) })
+        // A second save would restart the service once more.
+        const findSaved = (now: DatabaseConfigState) =>
+          entries.every(([name, value]) => now.param[name] === value) && now
+        return accept(request, 'config', refusals, failure).catch(params.unlessShown(findSaved, { engine, service_id }))
       },
       { show: (_, saved) => createDatabaseConfigState(saved) },
     )
