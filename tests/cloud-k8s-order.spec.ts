@@ -491,7 +491,7 @@ test('an OIDC provider counts as set only when the cluster shows it', async ({ p
   await control(page.request, 'rule', { login, method: 'updateCluster', body: { cluster: { id: 'k8s-staging' } } })
   await save.click()
   await seeToast(page, 'Не удалось применить изменения')
-  await control(page.request, 'rule', { login, method: 'updateCluster', lose: true })
+  await control(page.request, 'rule', { login, method: 'updateCluster', lose: 'content' })
   await save.click()
   await seeToast(page, 'Запущено обновление кластера')
   await expect(toggle(page, 'OIDC')).toBeChecked()

@@ -120,13 +120,13 @@ export function saveOidc(shown: ClusterInfo, oidc: OidcProvider) {
   const isAppliedIn = (cluster?: ClusterInfo) => !!cluster && isSame(fieldsOf(cluster.oidc), fieldsOf(oidc))
   async function lookUp() {
     const cluster = await readAnew(shown)
-    return isAppliedIn(cluster) && { cluster }
+    return isAppliedIn(cluster) && cluster
   }
   return resources.cluster.change(async () => {
     const { id: cluster_id, display_name, description } = await readAnew(shown)
     const request = api.cluster.updateCluster({ cluster_id, display_name, description, oidc })
     const refusalOf = (error?: { code: string }) => k8sRefusal(error, changesFailedText())
-    const cluster = await accept(request.catch(unlessDone(lookUp)), 'cluster', refusalOf)
+    const cluster = await accept(request, 'cluster', refusalOf).catch(unlessDone(lookUp))
     if (!isAppliedIn(cluster)) throw refusalOf()
   })
 }

@@ -16,15 +16,13 @@ export async function renameCluster(id: string, names: Required<Pick<ClusterInfo
   async function findRenamed() {
     const cluster = await lookUp(id)
     const isRenamed = cluster?.display_name === names.display_name && (cluster.description ?? '') === names.description
-    return isRenamed && { cluster }
+    return isRenamed && cluster
   }
   const saved = await resources.clusterList.change(
     () =>
-      accept(
-        api.cluster.updateCluster({ cluster_id: id, ...names }).catch(unlessDone(findRenamed)),
-        'cluster',
-        (error) => k8sRefusal(error, changesFailedText()),
-      ),
+      accept(api.cluster.updateCluster({ cluster_id: id, ...names }), 'cluster', (error) =>
+        k8sRefusal(error, changesFailedText()),
+      ).catch(unlessDone(findRenamed)),
     { show: (clusters, changed) => clusters.map((cluster) => (cluster.id === id ? changed : cluster)) },
   )
   resources.cluster.update((shown) => (shown?.id === id ? saved : shown))
@@ -33,17 +31,18 @@ export async function renameCluster(id: string, names: Required<Pick<ClusterInfo
 
 export async function removeCluster({ id, display_name }: ClusterInfo) {
   const { api, resources } = useK8sStore()
+  async function findGone() {
+    const cluster = await lookUp(id)
+    return !cluster || cluster.status === 'REMOVING'
+  }
   const failure = t('Не удалось удалить кластер {0}. Попробуйте ещё раз или обратитесь в техническую поддержку.', [
     display_name,
   ])
   await resources.clusterList.change(
-    () => {
-      const request = api.cluster
-        .deleteCluster({ cluster_id: id })
-        .catch(unlessDone(async () => !(await lookUp(id)) && { cluster_success: {} }))
-        .catch(failsAs(failure))
-      return accept(request, 'cluster_success', (error) => k8sRefusal(error, failure))
-    },
+    () =>
+      accept(api.cluster.deleteCluster({ cluster_id: id }), 'cluster_success', (error) => k8sRefusal(error, failure))
+        .catch(unlessDone(findGone))
+        .catch(failsAs(failure)),
     { show: (clusters) => clusters.filter((cluster) => cluster.id !== id) },
   )
   useGlobalEvents().emit('k8s.remove', { id })

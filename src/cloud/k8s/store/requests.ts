@@ -1,5 +1,5 @@
 import type { CloudEvents } from '@/cloud/console'
-import { ifNotFound, ifRefused, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifNotFound, ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   AddonServiceHttpClient,
@@ -41,11 +41,8 @@ export async function readGroups(cluster_id: string, options?: RequestOptions) {
   return (await unlessRefused(service.getWorkerGroupList({ cluster_id }, options))).group ?? []
 }
 
-/** Nothing where it is gone. */
-export async function readCluster(cluster_id: string, options?: RequestOptions) {
+/** Nothing where it is gone; an empty reply doesn't say that. */
+export function readCluster(cluster_id: string, options?: RequestOptions) {
   const request = createServiceClient(ClusterServiceHttpClient).getCluster({ cluster_id }, options)
-  const reply = await unlessRefused(request)
-    .catch(ifRefused('CLUSTER_NOT_FOUND', undefined))
-    .catch(ifNotFound(undefined))
-  return reply?.cluster
+  return accept(request, 'cluster').catch(ifRefused('CLUSTER_NOT_FOUND', undefined)).catch(ifNotFound(undefined))
 }
