@@ -39,6 +39,10 @@ export function animateProgress(
   return () => cancelAnimationFrame(frame)
 }
 
+/** For ids that travel in the address, which servers cut at some 8 kB: `[1, 2, 3]` in parts of 2 is `[[1, 2], [3]]`. */
+export const inParts = <Item>(items: Item[], most: number) =>
+  Array.from({ length: Math.ceil(items.length / most) }, (_, part) => items.slice(part * most, (part + 1) * most))
+
 export const normalizeArray = <Item>(value: Item | Item[]) => (Array.isArray(value) ? value : [value])
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))

@@ -10,6 +10,7 @@ import {
 } from '@/service-definitions/microserviceProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
+import { inParts } from '@/uikit/utilities'
 import { toPairs, type StatisticPair } from '../../common/statistic'
 import { isInProgress } from './scans'
 
@@ -18,9 +19,6 @@ export interface ScanChoice {
   /** An e-mail tells of the end. */
   notify: boolean
 }
-
-/** Their ids travel in the address, which servers cut at some 8 kB. */
-const mostPerRequest = 100
 
 function newestFirst({ end_date: one = '' }: Scan, { end_date: other = '' }: Scan) {
   return Number(one < other) - Number(one > other)
@@ -69,10 +67,8 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
     )
 
   async function readScans(ids: number[], options: RequestOptions) {
-    const parts = []
-    for (let start = 0; start < ids.length; start += mostPerRequest)
-      parts.push(service.getScans({ scan_id: ids.slice(start, start + mostPerRequest) }, options))
-    return (await Promise.all(parts)).flatMap(({ scan = [] }) => scan)
+    const replies = await Promise.all(inParts(ids, 100).map((scan_id) => service.getScans({ scan_id }, options)))
+    return replies.flatMap(({ scan = [] }) => scan)
   }
 
   return {

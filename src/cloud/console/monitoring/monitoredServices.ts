@@ -5,6 +5,7 @@ import { freshReadOptions } from '@/core/transport/requestPresets'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import { inParts } from '@/uikit/utilities'
 import { mergePagedSources } from '../lists/mergePagedSources'
 import { serviceEntity } from '../products/cloudServiceKind'
 import { CLOUD_DATABASE_TYPES } from '../settings/cloudFeatures'
@@ -54,18 +55,15 @@ async function listDatabases(filter: string, page?: Page, options = freshReadOpt
   return { databases: service ?? [], totalCount: Number(total_count ?? 0) }
 }
 
-/** The filter travels in the address, which servers cut at some 8 kB. */
-const mostPerRequest = 50
-
 /** In the order of the ids; what no longer exists is left out. */
 export async function findByResources(resourceIds: string[] = []) {
   const ids = [...new Set(resourceIds)].filter(Boolean)
   const found = new Map<string, MonitoredService>()
-  for (let start = 0; start < ids.length; start += mostPerRequest) {
-    const part = ids.slice(start, start + mostPerRequest)
+  for (const part of inParts(ids, 50)) {
+    const page = { limit: part.length }
     const [servers, { databases }] = await Promise.all([
-      listServers(oneOf('id', part), { limit: mostPerRequest }),
-      listDatabases(oneOf('monitorable_resources', part), { limit: mostPerRequest }),
+      listServers(oneOf('id', part), page),
+      listDatabases(oneOf('monitorable_resources', part), page),
     ])
     for (const server of servers.items) found.set(server.id, server)
     for (const database of databases)
