@@ -220,6 +220,9 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
   await press(page, 'Предупреждения')
   await page.getByText('Обнаружены вирусы').click()
   await expect(dialog(page)).toContainText('Найдено 11 вирусов')
+  await control(page.request, 'rule', { login, method: 'heal', lose: 'content' })
+  await press(dialog(page), 'Вылечить')
+  await seeToast(page, 'Что-то пошло не так') // one file is as it was
   await press(dialog(page), 'Вылечить')
   await expect(dialog(page)).toContainText('Часть вирусов вылечить не удалось')
   await dialog(page).getByRole('link', { name: 'Подробнее' }).click()

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
-import { unlessRefused } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
@@ -72,22 +71,15 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
   const ignoreWarning = (ignored: boolean) =>
     void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
 
-  /** After a lost reply: if every chosen file is as it was wanted, `reply` stands in. */
-  const unlessAll = <Reply>(chosen: MalwareChoice[], filesOf: typeof healedFiles, reply: Reply) =>
-    unlessDone(async () => {
-      const now = await sites.load()
-      const isDone = ({ report_id, malware_id }: MalwareChoice) => {
+  /** After a lost reply nothing has failed, if every chosen file is as it was wanted. */
+  async function treat(chosen: MalwareChoice[], filesOf: typeof healedFiles, send: () => Promise<ReportResult[]>) {
+    const isDone = (now: InfectedSite[]) =>
+      chosen.every(({ report_id, malware_id }) => {
         const done = malwareIds(now.filter((site) => site.report_id === report_id).flatMap(filesOf))
         return malware_id.every((id) => done.includes(id))
-      }
-      return chosen.every(isDone) && reply
-    })
-
-  async function treat<Reply extends object>(send: () => Promise<Reply>, resultsOf: (reply: Reply) => ReportResult[]) {
-    // A refusal of the whole call names no failed file.
-    const results = await sites.change(async () => resultsOf(await unlessRefused<Reply & { error?: unknown }>(send())))
-    lastResults.value = results
-    return results
+      })
+    lastResults.value = await sites.change(send, { found: (now) => isDone(now) && [] })
+    return lastResults.value
   }
 
   /** Gives the number of files that have failed. */
@@ -98,10 +90,8 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
       const known = before.find((site) => site.report_id === report_id)
       return !known || sites.data.some(({ site_id }) => site_id === known.site_id)
     }
-    const results = await treat(
-      () => service.heal({ report }, noInvalidateOptions()).catch(unlessAll(report, healedFiles, { result: [] })),
-      ({ result = [] }) => result,
-    )
+    const send = () => accept(service.heal({ report }, noInvalidateOptions()), 'result')
+    const results = await treat(report, healedFiles, send)
     if (infectedCount.value === 0) ignoreWarning(true)
     else void customerStore.reloadCustomer(true)
     return results.filter(isStillListed).flatMap(failuresOf).length
@@ -109,10 +99,10 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
 
   async function revertMalware(report_id: number, malware_id: number[]) {
     const choice = { report_id, malware_id }
-    const results = await treat(
-      () => service.revert(choice, noInvalidateOptions()).catch(unlessAll<ReportResult>([choice], infectedFiles, {})),
-      (reply) => [reply],
-    )
+    const send = async () => [
+      { report_id, result: await accept(service.revert(choice, noInvalidateOptions()), 'result') },
+    ]
+    const results = await treat([choice], infectedFiles, send)
     ignoreWarning(false) // the malicious code is back
     return results.flatMap(failuresOf).length
   }

@@ -27,8 +27,7 @@ function newestFirst({ end_date: one = '' }: Scan, { end_date: other = '' }: Sca
 /** After a lost reply: the scans that run on the chosen sites, if there is one on each. */
 const findStarted = (chosen: ImunifySite[]) => (all: ImunifySite[]) => {
   const sites = all.filter(({ id, last_scan }) => isInProgress(last_scan) && chosen.some((site) => site.id === id))
-  const scan = sites.map(({ last_scan }) => ({ scan_id: last_scan?.id }))
-  return sites.length === chosen.length && { success: { scan } }
+  return sites.length === chosen.length && sites.flatMap(({ last_scan }) => last_scan?.id ?? [])
 }
 
 /** The scanner that the customer starts himself. */
@@ -53,8 +52,7 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
     sites.change(
       async () => {
         const site = chosen.map(({ id }) => ({ site_id: id, ...choice }))
-        const request = service.startScan({ site }).catch(sites.unlessShown(findStarted(chosen)))
-        const { scan = [] } = await accept(request, 'success', (error) => {
+        const { scan = [] } = await accept(service.startScan({ site }), 'success', (error) => {
           if (error?.code !== 'DISK_QUOTA_EXCEEDED') return new AppError(t('При запуске проверки произошла ошибка :('))
           const advice = t(
             'Недостаточно места на аккаунте, чтобы запустить проверку.<br>Удалите лишние файлы или перейдите на тариф с большей дисковой квотой.',
@@ -63,7 +61,7 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
         })
         return scan.flatMap(({ scan_id }) => scan_id ?? [])
       },
-      { reload: false },
+      { found: findStarted(chosen), reload: false },
     )
 
   async function readScans(ids: number[], options: RequestOptions) {
