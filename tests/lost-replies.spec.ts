@@ -7,11 +7,12 @@ const dialog = (page: Page) => page.getByRole('dialog').last()
 
 /** First the call fails without having done anything, then it does its work and loses its reply. */
 const losing =
-  (page: Page, login: string) => async (method: string, trigger: Pick<Locator, 'click'>, done: string | RegExp) => {
+  (page: Page, login: string, lose: true | 'content' = true) =>
+  async (method: string, trigger: Pick<Locator, 'click'>, done: string | RegExp) => {
     await control(page.request, 'rule', { login, method, status: 500 })
     await trigger.click()
     await seeToast(page, 'При отправке запроса')
-    await control(page.request, 'rule', { login, method, lose: true })
+    await control(page.request, 'rule', { login, method, lose })
     await trigger.click()
     await seeToast(page, done)
     expect(await control(page.request, 'requests', { login, method }), method).toHaveLength(2)
@@ -36,10 +37,11 @@ test('sites', async ({ page, login }) => {
 })
 
 test("a domain's settings and profiler", async ({ page, login }) => {
-  const lose = losing(page, login)
+  const lose = losing(page, login, 'content')
   await signIn(page, login, '/sites')
   await button(page, `Настройки домена: blog-${login}.example`).click()
   await lose('forceHttps', page.getByRole('switch', { name: 'Редирект с HTTP на HTTPS' }), 'Изменения вступят в силу')
+  await lose('setHttp2Status', button(page, 'Перейти на HTTP/2'), 'Изменены настройки HTTP')
   await page.getByRole('switch', { name: 'Режим cgi' }).click()
   await lose('updatePhpSettings', button(page, 'Удалить и продолжить'), 'Настройки PHP успешно изменены')
   await button(dialog(page), 'Закрыть').click()
@@ -58,6 +60,20 @@ test('FTP accounts', async ({ page, login }) => {
   await lose('enableSsh', button(page, `Включить SSH: ${login}_lost`), /SSH/)
   await button(page, `Удалить: ${login}_lost`).click()
   await lose('deleteAccount', button(dialog(page), 'Удалить'), 'удален')
+})
+
+test('settings that switch at once, a task and a log', async ({ page, login }) => {
+  const lose = losing(page, login, 'content')
+  await control(page.request, 'customer', { login, isSshEnabled: false })
+  await signIn(page, login, '/info/account')
+  await lose('toggle_ssh_request', page.getByRole('switch', { name: 'SSH-доступ' }), 'SSH-доступ включен')
+  await page.goto('/settings/appearance')
+  await lose('upsertSetting', page.getByRole('main').getByRole('button', { name: /^По центру/ }), 'Настройки применены')
+  await page.goto('/crontab')
+  const task = page.getByRole('listitem').filter({ hasText: 'Отчёт о заказах' })
+  await lose('changeEnabledState', task.getByRole('switch'), 'Задание выключено')
+  await page.goto('/log/ftp')
+  await lose('createLog', button(page, 'Сформировать журнал'), 'Лог успешно создан')
 })
 
 test('a ticket, and a reply that is sent again before anything could be looked up', async ({

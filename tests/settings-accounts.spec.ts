@@ -103,7 +103,7 @@ test('a refused removal keeps the row, and one whose reply is lost does not', as
   await expect(rowOf(page, loginOf('free'))).toBeHidden()
   await expect(remove).toBeHidden()
 
-  await control(request, 'rule', { login, method: 'attachToGroup', lose: true })
+  await control(request, 'rule', { login, method: 'attachToGroup', lose: 'content' })
   const form = page.getByRole('form', { name: 'Добавить аккаунт' })
   await form.getByLabel('Логин').fill(loginOf('free'))
   await form.getByLabel('Пароль').fill('demo-panel')

@@ -194,7 +194,7 @@ test.describe('a number that has changed', () => {
     await field(page, 'Фото с документом').setInputFiles([photo('me.png'), photo('refused.png')])
     await seeToast(page, 'Не удалось загрузить файл refused.png')
     await button(page, 'Получить код подтверждения').click()
-    await control(request, 'rule', { login, method: 'createAccessRestorationOrder', lose: true })
+    await control(request, 'rule', { login, method: 'createAccessRestorationOrder', lose: 'content' })
     await field(page, 'Кoд подтверждения').fill('12345678')
     await button(page, 'Понятно').click()
     await expect(page.getByRole('dialog')).toBeHidden()

@@ -215,6 +215,7 @@ test('a changed password opens the panel, and the history shows both', async ({ 
   await page.keyboard.press('Enter')
   await seeToast(page, 'Произошла ошибка: Старый пароль введён некорректно')
   await old.fill('demo-panel')
+  await control(page.request, 'rule', { login, method: 'changePassword', lose: 'content' })
   await page.keyboard.press('Enter')
   await seeToast(page, 'Пароль успешно изменен.')
   await expect(page.getByLabel('Подтвердите новый пароль:')).toHaveValue('')

@@ -1,4 +1,4 @@
-import { firstValueFrom, type Observable } from 'rxjs'
+import { firstValueFrom } from 'rxjs'
 import { reactive } from 'vue'
 import { accept, isRefusal } from '@/core/errors/refusals'
 import { HttpClientRegistry } from '@/core/transport/clients'
@@ -82,14 +82,15 @@ export class AccountsService {
   }
 
   async addMultiAccount({ login, ...others }: { login: string; password: string; name: string; code: string }) {
-    const request = this.change(group().attachToGroup({ customer_login: login, ...others }), this.recordOf(login))
-    return this.hold(await accept(request, 'account', (error) => new AddMultiAccountError(error)))
+    const request = firstValueFrom(group().attachToGroup({ customer_login: login, ...others }))
+    const added = accept(request, 'account', (error) => new AddMultiAccountError(error))
+    return this.hold(await this.change(added, this.recordOf(login)))
   }
 
   async removeMultiAccount(account: MultiAccount) {
-    const isGone = () => !this.find(account.login) && { success: true }
-    const request = this.change(group().detachFromGroup({ customer_login: account.login }), isGone)
-    await accept(request, 'success', (error) => new RemoveMultiAccountError(error)).catch(async (error: unknown) => {
+    const request = firstValueFrom(group().detachFromGroup({ customer_login: account.login }))
+    const removed = accept(request, 'success', (error) => new RemoveMultiAccountError(error))
+    await this.change<unknown>(removed, () => !this.find(account.login)).catch(async (error: unknown) => {
       // Refused perhaps because another device has removed it.
       if (!isRefusal(error) || !(await this.isGoneByNow(account))) throw error
     })
@@ -98,20 +99,18 @@ export class AccountsService {
   }
 
   async renameMultiAccount({ login }: MultiAccount, name: string) {
-    const request = this.change(
-      group().updateName({ customer_login: login, name }),
-      this.recordOf(login, (renamed) => renamed.name === name),
-    )
-    this.hold(await accept(request, 'account', () => new RenameMultiAccountError()))
+    const request = firstValueFrom(group().updateName({ customer_login: login, name }))
+    const renamed = accept(request, 'account', () => new RenameMultiAccountError())
+    const isRenamed = (account: MultiAccount) => account.name === name
+    this.hold(await this.change(renamed, this.recordOf(login, isRenamed)))
   }
 
   async confirmPasswordMultiAccount(asking: MultiAccount, password: string, code: string) {
     const [login, hasAsked] = [asking.login, asking.isPasswordChanged()]
-    const request = this.change(
-      group().updateChangedPassword({ customer_login: login, password, code }),
-      this.recordOf(login, (account) => hasAsked && !account.isPasswordChanged()),
-    )
-    this.hold(await accept(request, 'account', (error) => new ConfirmPasswordMultiAccountError(error)))
+    const request = firstValueFrom(group().updateChangedPassword({ customer_login: login, password, code }))
+    const confirmed = accept(request, 'account', (error) => new ConfirmPasswordMultiAccountError(error))
+    const isConfirmed = (account: MultiAccount) => hasAsked && !account.isPasswordChanged()
+    this.hold(await this.change(confirmed, this.recordOf(login, isConfirmed)))
   }
 
   /** Fails with the code "TARGET_PASSWORD_REQUIRED" when the account asks for its own password. */
@@ -123,27 +122,29 @@ export class AccountsService {
   private find = (login: string) =>
     this.getLoadedMultiAccounts().find((account) => account.login.toLowerCase() === login.trim().toLowerCase())
 
-  /** The reply that the loaded list stands for, if the account is as it was to be. */
+  /** From the loaded list, if the account is as it was to be. */
   private recordOf =
     (login: string, isChanged: (account: MultiAccount) => boolean = () => true) =>
     () => {
       const account = this.find(login)
-      return account && isChanged(account) && { account: account.toJSON() as MultiAccountRecord }
+      return account && isChanged(account) && (account.toJSON() as MultiAccountRecord)
     }
 
-  /** Where only the reply is lost, `findReply` looks for the change in the list, which has been loaded anew. */
-  private async change<Reply>(request: Observable<Reply>, findReply: () => Reply | false | undefined) {
+  /** Where only the reply is lost, `findResult` looks for the change in the list, which has been loaded anew. */
+  private change<Result>(request: Promise<Result>, findResult: () => Result | false | undefined) {
     const session = this.session
     const isSameSession = () => session === this.session
-    const reply = await firstValueFrom(request).catch(
-      unlessDone(async () => {
-        if (!isSameSession()) return undefined
-        await this.getMultiAccounts({ share: false })
-        return findReply()
-      }),
-    )
-    if (!isSameSession()) throw createAbortError()
-    return reply
+    return request
+      .catch(
+        unlessDone(async () => {
+          if (!isSameSession()) return undefined
+          await this.getMultiAccounts({ share: false })
+          return findResult()
+        }),
+      )
+      .finally(() => {
+        if (!isSameSession()) throw createAbortError()
+      })
   }
 
   private async isGoneByNow({ login }: MultiAccount) {

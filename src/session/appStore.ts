@@ -62,13 +62,10 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
   async function store(name: string, value: string) {
     async function findStored() {
       const { setting = [] } = await service.listSettings(undefined, freshReadOptions())
-      const stored = setting.find((other) => other.name === name && other.value === value)
-      return stored && { setting: stored }
+      return setting.find((other) => other.name === name && other.value === value)
     }
-    const request = inTurn(() =>
-      topic.unlessLeft(service.upsertSetting({ name, value }).catch(unlessDone<{ setting?: UiSetting }>(findStored))),
-    )
-    await accept(request, 'setting')
+    const send = () => accept(service.upsertSetting({ name, value }), 'setting').catch(unlessDone(findStored))
+    await inTurn(() => topic.unlessLeft(send()))
     uiSettings.update((all) => [...all.filter((other) => other.name !== name), { name, value }])
     showNotification({ type: 'success', message: t('Настройки применены') })
   }

@@ -70,6 +70,8 @@ test('a sign-in stores the token and tells the page; a refusal changes nothing b
   backend.answers['/v1/auth'] = { error: 'INCORRECT_CODE' }
   await expect(auth.login('user.name', 'Secret', false, '000000')).rejects.toThrow()
   expect(auth.codeDestination).toBe('+7 900 ***-12-34')
+  backend.answers['/v1/auth'] = {}
+  await expect(auth.login('user.name', 'Secret', false, '123456')).rejects.toMatchObject({ isUnclear: true })
   backend.answers['/v1/auth'] = { error: 'CODE_REQUIRED_EMAIL' }
   await expect(auth.login('other.name', 'Secret')).rejects.toThrow()
   expect(auth.codeDestination).toBe('')

@@ -161,7 +161,10 @@ export const useAuthStore = defineStore('auth', () => {
     }
     // The answer to a code does not repeat where it went; a new sign-in forgets where the last one's went.
     if (!code || reply.code_destination) codeDestination.value = reply.code_destination ?? ''
-    if (!reply.token) throw createNamedError({ code: reply.error, ...describeLoginError(reply.error) })
+    if (!reply.token)
+      throw Object.assign(createNamedError({ code: reply.error, ...describeLoginError(reply.error) }), {
+        isUnclear: !reply.error,
+      })
     codeDestination.value = ''
     await setToken(reply.token)
     void publish(AuthEvent.Login)

@@ -109,7 +109,7 @@ test('SSH: one request at a time, the state that the server tells, any other ans
   await Promise.all([store.toggleSsh(true), store.toggleSsh(true)])
   expect([backend.count('main.toggle_ssh_request'), store.customer.isSshEnabled()]).toEqual([1, true])
 
-  backend.answers['main.toggle_ssh_request'] = {}
+  backend.answers['main.toggle_ssh_request'] = { status: 'unknown' }
   await expect(store.toggleSsh(false)).rejects.toThrow()
   expect([store.customer.isSshEnabled(), store.toggleSshLoading]).toEqual([true, false])
 

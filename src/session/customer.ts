@@ -5,6 +5,7 @@ import { createServiceClient, HttpClientRegistry } from '@/core/transport/client
 import { ifSoon } from '@/core/async/ifSoon'
 import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { ports } from '@/core/ports'
@@ -189,12 +190,12 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     toggleSshLoading.value = true
     try {
       const wish = enabled === undefined ? undefined : { status: enabled ? 1 : 0 }
-      const isSwitched = async () => ((await readRecord(true)).isSshEnabled ?? false) === enabled && wish
-      const { status } = await callPanel<{ status?: number | string }>('toggle_ssh_request', wish).catch(
-        unlessDone<{ status?: number | string }>(isSwitched),
-      )
-      const isEnabled = String(status) === '1'
-      if (!isEnabled && String(status) !== '0') throw new AppError()
+      const isSwitched = async () =>
+        ((await readRecord(true)).isSshEnabled ?? false) === enabled && String(wish?.status)
+      const request = callPanel<{ status?: number | string }>('toggle_ssh_request', wish)
+      const status = await accept(request, 'status').then(String).catch(unlessDone(isSwitched))
+      const isEnabled = status === '1'
+      if (!isEnabled && status !== '0') throw new AppError()
       noteChange({ isSshEnabled: isEnabled })
       void clearApiCache({ extraCacheKey: recordCacheKey })
       showNotification({ type: 'success', message: isEnabled ? t('SSH-доступ включен') : t('SSH-доступ выключен') })
@@ -220,15 +221,14 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   async function setNotifySettings({ mode, sound }: { mode: 'ask' | 'disabled'; sound: boolean }) {
     const service = createServiceClient(NotificationServiceHttpClient)
     const wanted = { mode: mode === 'ask' ? 'ASK' : 'DISABLED', sound } as const
-    async function isStored() {
+    async function findStored() {
       const { browserNotifySetting: stored } = await readRecord(true)
-      return stored?.mode === mode && stored.sound === sound && { success: wanted }
+      return stored?.mode === mode && stored.sound === sound && wanted
     }
-    const { success } = await service.setBrowserSettings(wanted).catch(unlessDone(isStored))
+    const saved = await accept(service.setBrowserSettings(wanted), 'success').catch(unlessDone(findStored))
     await dropCached(recordCacheKey)
-    if (!success) return
     noteChange({
-      browserNotifySetting: { mode: success.mode === 'ASK' ? 'ask' : 'disabled', sound: success.sound ?? false },
+      browserNotifySetting: { mode: saved.mode === 'ASK' ? 'ask' : 'disabled', sound: saved.sound ?? false },
     })
   }
 

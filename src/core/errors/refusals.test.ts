@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { AjaxJClientRequestError, AppError } from './errors'
-import { accept, panelCode, RefusalError, unlessRefused } from './refusals'
+import { accept, acceptState, panelCode, RefusalError, unlessRefused } from './refusals'
 
 const table = { LIMIT: 'Too many', TAKEN: { text: 'Taken', advice: 'Try another', field: 'login' }, 0: 'Zero' }
 const general = new AppError().message
@@ -26,6 +26,8 @@ test('accepted is what brings what success brings', async () => {
   await expect(accept(Promise.resolve(undefined), 'done' as never)).rejects.toBeInstanceOf(RefusalError)
   const named = (error?: { code: string }) => new Error(`Refused: ${error?.code}`)
   await expect(accept(answer({ error: { code: 'LIMIT' } }), 'account', named)).rejects.toThrow('Refused: LIMIT')
+  expect(await acceptState(answer({ done: false }), 'done')).toBe(false)
+  await expect(acceptState(answer({}), 'done')).rejects.toMatchObject({ isUnclear: true })
   expect(await unlessRefused(answer({}))).toEqual({})
   await expect(unlessRefused(answer({ error: { code: 'LIMIT' } }), table)).rejects.toThrow('Too many')
   await expect(unlessRefused(Promise.resolve({ success: false }), {}, 'Not done')).rejects.toThrow('Not done')

@@ -75,6 +75,16 @@ export async function accept<Reply extends object, Field extends keyof Reply>(
   return brought as Exclude<NonNullable<Reply[Field]>, false>
 }
 
+/** For a switch, whose reply names the state now in force in `field`: "off" is an answer, too. */
+export async function acceptState<Reply extends object, Field extends keyof Reply>(
+  request: Promise<Reply | undefined>,
+  field: Field,
+  refusals: Refusals<Reply> = {},
+) {
+  const reply = await request
+  return reply?.[field] !== false && Boolean(await accept(Promise.resolve(reply), field, refusals))
+}
+
 /** For a method whose success brings nothing that could be asked for: its reply, unless `error` or `success: false` stands in it. */
 export async function unlessRefused<Reply extends { error?: unknown; success?: unknown } | undefined>(
   request: Promise<Reply>,

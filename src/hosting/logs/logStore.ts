@@ -131,8 +131,8 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     }
     return logs.change(async () => {
       const request = { login: ftpLogin, ip, date_from, date_to }
-      const order = ftpLog.createLog(request).catch(unlessDone(findOrdered))
-      await accept(order, 'success', named(FtpLogServiceHttpClient.createLogCacheKey))
+      const order = accept(ftpLog.createLog(request), 'success', named(FtpLogServiceHttpClient.createLogCacheKey))
+      await order.catch(unlessDone(findOrdered))
       await sleep(waitAfterOrder)
     })
   }

@@ -157,10 +157,13 @@ test("an import's new password leaves alone the folder that another device has s
   expect(sent).toMatchObject([{ imap_directory: 'Archive' }, { imap_directory: 'Other' }])
 })
 
-test('a password whose reply was lost is no used one when it is sent again', async () => {
+test.each([
+  ['lost', Response.json({}, { status: 502 })],
+  ['empty', {}],
+])('a password whose reply was %s is no used one when it is sent again', async (_, reply) => {
   const mailbox = { id: 1, mailbox: 'info' } as never
   const isUsed = { error: { code: 'PASSWORD_ALREADY_USED' } }
-  const replies = [Response.json({}, { status: 502 }), isUsed, isUsed]
+  const replies = [reply, isUsed, isUsed]
   await fakeBackend({ '/v1/mail-protected/mailbox/1/info/change-password': () => replies.shift() })
   const store = useMailStore()
   await expect(store.changeMailboxPassword(mailbox, 'Winter-2026')).rejects.toThrow('пароль мог измениться')

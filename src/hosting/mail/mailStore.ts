@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { isInterruption } from '@/core/errors/errorHandler'
-import { createEachOnce, warnOfPassword } from '@/core/errors/lostReply'
-import { accept, ifNotFound, isRefusal, RefusalError } from '@/core/errors/refusals'
+import { createEachOnce, isUnanswered, warnOfPassword } from '@/core/errors/lostReply'
+import { accept, ifNotFound, ifRefused, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -123,13 +123,15 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     const words = JSON.stringify(request)
     const isRepeated = words === unanswered
     async function send() {
-      unanswered = words
-      const reply = await service.changePassword(request).catch(warnOfPassword)
       unanswered = ''
-      return isRepeated && reply.error?.code === 'PASSWORD_ALREADY_USED' ? { success: {} } : reply
+      const sent = accept(service.changePassword(request), 'success', mailboxRefusals())
+      await (isRepeated ? sent.catch(ifRefused('PASSWORD_ALREADY_USED')) : sent).catch((error: unknown) => {
+        if (isUnanswered(error)) unanswered = words
+        warnOfPassword(error)
+      })
     }
     // No change of the list, but a mailbox that is gone must leave it.
-    await mailboxes.change(() => accept(send(), 'success', mailboxRefusals()), { show: (list) => list })
+    await mailboxes.change(send, { show: (list) => list })
   }
 
   // Settings

@@ -40,21 +40,17 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
     const isLifted = (newest: ReturnType<typeof toInfo> | undefined) =>
       newest !== undefined &&
       (!types.includes('HOSTING') || !newest.isHostingBlocked || newest.isHostingWaiting) &&
-      (!types.includes('MAIL') || !newest.isMailBlocked || newest.isMailWaiting) && { success: true }
-    await info.change(
-      async () => {
-        await accept(service.unblockIp({ service_type: types }).catch(info.unlessShown(isLifted)), 'success')
-      },
-      {
-        // Holds until the reload tells more, and after one that fails.
-        show: (known) =>
-          known && {
-            ...known,
-            isHostingWaiting: known.isHostingWaiting || types.includes('HOSTING'),
-            isMailWaiting: known.isMailWaiting || types.includes('MAIL'),
-          },
-      },
-    )
+      (!types.includes('MAIL') || !newest.isMailBlocked || newest.isMailWaiting)
+    await info.change<unknown>(() => accept(service.unblockIp({ service_type: types }), 'success'), {
+      found: isLifted,
+      // Holds until the reload tells more, and after one that fails.
+      show: (known) =>
+        known && {
+          ...known,
+          isHostingWaiting: known.isHostingWaiting || types.includes('HOSTING'),
+          isMailWaiting: known.isMailWaiting || types.includes('MAIL'),
+        },
+    })
     await info.refresh()
   }
 

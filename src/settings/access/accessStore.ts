@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import type { Edit } from '@/core/async/edits'
-import { accept } from '@/core/errors/refusals'
+import { warnOfPassword } from '@/core/errors/lostReply'
+import { accept, acceptState } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
@@ -100,9 +101,9 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   }
 
   const setApiState = (enabled: boolean) =>
-    apiState.change(() => apiService.setState({ enabled }), {
+    apiState.change(async () => ({ enabled: await acceptState(apiService.setState({ enabled }), 'enabled') }), {
       found: (isEnabled) => isEnabled === enabled && { enabled },
-      show: (_, reply) => reply.enabled === true,
+      show: (_, changed) => changed.enabled,
     })
 
   /** The service takes all allowed methods at once. */
@@ -125,7 +126,7 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
       topic.unlessLeft(apiService.changeApiPassword({ password, api_password })),
       'SettingsAccessStore.ChangeApiPasswordError',
       apiAccessErrorMessages(),
-    )
+    ).catch(warnOfPassword)
 
   return {
     policy,

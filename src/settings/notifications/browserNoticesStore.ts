@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { RefusalError } from '@/core/errors/refusals'
 import { isNative } from '@/core/native/native'
 import { useCustomerStore } from '@/session/customer'
 import { usePushNotificationsStore } from '@/session/push'
@@ -23,7 +22,6 @@ export const useBrowserNoticesStore = defineTopicStore('browserNotices', (topic)
       await customerStore.reloadCustomer(true) // perhaps only the reply was lost
       throw error
     }
-    if (stored().mode !== wanted.mode || stored().sound !== wanted.sound) throw new RefusalError()
   }
 
   async function disablePush() {

@@ -1,5 +1,6 @@
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createAbortError, isAppError } from '@/core/errors/errors'
+import { createAbortError } from '@/core/errors/errors'
+import { isUnanswered } from '@/core/errors/lostReply'
 import { useCustomerStore } from '@/session/customer'
 import { phoneDigits } from './formatPhone'
 
@@ -11,7 +12,7 @@ export async function saveNewPhone(phone: string, save: () => Promise<unknown>) 
   try {
     await save()
   } catch (error) {
-    if (isAppError(error) && !error.isUnclear) throw error
+    if (!isUnanswered(error)) throw error
     // Perhaps only the reply was lost. Then the codes are spent, and another press would be refused.
     await customerStore.reloadCustomer(true)
     if (phoneDigits(customer.getTel()) !== phoneDigits(phone)) throw error

@@ -36,14 +36,14 @@ export function useAccessRestoration() {
   }
 
   /** For a lost reply: the form is only shown while there is no order. */
-  const unlessOrdered = unlessDone(async () => (await checkSelfieLimits()) && { success: {} })
+  const unlessOrdered = unlessDone<unknown>(checkSelfieLimits)
 
   /** `uploads` and `files` go in step. */
   async function createSelfie(phone: string, uploads: UploadedFile[], files: File[]) {
     if (!codeId.value) return
     const attach = uploads.map((upload, index) => toAttachment(upload, files[index]!))
     const order = { new_phone: phone, ...typedCode(), attach }
-    const request = security.createAccessRestorationOrder(order, noInvalidateOptions()).catch(unlessOrdered)
+    const request = security.createAccessRestorationOrder(order, noInvalidateOptions())
     const texts = {
       WRONG_CODE: t('Код введён неверно'),
       CODE_EXPIRED: t('Истёк срок действия кода'),
@@ -53,7 +53,7 @@ export function useAccessRestoration() {
     await accept(request, 'success', (error) => {
       const field = CODE_FIELD_ERROR_CODES.includes(error?.code) ? 'code' : undefined
       return createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
-    })
+    }).catch(unlessOrdered)
   }
 
   return { codeId, codeText, checkSmsCode, checkSelfieLimits, sendSelfieCode, createSelfie }

@@ -61,7 +61,7 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
   async function changePassword({ id }: FtpAccount, password: string) {
     // No change of the list, but an account that is gone must leave it.
     await accountList.change(
-      () => accept(service.changePassword({ id, password }).catch(warnOfPassword), 'success', refusals()),
+      () => accept(service.changePassword({ id, password }), 'success', refusals()).catch(warnOfPassword),
       { show: (list) => list },
     )
     await customerStore.clearCache()

@@ -95,10 +95,8 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
 
   async function changeAccessPassword(request: AccessRequest) {
     // No change of the list, but an access that is gone must leave it.
-    const sent = databaseList.change(() => service.updateAccess(request).catch(warnOfPassword), {
-      show: (list) => list,
-    })
-    await accept(sent, 'database', (error) => new UpdateAccessError(error))
+    const send = () => accept(service.updateAccess(request), 'database', (error) => new UpdateAccessError(error))
+    await databaseList.change(() => send().catch(warnOfPassword), { show: (list) => list })
   }
 
   async function removeDbAccess(request: { dbname: string; access: string }) {

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { accept, ifNotFound, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { accept, acceptState, ifNotFound, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { IpServiceHttpClient, type Ip, type IpErrorCode } from '@/service-definitions/network.v1'
@@ -88,12 +88,9 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
 
   const setIpAutoRenew = ({ address }: DedicatedIp, state: boolean) =>
     ipList.change(
-      () => {
-        const request = ipService.setAutoRenew({ ip: address, state }).then(({ new_state, error }) => ({
-          changed: new_state !== undefined && { auto_renew: new_state }, // false is an answer, too
-          error,
-        }))
-        return accept(request, 'changed', refusals())
+      async () => {
+        const request = ipService.setAutoRenew({ ip: address, state })
+        return { auto_renew: await acceptState(request, 'new_state', refusals()) }
       },
       {
         found: (ips) =>

@@ -1,5 +1,5 @@
 import { AppError, createAbortError } from '@/core/errors/errors'
-import { accept, panelCode, RefusalError } from '@/core/errors/refusals'
+import { accept, acceptState, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
@@ -153,7 +153,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     return http.change<DomainHttpInfo>(
       async () => {
         const mode = version === 2 ? 'ALLOW' : 'DISALLOW'
-        const { http_version } = await service.setHttp2Status({ domain_id: String(id), mode })
+        const http_version = await accept(service.setHttp2Status({ domain_id: String(id), mode }), 'http_version')
         // The service refuses by naming the version that stays.
         if (!isVersion({ http_version })) throw new RefusalError()
         return { http_version }
@@ -167,11 +167,10 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     http
       .change(
         async () => {
-          const { mode } = await createServiceClient(LegacyDomainsClient)
+          const request = createServiceClient(LegacyDomainsClient)
             .forceHttps({ fqdn, mode: enabled })
             .catch(panelCode(() => new RefusalError()))
-          if (mode === undefined) throw new RefusalError()
-          return { force_https: mode }
+          return { force_https: await acceptState(request, 'mode') }
         },
         {
           key: String(id),

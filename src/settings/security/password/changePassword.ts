@@ -14,11 +14,10 @@ function warnOfUnknownOutcome(error: unknown): never {
 
 /** For a lost reply: a password that proves who the customer is has come into force. Any other outcome stays unknown. */
 export const unlessInForce = (password: string) => (error: unknown) =>
-  unlessDone(() => verify('password', password).then(() => ({ success: {} })))(error).catch(warnOfUnknownOutcome)
+  unlessDone<unknown>(() => verify('password', password).then(() => true))(error).catch(warnOfUnknownOutcome)
 
 export async function changePassword(old_password: string, new_password: string) {
   const service = createServiceClient(SecurityServiceHttpClient)
-  const request = service.changePassword({ old_password, new_password }).catch(unlessInForce(new_password))
   const texts = {
     WRONG_OLD_PASSWORD: t('Старый пароль введён некорректно'),
     INVALID_PASSWORD_FORMAT: t(
@@ -27,8 +26,8 @@ export async function changePassword(old_password: string, new_password: string)
     SAME_AS_OLD_PASSWORD: t('Новый пароль должен отличаться от старого'),
     PASSWORD_ALREADY_USED: t('Этот пароль уже использовался'),
   }
-  await accept(request, 'success', (error) => {
+  await accept(service.changePassword({ old_password, new_password }), 'success', (error) => {
     const { message } = createServiceError('SettingsSecurity.ChangePasswordError', texts, error)
     return new AppError(`${t('Произошла ошибка')}: ${message}`, error?.code)
-  })
+  }).catch(unlessInForce(new_password))
 }
