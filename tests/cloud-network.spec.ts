@@ -168,9 +168,11 @@ test.describe('addresses', () => {
     expect(asked.map(({ url }) => url).join()).toContain('offset=9&limit=10')
   })
 
-  test('a subnet goes from one server to another', async ({ page, login }) => {
+  test('a subnet goes from one server to another, though the replies are empty', async ({ page, request, login }) => {
     await signIn(page, login, '/cloud/network')
     const subnet = '2001:db8:c::/64'
+    for (const method of ['detachIpAddress', 'attachIpAddress'])
+      await control(request, 'rule', { login, method, lose: 'content' })
     await button(page, `Отвязать IPv6-подсеть: ${subnet}`).click()
     await confirm(page, 'Отвязать')
     await expect(row(page, 'Свободные адреса')).toContainText(subnet)

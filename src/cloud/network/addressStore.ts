@@ -1,7 +1,7 @@
 import { useGlobalEvents } from '@/core/async/buses'
-import { createNamedError, isAppError } from '@/core/errors/errors'
+import { createNamedError } from '@/core/errors/errors'
 import { createOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept, ifNotFound, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -16,6 +16,13 @@ interface Outcome {
   needsManualStep: boolean
 }
 type Reply = { vps?: VpsInfo; ip_address?: string; error?: { code?: string } }
+
+interface Change {
+  request: () => Promise<Reply>
+  /** With this refusal the platform has done it. */
+  manualCode: string
+  refusalOf: (code?: string) => Error
+}
 
 const addressesOf = ({ additional_ip_address = [], private_network = [] }: Partial<VpsInfo> = {}) => [
   ...additional_ip_address,
@@ -41,45 +48,45 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     return !!(await readFree()).additional_ip?.some(({ ip }) => ip === address)
   }
 
-  const send = (request: Promise<Reply>, isDone: () => Promise<boolean>, ip_address: string) =>
-    topic.unlessLeft(request).catch(unlessDone<Reply>(async () => (await isDone()) && { ip_address }))
-
-  /** With `manualCode` the platform has done it. */
-  const outcomeOf = (request: Promise<Reply>, manualCode: string, refusalOf: (error: Reply['error']) => Error) =>
+  /** `isDone` asks for the outcome where the reply tells none. */
+  const send = ({ request, manualCode, refusalOf }: Change, isDone: () => Promise<boolean>) =>
     accept(
-      request.then(({ vps, ip_address, error }) => {
+      topic.unlessLeft(request()).then(({ vps, ip_address, error }: Reply = {}) => {
         const needsManualStep = error?.code === manualCode
-        const outcome: Outcome | false = (needsManualStep || !!vps || !!ip_address) && { needsManualStep }
+        const outcome: Outcome | undefined = needsManualStep || vps || ip_address ? { needsManualStep } : undefined
         return { outcome, error }
       }),
       'outcome',
-      refusalOf,
-    )
+      (error) => refusalOf(error?.code),
+    ).catch(unlessDone<Outcome>(async () => (await isDone()) && { needsManualStep: false }))
 
-  /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
-  async function ifStillWith<Sent>(holder: VpsInfo | undefined, address: string, request: () => Promise<Sent>) {
-    if (await holds(holder, address)) return request()
+  function tellGone(holder: VpsInfo | undefined, address: string): never {
     useGlobalEvents().emit('vps.update', { id: holder?.id ?? '' })
     throw createNamedError({ message: t('Адрес {0} уже удален или перенесен', [address]) })
   }
 
-  const takeAway = (address: string, server: VpsInfo | undefined, request: () => Promise<Reply>) =>
-    ifStillWith(server, address, () => send(request(), async () => !(await holds(server, address)), address))
+  /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
+  async function takeAway(address: string, server: VpsInfo | undefined, change: Change) {
+    if (!(await holds(server, address))) tellGone(server, address)
+    return send(change, async () => !(await holds(server, address)))
+  }
 
   async function unlink(address: string, server: VpsInfo) {
-    const request = () => manage.detachIpAddress({ ip_address: removeCidrSuffix(address) })
-    const outcome = await outcomeOf(takeAway(address, server, request), 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', (error) =>
-      addressRefusals.unlink(error?.code, address, server),
-    )
+    const outcome = await takeAway(address, server, {
+      request: () => manage.detachIpAddress({ ip_address: removeCidrSuffix(address) }),
+      manualCode: 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED',
+      refusalOf: (code) => addressRefusals.unlink(code, address, server),
+    })
     announce('unlink', server)
     return outcome
   }
 
   async function remove(address: string, server?: VpsInfo) {
-    const request = () => network.removeIpAddress({ ip_address: removeCidrSuffix(address) })
-    const outcome = await outcomeOf(takeAway(address, server, request), 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED', (error) =>
-      addressRefusals.remove(error?.code, address),
-    )
+    const outcome = await takeAway(address, server, {
+      request: () => network.removeIpAddress({ ip_address: removeCidrSuffix(address) }),
+      manualCode: 'GUEST_OS_REMOVE_IP_ADDRESS_FAILED',
+      refusalOf: (code) => addressRefusals.remove(code, address),
+    })
     announce('remove', server)
     return outcome
   }
@@ -88,22 +95,25 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     const entries = server.private_network ?? []
     const entry = entries.find(({ ip }) => ip?.includes(address)) ?? entries.at(0)
     if (!entry) throw new RefusalError()
-    const request = () => manage.detachFromPrivateNetwork({ id: server.id, network_id: entry.network.id })
-    await outcomeOf(takeAway(address, server, request), 'GUEST_OS_ERROR', (error) => new RefusalError(error))
+    await takeAway(address, server, {
+      request: () => manage.detachFromPrivateNetwork({ id: server.id, network_id: entry.network.id }),
+      manualCode: 'GUEST_OS_ERROR',
+      refusalOf: (code) => new RefusalError(code),
+    })
     announce('remove', server)
   }
 
   async function link(address: string, server: VpsInfo) {
-    const request = () => manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) })
     const isHere = () => holds(server, address)
-    const sent = ifStillWith(undefined, address, () => send(request(), isHere, address)).catch(
-      async (error: unknown) => {
-        // By an earlier press without a reply. Who is told that it has gone orders another one.
-        if (isAppError(error) && (await isHere())) return { ip_address: address }
-        throw error
-      },
-    )
-    const outcome = await outcomeOf(sent, 'GUEST_OS_ADD_IP_ADDRESS_FAILED', () => addressRefusals.link(address, server))
+    const isFree = await holds(undefined, address)
+    // An earlier press without a reply may have attached it. Who is told that it has gone orders another one.
+    if (!isFree && !(await isHere())) tellGone(undefined, address)
+    const change: Change = {
+      request: () => manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) }),
+      manualCode: 'GUEST_OS_ADD_IP_ADDRESS_FAILED',
+      refusalOf: () => addressRefusals.link(address, server),
+    }
+    const outcome = isFree ? await send(change, isHere) : { needsManualStep: false }
     announce('link', server)
     return outcome
   }
@@ -113,11 +123,13 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     const sendOnce = createOnce<{ isSubnet: boolean }, { id: string } & Partial<Outcome>>({
       async create({ isSubnet }) {
         const request = { id: server.id, ...(isSubnet && { address_family: 'IP_V6' as const }) }
-        const reply = topic.unlessLeft(network.orderIpAddress(request)).then(({ additional_ip, error_v2: error }) => {
-          const needsManualStep = !additional_ip?.ip && error?.code === 'GUEST_OS_ADD_IP_ADDRESS_FAILED'
-          const id = (needsManualStep ? error.message : additional_ip?.ip) ?? ''
-          return { made: needsManualStep || id ? { id, needsManualStep } : undefined, error }
-        })
+        const reply = topic
+          .unlessLeft(network.orderIpAddress(request))
+          .then(({ additional_ip, error_v2: error } = {}) => {
+            const needsManualStep = !additional_ip?.ip && error?.code === 'GUEST_OS_ADD_IP_ADDRESS_FAILED'
+            const id = (needsManualStep ? error.message : additional_ip?.ip) ?? ''
+            return { made: needsManualStep || id ? { id, needsManualStep } : undefined, error }
+          })
         return accept(reply, 'made', (error) => addressRefusals.order(error?.code, isSubnet))
       },
       async findNamesakes({ isSubnet }) {
@@ -144,14 +156,19 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   }
 
   async function joinPrivateNetwork(address: string, server: VpsInfo, network_id: string): Promise<Outcome> {
-    const request = manage.attachToPrivateNetwork({ id: server.id, network_id, address })
-    const sent = unlessRefused(
-      send(request, () => holds(server, address), address),
-      (error) => addressRefusals.join(error?.code),
+    const outcome = await send(
+      {
+        request: () =>
+          manage
+            .attachToPrivateNetwork({ id: server.id, network_id, address })
+            .then(({ error } = {}) => (error ? { error } : { ip_address: address })), // success need not bring anything
+        manualCode: 'GUEST_OS_ERROR',
+        refusalOf: addressRefusals.join,
+      },
+      () => holds(server, address),
     )
-    const needsManualStep = !(await sent.catch(ifRefused('GUEST_OS_ERROR')))
-    if (!needsManualStep) announce('add', server)
-    return { needsManualStep }
+    if (!outcome.needsManualStep) announce('add', server)
+    return outcome
   }
 
   return { singleOrder, link, unlink, remove, ensureNetwork, joinPrivateNetwork, leavePrivateNetwork }

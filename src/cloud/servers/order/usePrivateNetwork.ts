@@ -4,6 +4,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { latest } from '@/core/async/latest'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { createNamedError } from '@/core/errors/errors'
+import { unlessDone } from '@/core/errors/lostReply'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import type { NetworkInfo, PrivateNetwork } from '@/service-definitions/vps.v1'
@@ -28,10 +29,11 @@ export function usePrivateNetwork(draft: Draft) {
   }
 
   async function findOrCreate(regionId: string) {
-    // Another tab may have made one since.
-    if (!info || !filterPrivateNetworksByRegion(info, regionId).length) await loadInfo()
+    const find = () => info && filterPrivateNetworksByRegion(info, regionId).at(0)
+    const findAnew = () => loadInfo().then(find)
+    const found = find() ?? (await findAnew()) // another tab may have made one since
     if (!info) throw createNamedError({})
-    return filterPrivateNetworksByRegion(info, regionId)[0] ?? store.createPrivateNetwork(regionId)
+    return found ?? store.createPrivateNetwork(regionId).catch(unlessDone(findAnew))
   }
 
   async function networkOf(regionId: string) {
