@@ -231,7 +231,7 @@ test("a project's page follows another tab, and a change whose reply is lost", a
   const second = await page.context().newPage()
   await second.goto(page.url())
 
-  await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.update', lose: true })
+  await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.update', lose: 'content' })
   await choose(second, 'Магазин', 'Редактировать')
   await second.getByRole('dialog').getByLabel('Название').fill('Лавка')
   await second.keyboard.press('Enter')

@@ -80,14 +80,14 @@ export function useChatList(page: PlaygroundPage, history: ChatHistory) {
 
   async function isGone({ id }: ChatThread) {
     const { error } = await service.listPlaygroundMessages({ chat_id: id, cursor: '', limit: 1 })
-    return error?.code === 'NOT_FOUND' && { success: true }
+    return error?.code === 'NOT_FOUND'
   }
 
   async function deleteChat(chat: ChatThread) {
     if (chat.messages.some(isPending)) return
     if (chat.persisted) {
-      const request = service.deletePlaygroundChat({ chat_id: chat.id }).catch(unlessDone(() => isGone(chat)))
-      await accept(page.owned(request), 'success', gatewayRefusal).catch(ifRefused('NOT_FOUND'))
+      const deleted = accept(service.deletePlaygroundChat({ chat_id: chat.id }), 'success', gatewayRefusal)
+      await page.owned(deleted.catch(unlessDone(() => isGone(chat)))).catch(ifRefused('NOT_FOUND'))
     }
     deletedIds.add(chat.id)
     const place = state.chats.findIndex(({ id }) => id === chat.id)

@@ -1,6 +1,5 @@
 import { useGlobalEvents } from '@/core/async/buses'
-import { RequestError } from '@/core/errors/errors'
-import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
+import { createEachOnce, isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -32,7 +31,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
 
   /** Only the reply may have been lost: whoever shows the project looks again. */
   const lookAgain = (id: string) => (error: unknown) => {
-    if (error instanceof RequestError) bus.emit('cloud.project.update', { id })
+    if (isUnanswered(error)) bus.emit('cloud.project.update', { id })
     throw error
   }
 
@@ -56,17 +55,15 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
 
   async function findRenamed(id: string, { name, description }: Names) {
     const project = await findProject(id, freshReadOptions())
-    const isDone = project?.name === name && (project.description ?? '') === description
-    return isDone && { project }
+    return project?.name === name && (project.description ?? '') === description && project
   }
 
   async function rename(id: string, names: Names) {
     await list.change(
-      async () => {
-        const request = projectClient().update({ project_id: id, ...names })
-        const findDone = () => findRenamed(id, names)
-        return accept(request.catch(unlessDone(findDone)).catch(lookAgain(id)), 'project')
-      },
+      () =>
+        accept(projectClient().update({ project_id: id, ...names }), 'project')
+          .catch(unlessDone(() => findRenamed(id, names)))
+          .catch(lookAgain(id)),
       { show: (data, { name, description }) => patched(data, id, { name, description }) },
     )
     bus.emit('cloud.project.update', { id })
@@ -79,12 +76,12 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     })
 
   async function remove(id: string) {
+    const isGone = async () => !(await findProject(id, freshReadOptions()))
     await list.change(
-      async () => {
-        const findGone = async () => !(await findProject(id, freshReadOptions())) && { success: true }
-        const request = projectClient().remove({ project_id: id }).catch(unlessDone(findGone)).catch(lookAgain(id))
-        await accept(request, 'success')
-      },
+      () =>
+        accept(projectClient().remove({ project_id: id }), 'success')
+          .catch(unlessDone(isGone))
+          .catch(lookAgain(id)),
       {
         show(data) {
           const items = data.items.filter((entry) => entry.id !== id)

@@ -1,8 +1,7 @@
 import { computed } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
 import { ifSoon } from '@/core/async/ifSoon'
-import { RequestError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
+import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { useTabStore } from '@/core/storage/tabs'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { defineTopicStore } from '@/session/topicStore'
@@ -115,7 +114,7 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
     const isDone = async () => !!(await kind.find(pin.id, freshReadOptions()))?.isPinned === isPinned
     const change = kind.setPinned(pin.id, isPinned, afterRank).catch(unlessDone<unknown>(isDone))
     await topic.unlessLeft(change).catch((error: unknown) => {
-      if (error instanceof RequestError) announce(kind, pin.id) // only the reply may have been lost
+      if (isUnanswered(error)) announce(kind, pin.id)
       throw error
     })
     if (!isPinned) put(pin)

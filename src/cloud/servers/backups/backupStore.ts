@@ -95,16 +95,10 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   const without = (all: Snapshot[], id: string) => all.filter((snapshot) => snapshot.id !== id)
 
   const renameSnapshot = (id: string, description: string) =>
-    snapshots.change(
-      async () => {
-        const find = (newest: Snapshot[]) => {
-          const snapshot = newest.find((known) => known.id === id && known.description === description)
-          return snapshot && { snapshot }
-        }
-        return accept(snapshotService.edit({ id, description }).catch(snapshots.unlessShown(find)), 'snapshot')
-      },
-      { show: (all, renamed) => all.map((snapshot) => (snapshot.id === id ? renamed : snapshot)) },
-    )
+    snapshots.change(() => accept(snapshotService.edit({ id, description }), 'snapshot'), {
+      found: (newest) => newest.find((known) => known.id === id && known.description === description),
+      show: (all, renamed) => all.map((snapshot) => (snapshot.id === id ? renamed : snapshot)),
+    })
 
   function removeSnapshot(id: string) {
     async function remove() {
