@@ -1,11 +1,11 @@
 /** A change has gone through and its reply has not arrived: it is told as done, and nothing is sent a second time. */
 import type { Locator, Page } from '@playwright/test'
-import { chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
+import { callCount, chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
 import { act, button } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
-/** First the call fails without having done anything, then it does its work and loses its reply. */
+/** First the call fails without having done anything, then it does its work and loses its reply, or the reply's content. */
 const losing =
   (page: Page, login: string, lose: true | 'content' = true) =>
   async (method: string, trigger: Pick<Locator, 'click'>, done: string | RegExp) => {
@@ -108,7 +108,7 @@ test('a ticket, and a reply that is sent again before anything could be looked u
 })
 
 test('projects, rule sets, and what holds or names a database', async ({ page, login }) => {
-  const lose = losing(page, login)
+  const lose = losing(page, login, 'content')
   await signIn(page, login, '/cloud/projects/list')
   await button(page, /^Создать проект/).click()
   await dialog(page).getByLabel('Название проекта').fill('Клиент 21') // an older one of that name, on a later page, is no sign of success
@@ -163,6 +163,24 @@ test('storages and CDN resources', async ({ page, login }) => {
   await lose('changeSetting', page.getByRole('switch', { name: 'HTTP/3' }), 'Настройки успешно изменены')
 })
 
+test('the old name is sent again where the new one may have been stored', async ({ page, request, login }) => {
+  await signIn(page, login, '/cloud/servers/shop-api')
+  await button(page, 'Изменить название и аватар').click()
+  async function rename(text: string) {
+    await dialog(page).getByLabel('Название', { exact: true }).fill(text)
+    await button(dialog(page), 'Применить изменения').click()
+  }
+  await control(request, 'rule', { login, method: 'updateInfo', lose: 'content', hold: true })
+  await rename('renamed')
+  await expect.poll(() => callCount(request, login, 'updateInfo')).toBe(1)
+  await page.route('**/v1/vps/manage/server/*', (route) => route.fulfill({ status: 500 }))
+  await control(request, 'release', { login })
+  await seeToast(page, 'Что-то пошло не так')
+  await page.unrouteAll({ behavior: 'wait' })
+  await rename('shop-api')
+  await expect.poll(() => callCount(request, login, 'updateInfo')).toBe(2)
+})
+
 test('what the customer calls a server, a snapshot and a database', async ({ page, login }) => {
   await signIn(page, login, '/cloud/servers/shop-api')
   await button(page, 'Изменить название и аватар').click()
@@ -170,7 +188,7 @@ test('what the customer calls a server, a snapshot and a database', async ({ pag
   await losing(page, login)('updateInfo', button(dialog(page), 'Применить изменения'), 'Данные успешно изменены')
 
   async function loseSilently(method: string, field: string | RegExp, text: string, submit: string) {
-    await control(page.request, 'rule', { login, method, lose: true })
+    await control(page.request, 'rule', { login, method, lose: 'content' })
     await dialog(page).getByRole('textbox', { name: field }).fill(text)
     await button(dialog(page), submit).click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
