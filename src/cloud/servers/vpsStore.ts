@@ -55,7 +55,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
   /** Gives the reply as it is: its refusal tells which sum is missing and which fields are wrong. */
   async function createVps(input: CreateVpsInput) {
     const reply = await topic.unlessLeft(manage.createVps(toCreateRequest(input)))
-    if (reply.vps) void useCustomerStore().reloadCustomer(true)
+    if (reply?.vps) void useCustomerStore().reloadCustomer(true)
     return reply
   }
 

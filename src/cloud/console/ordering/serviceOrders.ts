@@ -33,7 +33,7 @@ export function singleServiceOrder(
       accept(
         client()
           .create(request)
-          .then((reply) => ({ service: reply.service, error: Object.keys(reply).length ? reply : undefined })),
+          .then((reply = {}) => ({ service: reply.service, error: Object.keys(reply).length ? reply : undefined })),
         'service',
         (reply = {}) => refusalOf(reply),
       ),

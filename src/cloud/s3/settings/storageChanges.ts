@@ -1,6 +1,6 @@
 /** The changes of a storage's settings. Each gives the changed record, or throws. */
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
-import { editOf } from '@/core/async/edits'
+import { editOf, isSame } from '@/core/async/edits'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -62,7 +62,7 @@ export const changeDomain = (service: Service, fqdn: string, onTrouble: (trouble
     t('Не удалось прикрепить поддомен к объектному хранилищу'),
     async (service_id) => {
       const reply = await client().changeDomain({ service_id, fqdn })
-      const { error } = reply
+      const error = reply?.error
       if (error && error.code !== 'SERVICE_DISABLED')
         onTrouble(await readDomainTrouble([{ ...error, code: error.code, domain: fqdn }]))
       return reply
@@ -77,11 +77,10 @@ const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
     const failure = t('Не удалось сохранить настройки')
     if (!newest.s3) throw new RefusalError(undefined, {}, failure)
     const cors = edit(newest.s3.cors ?? [])
-    const isResized = cors.length !== (newest.s3.cors?.length ?? 0)
     // After a lost reply a second press would add the rule again.
     async function findSaved() {
       const s3 = (await readCloudService(id))?.s3
-      return isResized && s3 && origins(s3.cors) === origins(cors) && { ...newest, s3 }
+      return s3 && origins(s3.cors) === origins(cors) && !isSame(s3.cors, newest.s3?.cors) && { ...newest, s3 }
     }
     return changed(newest, client().changeCors({ service_id: id, cors }), failure).catch(unlessDone(findSaved))
   })

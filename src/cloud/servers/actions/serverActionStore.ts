@@ -1,7 +1,7 @@
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { isNotFound } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { accept, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
@@ -79,10 +79,15 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
 
   /** Where the server's agent is silent, the customer has to add `manualKey` by hand. */
   async function setFileManagerAccess(id: string, isAllowed: boolean): Promise<{ vps?: VpsInfo; manualKey?: string }> {
-    const request = announced(id, manage.changeSshAccess({ id, zorun_ssh_access_allowed: isAllowed }))
-    const { vps, error } = await request
-    if (!vps && isAllowed && error?.code === 'GUEST_OS_ERROR' && error.extra) return { manualKey: error.extra }
-    return { vps: await accept(request, 'vps', vpsRefusals.power()) }
+    const request = manage.changeSshAccess({ id, zorun_ssh_access_allowed: isAllowed })
+    const isDone = (vps: VpsInfo) => !!vps.zorun_ssh_access_allowed === isAllowed
+    try {
+      return { vps: await change(id, request, vpsRefusals.power(), isDone) }
+    } catch (failure) {
+      const manualKey = isAllowed && isRefusal(failure, 'GUEST_OS_ERROR') && (await request).error?.extra
+      if (manualKey) return { manualKey }
+      throw failure
+    }
   }
 
   async function findFileManager(id: string): Promise<Destination> {
