@@ -160,11 +160,13 @@ test('API access: the switch, the methods and the password', async ({ page, logi
   await signIn(page, login, '/settings/security/api')
   const access = page.getByRole('switch', { name: 'Разрешить аутентификацию по API' })
   const all = page.getByRole('checkbox', { name: 'Все функции API' })
+  await control(page.request, 'rule', { login, method: 'ApiAccessServiceHttpClient.setState', lose: 'content' })
   await access.click()
   await expect(access).toBeChecked()
   await expect(all).toBeChecked()
   await all.uncheck()
   await page.getByRole('checkbox', { name: 'Управление DNS' }).check()
+  await control(page.request, 'rule', { login, method: 'setEnabledMethod', lose: 'content' })
   await button(page, 'Применить').click()
   await seeToast(page, 'Настройки успешно сохранены')
 

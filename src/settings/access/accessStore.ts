@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { Edit } from '@/core/async/edits'
+import { isSame, type Edit } from '@/core/async/edits'
 import { warnOfPassword } from '@/core/errors/lostReply'
 import { accept, acceptState } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
@@ -118,7 +118,10 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
         await acceptSetting(request, 'SettingsAccessStore.SetApiMethodsError', apiAccessErrorMessages())
         return { disabledApiMethods }
       },
-      { show: (known, saved) => ({ ...known, ...saved }) },
+      {
+        found: (newest) => isSame(edit(newest), newest) && newest,
+        show: (known, saved) => ({ ...known, ...saved }),
+      },
     )
 
   const changeApiPassword = (password: string, api_password: string) =>
