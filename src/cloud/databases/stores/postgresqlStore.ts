@@ -41,14 +41,13 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
 
   function findSavedRole({ roles }: PgLists, { role_name, password, parent_role }: WholeRole) {
     const role = findNamed(roles, role_name)
-    return role?.password === password && haveSameEntries(role.parent_role, parent_role) && {}
+    return role?.password === password && haveSameEntries(role.parent_role, parent_role) && role
   }
 
   function createDb(db: NewPgDb) {
     const wasThere = findNamed(lists.data.dbs, db.db_name)
-    const refusals = { ...pgDbRefusals(), ...commentRefusals('dbName') }
-    return lists.change(() => unlessRefused(client.createDb(db), refusals), {
-      found: ({ dbs }) => !wasThere && findNamed(dbs, db.db_name)?.owner === db.owner_name && {},
+    return lists.change(() => accept(client.createDb(db), 'db', { ...pgDbRefusals(), ...commentRefusals('dbName') }), {
+      found: ({ dbs }) => !wasThere && dbs.find(({ name, owner }) => name === db.db_name && owner === db.owner_name),
     })
   }
 
@@ -107,7 +106,7 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
         found: ({ dbs }) => !findNamed(dbs, db_name) && {},
       }),
     createRole: (role: WholeRole) =>
-      lists.change(() => unlessRefused(client.createRole(role), newRoleRefusals()), {
+      lists.change(() => accept(client.createRole(role), 'role', newRoleRefusals()), {
         found: (newest) => findSavedRole(newest, role),
       }),
     editRole,
