@@ -63,6 +63,7 @@ test('the quest is played with a mouse', async ({ page, request, loginOf }) => {
   await button(page, 'Вернуться к проекту').click()
   await button(project(page), 'Удалить').click()
 
+  await control(request, 'rule', { login, method: 'submitExercise', lose: 'content' })
   await playToTheEnd(
     page,
     (target) => target.click(),

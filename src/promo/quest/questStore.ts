@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -9,6 +10,8 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { toRequestField, type ProjectComponent } from './components'
 import { taskList, type Ny2027Task, type Ny2027TaskType } from './tasks'
+
+const isVerdict = (answer?: SubmitExerciseResponse) => answer?.success || answer?.component_errors || answer?.ddos
 
 /** Which of the quest's tasks the customer has solved. */
 export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
@@ -37,8 +40,11 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
     const isSolvedNow = async () =>
       !completedTaskIds.value.has(task.type) &&
       (await readSolved(freshReadOptions())).has(task.type) && { success: true }
+    const reply = service
+      .submitExercise(request)
+      .then((answer) => ({ verdict: isVerdict(answer) ? answer : undefined }))
     const verdict = await topic
-      .unlessLeft(service.submitExercise(request).catch(unlessDone<SubmitExerciseResponse>(isSolvedNow)))
+      .unlessLeft(accept(reply, 'verdict').catch(unlessDone<SubmitExerciseResponse>(isSolvedNow)))
       .catch(failsAs(t('Не удалось проверить задание. Попробуйте ещё раз')))
     if (verdict.success) solvedHere.value.push(task.type)
     return verdict
