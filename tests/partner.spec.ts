@@ -235,7 +235,8 @@ test('the automatic payout is locked while it saves, and goes back when that fai
 })
 
 test('an organisation is paid in full, and binds and removes a wallet', async ({ page, loginOf }) => {
-  await signIn(page, loginOf('company'), '/payout/bill')
+  const login = loginOf('company')
+  await signIn(page, login, '/payout/bill')
   await expect(tab(page, 'Шаблон УПД с НДС')).toBeVisible()
   await prepare(page, '1000')
   await confirm(page, /1\s000,00/)
@@ -244,6 +245,7 @@ test('an organisation is paid in full, and binds and removes a wallet', async ({
   const [binding] = await Promise.all([page.context().waitForEvent('page'), tab(page, 'Привязать кошелек').click()])
   await expect(binding.getByRole('heading')).toHaveText('Кошелек привязан')
   await binding.close()
+  await control(page.request, 'rule', { login, method: 'refreshPaymentSystem', lose: 'content' })
   await page.evaluate(() => dispatchEvent(new Event('focus')))
   await button(page, 'Проверить снова').click()
   await expect(amount(page)).toBeVisible()

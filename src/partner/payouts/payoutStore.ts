@@ -46,8 +46,12 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
   const loadReferralLogins = async (signal?: AbortSignal) =>
     ((await service.getAvailableReferralList({}, fresh(signal))).referral ?? []).map(({ login = '' }) => login)
 
-  const refreshPaymentSettings = () =>
-    settings.change(() => service.refreshPaymentSystem(), { show: (_, reply) => mapPaymentSettings(reply) })
+  async function refreshPaymentSystem() {
+    const reply = await service.refreshPaymentSystem()
+    // With nothing in it the reply would pass for "no payouts for you".
+    return reply?.yandex || reply?.bank ? mapPaymentSettings(reply) : settings.readNewest()
+  }
+  const refreshPaymentSettings = () => settings.change(refreshPaymentSystem, { show: (_, refreshed) => refreshed })
 
   const removeYandexWallet = () =>
     settings
