@@ -127,12 +127,12 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   })
 
   const hideNextSteps = () =>
-    nextSteps.change(
+    nextSteps.change<unknown>(
       () => {
         const setting = { type: 'SHOW_NEXT_STEPS_BANNER', bool_value: false } as const
         return accept(settings.setCustomerSetting({ setting }, noInvalidateOptions()), 'data')
       },
-      { show: () => false },
+      { found: (isShown) => !isShown, show: () => false },
     )
 
   const validate = (url: string) =>
