@@ -260,9 +260,11 @@ test('a paper document is ordered after its payment, and the next form waits', a
   await expect(dialog).toBeHidden()
 
   await open()
-  await expect(button(page, 'Заказать')).toBeVisible()
+  await control(request, 'rule', { login, method: 'createServiceOrder', lose: 'content' })
+  await button(page, 'Заказать').click()
+  await seeToast(page, 'заказ мог быть принят')
   const orders = await sent(page, login, 'createServiceOrder')
-  expect(orders).toHaveLength(2)
+  expect(orders).toHaveLength(3)
   expect(JSON.stringify(orders[1])).toContain('Семёнов Пётр')
 })
 

@@ -53,5 +53,5 @@ export async function orderDocument({ service, domain }: DocumentOffer, { id: pe
     personId,
     attributes: { country: 'RU', ...address },
   })
-  await accept(order, 'id')
+  await accept(order, 'id', {}, t('Не удалось заказать услугу'))
 }
