@@ -205,7 +205,7 @@ test('an own certificate goes to the subdomain on the screen, and its key is for
   await expect(page.getByText('Приватный ключ не подходит к сертификату')).toBeVisible()
   await expectAccessible(page)
   await key.fill(pem('PRIVATE KEY'))
-  await control(page.request, 'rule', { login, method: 'setSslCertificate', lose: true })
+  await control(page.request, 'rule', { login, method: 'setSslCertificate', lose: 'content' })
   await install(page)
   await seeToast(page, 'Сертификат успешно установлен')
   await expect(key).toHaveValue('')

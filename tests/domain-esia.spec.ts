@@ -64,7 +64,7 @@ test('a person is confirmed once, whichever door he comes back by, and then upda
   await expect(button(page, 'Подтвердить')).toBeVisible()
   await page.goto(returnAddress)
 
-  await control(page.request, 'rule', { login, method: confirmations, lose: true })
+  await control(page.request, 'rule', { login, method: confirmations, lose: 'content' })
   await button(page, 'Подтвердить').dblclick()
   await seeToast(page, 'Подтверждение администратора через Госуслуги успешно пройдено')
   await expect(group(page, person)).toContainText('Подтверждён через Госуслуги')

@@ -293,7 +293,7 @@ test('normalized organisation: the lookup spares what was typed; letters go to t
   await expect(field(page, 'ИНН')).toHaveValue('7801234564')
   await pick(page, 'Адрес', 'Мясницкая')
   await fill(page, { Телефон: '+79990000001' })
-  await control(request, 'rule', { login, method: 'PersonServiceHttpClient.create', lose: true })
+  await control(request, 'rule', { login, method: 'PersonServiceHttpClient.create', lose: 'content' })
   await proceed(page)
   await expect(summary(page)).toBeVisible()
   expect(await sent(request, login, 'create')).toMatchObject([

@@ -105,7 +105,7 @@ test('an order whose cancellation loses its reply is told as cancelled', async (
   await signIn(page, login, `${path}?orders=true`)
   await order(page, `undelegated-${login}.ru`).getByRole('button', { name: 'Посмотреть заявку' }).click()
   await button(page, 'Я не буду отправлять это заявление').click()
-  await control(request, 'rule', { login, method: 'cancelChangeOrder', lose: true })
+  await control(request, 'rule', { login, method: 'cancelChangeOrder', lose: 'content' })
   await button(page, 'Хорошо').click()
   await seeToast(page, 'Заявка успешна отклонена')
 })

@@ -66,34 +66,38 @@ test('a Cyrillic domain is added with a site, gets a subdomain, and both are del
   await expect(page.getByText('Ничего не найдено')).toBeVisible()
 })
 
-test('a domain is added, handed over, taken back and deleted although every reply is lost', async ({
-  page,
-  request,
-  login,
-  loginOf,
-}) => {
-  const name = `lost-${login}.ru`
-  await signIn(page, login, '/domains')
-  await expect(await find(page, `renew-${login}.ru`)).toBeVisible()
-  for (const method of ['addDomain', 'createMoveOrder', 'cancelMoveOrder', 'deleteDomain'])
-    await control(request, 'rule', { login, method, lose: true })
-  await namesField(page).fill(name)
-  await addForm(page).getByRole('button', { name: 'Добавить' }).click()
-  await seeToast(page, `${name} успешно добавлен`)
+for (const [fate, lose] of [
+  ['is lost', true],
+  ['is empty', 'content'],
+] as const)
+  test(`a domain is added, handed over, taken back and deleted although every reply ${fate}`, async ({
+    page,
+    request,
+    login,
+    loginOf,
+  }) => {
+    const name = `lost-${login}.ru`
+    await signIn(page, login, '/domains')
+    await expect(await find(page, `renew-${login}.ru`)).toBeVisible()
+    for (const method of ['addDomain', 'createMoveOrder', 'cancelMoveOrder', 'deleteDomain'])
+      await control(request, 'rule', { login, method, lose })
+    await namesField(page).fill(name)
+    await addForm(page).getByRole('button', { name: 'Добавить' }).click()
+    await seeToast(page, `${name} успешно добавлен`)
 
-  await act(page, name, 'Передать на другой аккаунт')
-  await dialog(page).getByRole('textbox').fill(loginOf('cloud'))
-  await page.keyboard.press('Enter')
-  await expect(dialog(page)).toHaveCount(0)
-  await row(page, name).getByRole('button', { name: 'Отменить передачу' }).click()
-  await expect(row(page, name)).not.toContainText('Передаётся на другой аккаунт')
+    await act(page, name, 'Передать на другой аккаунт')
+    await dialog(page).getByRole('textbox').fill(loginOf('cloud'))
+    await page.keyboard.press('Enter')
+    await expect(dialog(page)).toHaveCount(0)
+    await row(page, name).getByRole('button', { name: 'Отменить передачу' }).click()
+    await expect(row(page, name)).not.toContainText('Передаётся на другой аккаунт')
 
-  await act(page, name, 'Удалить домен')
-  await dialog(page).getByRole('button', { name: 'Удалить домен' }).click()
-  await expect(dialog(page)).toHaveCount(0)
-  await expect(row(page, name)).toBeHidden()
-  await expect(page.getByText('При отправке запроса')).toBeHidden()
-})
+    await act(page, name, 'Удалить домен')
+    await dialog(page).getByRole('button', { name: 'Удалить домен' }).click()
+    await expect(dialog(page)).toHaveCount(0)
+    await expect(row(page, name)).toBeHidden()
+    await expect(page.getByText('При отправке запроса')).toBeHidden()
+  })
 
 test('typed and pasted names count once, and the refused ones stay with their reasons', async ({ page, login }) => {
   await page.setViewportSize({ width: 360, height: 740 }) // here the field loses a line when it is left
@@ -179,12 +183,12 @@ test('without the zones no domain can be renewed: the list says so and asks for 
   await expect(missing).toBeHidden()
 })
 
-test('automatic renewal is switched although the reply is lost, and a link shows the domains that have it', async ({
+test('automatic renewal is switched although the reply is empty, and a link shows the domains that have it', async ({
   page,
   login,
 }) => {
   await signIn(page, login, '/domains')
-  await control(page.request, 'rule', { login, method: 'setAutoRenew', lose: true })
+  await control(page.request, 'rule', { login, method: 'setAutoRenew', lose: 'content' })
   await (await find(page, `renew-${login}.ru`)).getByRole('switch').click()
   await seeToast(page, 'Автопродление включено')
   await page.goto('/domains?showDomainsWithAutoRenew')

@@ -134,7 +134,7 @@ test('projects, rule sets, and what holds or names a database', async ({ page, l
 })
 
 test('a DNS subzone', async ({ page, login }) => {
-  const lose = losing(page, login)
+  const lose = losing(page, login, 'content')
   const domain = `shop-${login}.example`
   await signIn(page, login, '/dns')
   await page.getByRole('combobox', { name: 'Домен', exact: true }).click()

@@ -1,5 +1,5 @@
 import { unlessDone } from '@/core/errors/lostReply'
-import { RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainLinkError, LegacyDomainsClient, type DomainLinkType } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
@@ -12,11 +12,12 @@ export async function addDomains(names: string[], linkType: DomainLinkType, targ
   const store = useDomainStore()
   const list = names.map(toDomainKey)
   async function send() {
-    const { result, errors } = await createServiceClient(LegacyDomainsClient).addDomain({ list, linkType, target })
-    const added = (result ?? []).map(({ fqdn }) => toDomainKey(fqdn))
-    const refused = new Map(Object.entries(errors ?? {}).map(([name, code]) => [toDomainKey(name), Number(code)]))
-    if (!added.length && !refused.size) throw new RefusalError()
-    return { added, refused }
+    const reply = await createServiceClient(LegacyDomainsClient).addDomain({ list, linkType, target })
+    const added = (reply?.result ?? []).map(({ fqdn }) => toDomainKey(fqdn))
+    const refused = new Map(
+      Object.entries(reply?.errors ?? {}).map(([name, code]) => [toDomainKey(name), Number(code)]),
+    )
+    return { outcome: added.length || refused.size ? { added, refused } : undefined }
   }
   const missing = store.domainList.isLoaded ? list.filter((fqdn) => !store.getDomainByFqdn(fqdn)) : []
   /** The list doesn't tell why a name is not in it: that one stays in the form, with the general reason. */
@@ -28,7 +29,7 @@ export async function addDomains(names: string[], linkType: DomainLinkType, targ
     const refused = new Map(list.filter((fqdn) => !added.includes(fqdn)).map((fqdn) => [fqdn, reasonOf(fqdn)]))
     return added.length > 0 && { added, refused }
   }
-  const outcome = await store.domainList.change(() => send().catch(unlessDone(findAdded)))
+  const outcome = await store.domainList.change(() => accept(send(), 'outcome').catch(unlessDone(findAdded)))
   void store.siteList.refresh()
   void useCustomerStore().reloadCustomer(true)
   return outcome

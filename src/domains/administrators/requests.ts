@@ -1,7 +1,6 @@
 /** What the administrators' screens send. */
 import { editOf } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -117,36 +116,26 @@ export async function sendChangeOrder(request: MakeChangeOrderRequest) {
     )
     return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
   }
-  try {
-    return await changeOrderList.change(send, {
-      show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
-    })
-  } catch (error) {
-    if (!earlier || !isUnanswered(error)) throw error
-    // Perhaps only the reply was lost.
-    await changeOrderList.refresh()
-    const made = changeOrderList.data.find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(request.fqdn[0]!))
-    if (!made) throw error
-    return made
-  }
+  return changeOrderList.change(send, {
+    found: (orders) =>
+      earlier && orders.find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(request.fqdn[0]!)),
+    show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
+  })
 }
 
 export function dropOrder({ id }: ChangeAdministratorOrder) {
   const { changeOrderList } = useDomainStore()
-  const isDropped = (orders: ChangeAdministratorOrder[]) =>
-    orders.every((order) => order.id !== id || order.canceled) && { success: {} }
-  return changeOrderList.change(
-    async () => {
-      await accept(
-        createServiceClient(AdministratorServiceHttpClient)
-          .cancelChangeOrder({ id })
-          .catch(changeOrderList.unlessShown(isDropped)),
-        'success',
-      ).catch((error: unknown) => {
-        if (isRefusal(error)) void changeOrderList.refresh() // it may have ended elsewhere
-        throw error
-      })
+  return changeOrderList.change<unknown>(
+    () =>
+      accept(createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id }), 'success').catch(
+        (error: unknown) => {
+          if (isRefusal(error)) void changeOrderList.refresh() // it may have ended elsewhere
+          throw error
+        },
+      ),
+    {
+      found: (orders) => orders.every((order) => order.id !== id || order.canceled),
+      show: (orders) => orders.filter((order) => order.id !== id),
     },
-    { show: (orders) => orders.filter((order) => order.id !== id) },
   )
 }

@@ -20,6 +20,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { NetworkServiceHttpClient } from '@/service-definitions/siteProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { toPrice } from '@/uikit/text/prices'
+import { addDomains } from '../add/addDomains'
 import type { Domain } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
@@ -65,26 +66,23 @@ export class SetLetsencryptStatusError extends AppError {
   }
 }
 
-const requireIssued = (request: Promise<LetsEncryptReply | undefined>) =>
-  accept(
-    request.then((reply) => ({ isIssued: reply?.result === 'success', error: reply ?? {} })),
-    'isIssued',
-    (reply) => new SetLetsencryptStatusError(reply),
-  )
-
-/** For an order whose reply is lost. A certificate already on its way before tells nothing of a new order. */
-function unlessIssuing(domain: string, status: SslStatus) {
+/** After a lost reply the list tells whether the certificate is on its way. One that was before tells nothing of a new order. */
+function issue(domain: string, status: SslStatus, request: Promise<LetsEncryptReply | undefined>, reload = true) {
   const { domainList } = useDomainStore()
   const isIssuing = (list: Domain[]) => list.some(({ fqdn, ssl_status }) => fqdn === domain && ssl_status === status)
-  const wasIssuing = isIssuing(domainList.data)
-  return domainList.unlessShown<LetsEncryptReply>((newest) => !wasIssuing && isIssuing(newest) && { result: 'success' })
+  const found = isIssuing(domainList.data) ? undefined : isIssuing
+  const answer = request.then((reply) => ({
+    isIssued: reply?.result && reply.result === 'success',
+    error: reply?.result && reply,
+  }))
+  return domainList.change(() => accept(answer, 'isIssued', (reply = {}) => new SetLetsencryptStatusError(reply)), {
+    found,
+    reload,
+  })
 }
 
 export const issueStandard = (request: { domain: string; ip: string; subdomains: string[] }) =>
-  useDomainStore().domainList.change(async () => {
-    const ifLost = unlessIssuing(request.domain, SslStatus.LeWait)
-    await requireIssued(legacy().setLetsencryptSsl(request).catch(ifLost))
-  })
+  issue(request.domain, SslStatus.LeWait, legacy().setLetsencryptSsl(request))
 
 export interface WildcardLink {
   linkType: DomainLinkType
@@ -92,27 +90,25 @@ export interface WildcardLink {
 }
 
 /** The certificate is on its way by now, so a failure here only answers false. */
-async function addWildcardSubdomain(domain: string, link: WildcardLink) {
+async function addWildcardSubdomain(domain: string, { linkType, target }: WildcardLink) {
   const name = `*.${domain}`
   try {
-    const { result, errors } = await legacy().addDomain({ list: [name], ...link })
-    const known = Object.entries(errors ?? {}).filter(([, code]) => code === DomainLinkError.AlreadyAdded)
-    return [...asList(result).map(({ fqdn }) => fqdn), ...known.map(([fqdn]) => fqdn)].map(toDomainKey).includes(name)
+    const { added, refused } = await addDomains([name], linkType, target)
+    return added.includes(name) || refused.get(name) === DomainLinkError.AlreadyAdded
   } catch (error) {
     GlobalErrorHandler.ignoreUnlessThrowable(error)
     return false
-  } finally {
-    void useCustomerStore().reloadCustomer(true) // it counts the sites
   }
 }
 
 /** With `link` the subdomain "*" is made too. */
-export const issueWildcard = (request: { domain: string; ip: string; onlySubdomains?: true }, link?: WildcardLink) =>
-  useDomainStore().domainList.change(async () => {
-    const ifLost = unlessIssuing(request.domain, SslStatus.WleWait)
-    await requireIssued(legacy().setWildcardLE(request).catch(ifLost))
-    return { lacksSubdomain: link !== undefined && !(await addWildcardSubdomain(request.domain, link)) }
-  })
+export async function issueWildcard(
+  request: { domain: string; ip: string; onlySubdomains?: true },
+  link?: WildcardLink,
+) {
+  await issue(request.domain, SslStatus.WleWait, legacy().setWildcardLE(request), !link) // the subdomain loads the list too
+  return { lacksSubdomain: link !== undefined && !(await addWildcardSubdomain(request.domain, link)) }
+}
 
 // Bought certificates and the customer's own
 
@@ -137,7 +133,7 @@ export const shortBalance = {
   toPay: (refusal: AppError) => ({ cost: (refusal as SslOrderRefusal).price }),
 }
 
-const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string) =>
+const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string, isDone = async () => false) =>
   useDomainStore().domainList.change(async () => {
     // Also when the reply is lost: the balance then tells whether the order went through.
     const request = send().finally(() => void useCustomerStore().reloadCustomer(true))
@@ -147,7 +143,7 @@ const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string) =>
       ),
       'success',
       (reply = {}) => new SslOrderRefusal(reply, fallbackText),
-    )
+    ).catch(unlessDone(isDone))
   })
 
 export const buyCertificate = (request: BuySslCertificateRequest) => spend(() => legacy().buySslCertificate(request))
@@ -160,10 +156,7 @@ export function installCertificate(request: SetSslCertificateRequest) {
     const domain_id = useDomainStore().getDomainByFqdn(request.fqdn)!.id!
     const { certificate } = await legacy().getDomainSslCertificateInfo({ domain_id })
     const own = readCertificate(request.certificate)
-    return own !== undefined && own === readCertificate(certificate) && { success: true }
+    return own !== undefined && own === readCertificate(certificate)
   }
-  return spend(
-    () => legacy().setSslCertificate(request).catch(unlessDone(isInstalled)),
-    t('Ошибка при установке сертификата'),
-  )
+  return spend(() => legacy().setSslCertificate(request), t('Ошибка при установке сертификата'), isInstalled)
 }

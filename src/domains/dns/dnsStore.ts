@@ -49,14 +49,17 @@ const serverList = (servers: NameServer[] = []) =>
 
 /** As `accept` reads it: the errors of these methods stand among their data. */
 async function answerTo<Data extends object>(request: Promise<DnsChangeReply<Data>>) {
-  const { success, data } = await request
+  const { success, data }: DnsChangeReply<Data> = (await request) ?? {}
+  const isEmpty = (success ?? data) === undefined
   const brought: Partial<Data> = success && data ? data : {}
-  return { ...brought, success: Boolean(success), error: data?.errors }
+  return { ...brought, success: isEmpty ? undefined : Boolean(success), error: data?.errors }
 }
 
 const zoneRefusal = (errors?: DnsZoneError[]) => new DnsZoneRefusal(errors)
-const storedRecords = (request: Promise<DnsChangeReply<{ records?: DnsRecord[] }>>) =>
-  accept(unlessRefused(answerTo(request), zoneRefusal), 'records', zoneRefusal)
+const storedRecords = (
+  request: Promise<DnsChangeReply<{ records?: DnsRecord[] }>>,
+  refusal: (errors?: DnsZoneError[]) => Error = zoneRefusal,
+) => accept(unlessRefused(answerTo(request), refusal), 'records', refusal)
 
 /** The zone and the name servers of the domain that was loaded last. Both are always read past the cache. */
 export const useDnsStore = defineTopicStore('dns', (topic) => {
@@ -130,11 +133,9 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
   const discardNode = (node: DnsNode) =>
     zone.edit(
       (before) =>
-        accept(
-          answerTo(client.discardNode({ fqdn: node.origin, node: node.name })),
-          'records',
-          refusalInOwnWords,
-        ).catch(unlessStored(node, (stored) => contentOf(stored) !== contentOf(recordsOf(before, node)))),
+        storedRecords(client.discardNode({ fqdn: node.origin, node: node.name }), refusalInOwnWords).catch(
+          unlessStored(node, (stored) => contentOf(stored) !== contentOf(recordsOf(before, node))),
+        ),
       showRecordsOf(node),
     )
 
@@ -176,19 +177,17 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     refusal: (code?: number) => RefusalError,
     isSet: (state: NameServerState) => boolean,
   ) {
-    const isShown = nameServers.key === domain.fqdn
     const state = await nameServers.change(
       async () => {
-        const request = send().catch(
-          nameServers.unlessShown(
-            (now): DnsChangeReply<NameServerState> | false => isSet(now) && { success: true, data: now },
-            domain.fqdn,
-          ),
-        )
+        const request = send()
         await accept(answerTo(request), 'success', (errors) => refusal(errors?.[0]?.code))
         return (await request).data ?? {}
       },
-      { show: (known, changed) => (isShown ? { ...known, ...changed } : known) },
+      {
+        key: domain.fqdn,
+        found: (now) => isSet(now) && now,
+        show: (known, changed) => ({ ...known, ...changed }),
+      },
     )
     domainStore.setDomainDnsServers(domain, state)
     return state

@@ -31,10 +31,10 @@ const unlessListed =
 export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
   useDomainStore().domainList.change(
     async () => {
-      const wish = { id: id!, status: isOn ? 1 : 0 } as const
       const isSet = (all: Domain[]) => all.some((known) => known.id === id && Boolean(known.auto_prod) === isOn)
-      const request = createServiceClient(LegacyDomainsClient).setAutoRenew(wish).catch(unlessListed(isSet, wish))
-      return Number(await accept(request, 'status')) !== 0
+      const status = isOn ? 1 : 0
+      const request = createServiceClient(LegacyDomainsClient).setAutoRenew({ id: id!, status })
+      return Number(await accept(request, 'status').catch(unlessListed(isSet, status))) !== 0
     },
     { show: (all, auto_prod) => withFacts(all, fqdn, { auto_prod }) },
   )

@@ -40,7 +40,7 @@ export async function createMoveOrder(
     const order = (await readWaitingOrders()).find(
       ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.toLowerCase(),
     )
-    return order && { order }
+    return order
   }
   const store = useDomainStore()
   /** Another device may have handed it over, or deleted it, since the lists were loaded. */
@@ -57,8 +57,8 @@ export async function createMoveOrder(
         withSubdomain: withSubdomains ? 1 : 0,
         withEmail: withEmail ? 1 : 0,
       })
-      const reply = accept(request.catch(unlessDone(findMade)), 'order', refusals(name, login))
-      const { orderID } = (await reply.catch(showNewest)).params
+      const made = accept(request, 'order', refusals(name, login)).catch(unlessDone(findMade))
+      const { orderID } = (await made.catch(showNewest)).params
       return {
         domain: fqdn,
         params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },

@@ -1,7 +1,7 @@
 /** The registrar's calls of a transfer: the checks, an order with the auth code, and its filling, which is what is paid. */
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAppError } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -13,7 +13,7 @@ import {
   type ReceiveOrder,
 } from '@/service-definitions/domainRegistrar.v1'
 import { DomainTransferStatus, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
-import { withFacts } from '../domainModel'
+import { withFacts, type Domain } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 import { isTransferRunning } from '../list/domainFacts'
@@ -121,22 +121,16 @@ export const createReceiveOrder = (request: { fqdn: string; auth_code: string; p
   accept(createServiceClient(TransferServiceHttpClient).createReceiveOrder(request), 'order', toError)
 
 export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceiveOrderRequest) {
-  const store = useDomainStore()
   const fqdn = toDomainKey(order.fqdn)
-  try {
-    await store.domainList.change(
-      () => accept(createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request), 'success', toError),
-      {
-        // Should the reload fail, the row must not offer the transfer again.
-        show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),
-        reload: true,
-      },
-    )
-  } catch (error) {
-    if (isAppError(error) && !error.isUnclear) throw error
-    // Only the reply may have been lost. A transfer may be new before it is filled.
-    await store.domainList.refresh()
-    const domain = store.getDomainByFqdn(fqdn)
-    if (!domain || !isTransferRunning(domain) || domain.transfer_status === DomainTransferStatus.New) throw error
-  }
+  // It may be new before it is filled.
+  const isFilled = (domain: Domain) => isTransferRunning(domain) && domain.transfer_status !== DomainTransferStatus.New
+  await useDomainStore().domainList.change<unknown>(
+    () => accept(createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request), 'success', toError),
+    {
+      found: (all) => all.some((domain) => domain.fqdn === fqdn && isFilled(domain)),
+      // Should the reload fail, the row must not offer the transfer again.
+      show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),
+      reload: true,
+    },
+  )
 }

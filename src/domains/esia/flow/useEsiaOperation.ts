@@ -62,8 +62,8 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
   }
 
   async function confirm() {
-    const isApproved = async () => (await fetchOperation(token)).status === 'APPROVED' && { success: {} }
-    await accept(service.confirm({ access_token: token }).catch(unlessDone(isApproved)), 'success')
+    const isApproved = async () => (await fetchOperation(token)).status === 'APPROVED'
+    await accept(service.confirm({ access_token: token }), 'success').catch(unlessDone<unknown>(isApproved))
   }
 
   async function relogin({ onRevoked }: { onRevoked: () => void }) {

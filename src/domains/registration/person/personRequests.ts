@@ -5,7 +5,6 @@ import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import {
   PersonServiceHttpClient,
   type PersonRefusal,
-  type PersonReply,
   type RegistrarPerson,
 } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../../domainStore'
@@ -51,22 +50,18 @@ export function savePerson(request: PersonRequest, { isUnchanged = false } = {})
   const twin = findTwin(personList.data)
   if (request.id === NEW_PERSON && twin) return Promise.resolve(twin)
 
-  const unlessCreated = personList.unlessShown((persons): PersonReply | false => {
-    const person = findTwin(persons)
-    return person !== undefined && { person }
-  })
-
   const { id, type } = request
   const field = fieldList(request)
   return personList.change(
     () => {
       const sent =
         id === NEW_PERSON
-          ? service.create({ type, field }).catch(unlessCreated)
+          ? service.create({ type, field })
           : service.update({ id, field }, isUnchanged ? noInvalidateOptions() : undefined)
       return accept(sent, 'person', refusalOf)
     },
     {
+      found: (persons) => findTwin(id === NEW_PERSON ? persons : persons.filter((saved) => saved.id === id)),
       show: (persons, person) =>
         persons.some((saved) => saved.id === person.id)
           ? persons.map((saved) => (saved.id === person.id ? person : saved))
