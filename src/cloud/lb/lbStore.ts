@@ -2,7 +2,7 @@ import { computed, markRaw } from 'vue'
 import { readWhole } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { failsAs, unlessDone } from '@/core/errors/lostReply'
-import { isRefusal } from '@/core/errors/refusals'
+import { accept, ifRefused, isRefusal } from '@/core/errors/refusals'
 import { loadTexts, t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
@@ -47,14 +47,12 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
       return { items: data?.balancer ?? [], totalCount: data?.total ?? 0 }
     }, LB_BALANCER_LIST_LIMIT)
 
+  /** Nothing where it is gone; an empty reply doesn't say that. */
   async function getBalancer(balancer_id: string, options = freshReadOptions()): Promise<OpenBalancer | undefined> {
-    try {
-      const { data } = await api.balancer.getBalancer({ balancer_id }, options)
-      return data?.balancer && { ...data.balancer, target_group: data.target_group ?? [] }
-    } catch (error) {
-      if (isRefusal(error, 'BALANCER_NOT_FOUND')) return undefined
-      throw error
-    }
+    const found = api.balancer.getBalancer({ balancer_id }, options).then(({ data } = {}) => ({
+      balancer: data?.balancer && { ...data.balancer, target_group: data.target_group ?? [] },
+    }))
+    return accept(found, 'balancer').catch(ifRefused('BALANCER_NOT_FOUND'))
   }
 
   const balancerList = topic.resource({ empty: (): Balancer[] => [], read: getBalancerList, showsKnownFirst: true })
