@@ -34,7 +34,7 @@ test.each([
     })
   const { answers, requests } = await fakeBackend({
     [list]: held(one, other),
-    'domains.update_persons_detail': {},
+    'domains.update_persons_detail': () => new Response(''), // success brings nothing
   })
   const controls = await useDomainStore().loadPersonControls()
   answers[list] = held(['a', 'there'], ['a', 'there'])

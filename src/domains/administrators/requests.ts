@@ -53,7 +53,7 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
     const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
     const sent = createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
     await unlessRefused(
-      sent.then(({ errors }) => ({ error: errors?.length === 0 ? undefined : errors })),
+      sent.then((reply) => ({ error: reply?.errors?.length === 0 ? undefined : reply?.errors })),
       (errors = []) => {
         const lacksEmail = Object.values(errors).some(
           ({ type, code, message }) =>

@@ -20,6 +20,8 @@ test('a domain that another tab has deleted counts as deleted, one that the prov
 
   answers[list] = [{ ...shop, id: 3 }] // deleted and added anew
   await expect(deleteDomain(first!)).rejects.toThrow()
+  answers['domains.remove_domain'] = () => new Response('')
+  await expect(deleteDomain(first!)).rejects.toThrow('Что-то пошло не так')
 })
 
 test('a registration that has ended by bringing the domain was not cancelled', async () => {

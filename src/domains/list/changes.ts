@@ -57,7 +57,7 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
     accept(
       createServiceClient(LegacyDomainsClient)
         .deleteDomain({ id: (subdomain?.id ?? id)! })
-        .then(({ answer }) => ({ isRemoved: !isNo(answer ?? false) })),
+        .then((reply) => ({ isRemoved: !isNo(reply?.answer ?? false) })),
       'isRemoved',
     )
   await store.domainList.change<unknown>(() => remove().catch(unlessListed<unknown>(isGone, undefined)), {

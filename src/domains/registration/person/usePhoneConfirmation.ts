@@ -3,7 +3,7 @@ import { AppError } from '@/core/errors/errors'
 import { isRefusal, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import { LegacyDomainsClient, type VerificationCheck } from '@/service-definitions/domains.legacy'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
 import { confirmOnce } from '../../confirmCode'
 import { verificationRefusals } from '../../refusals'
@@ -18,7 +18,8 @@ const explain = panelCode((code) => new RefusalError(code, verificationRefusals(
 export function usePhoneConfirmation(dialog: Dialog) {
   const client = createServiceClient(LegacyDomainsClient)
 
-  const sendCode = (phone: string) => client.domainPersonVerifyCheck({ phone }).catch(explain)
+  const sendCode = async (phone: string): Promise<VerificationCheck> =>
+    (await client.domainPersonVerifyCheck({ phone }).catch(explain)) ?? {}
 
   /** Answers the question that is open with "no". */
   let giveUp = () => {}
