@@ -513,3 +513,15 @@ test('a payment dialog above another one has its own title and recipient', async
   await expect(dialog).toBeHidden()
   expect(await sentPayments(request, login)).toMatchObject([{ customer_identifier: loginOf('cloud') }])
 })
+
+test('a page that stays open goes on asking for what a year costs', async ({ page, request, login }) => {
+  await page.clock.install()
+  await signIn(page, login, '/pay/ru/type/card')
+  const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
+  const earlier = await amount.inputValue()
+  await control(request, 'customer', { login, dailyRate: 200 }) // a larger plan, ordered elsewhere
+  await page.clock.runFor(310_000)
+  await seeToast(page, 'Стоимость услуг изменилась')
+  expect(Number(await amount.inputValue())).toBeGreaterThan(2 * Number(earlier))
+  await expect(page.getByText('1 год хостинга')).toBeVisible()
+})
