@@ -82,9 +82,10 @@ export class AccountsService {
   }
 
   async addMultiAccount({ login, ...others }: { login: string; password: string; name: string; code: string }) {
+    const isNew = !this.find(login)
     const request = firstValueFrom(group().attachToGroup({ customer_login: login, ...others }))
     const added = accept(request, 'account', (error) => new AddMultiAccountError(error))
-    return this.hold(await this.change(added, this.recordOf(login)))
+    return this.hold(await this.change(added, () => isNew && this.recordOf(login)()))
   }
 
   async removeMultiAccount(account: MultiAccount) {
