@@ -14,6 +14,7 @@ afterEach(() => setNativeBridge(undefined))
 test.each([
   [{ success: { mode: 'DISABLED', sound: true } }, false, [withdraw, save]],
   [{ error: { code: 'INVALID_MODE' } }, true, [withdraw, save, register]],
+  [{ success: { mode: 'ASK', sound: true } }, true, [withdraw, save, register]],
 ])('a phone has its token back unless "no push" was saved: %j', async (reply, staysOn, calls) => {
   const backend = await fakeBackend({
     'main.get_customer': { id: 1, browserNotifySetting: { mode: 'ask', sound: true } },

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { RefusalError } from '@/core/errors/refusals'
 import { isNative } from '@/core/native/native'
 import { useCustomerStore } from '@/session/customer'
 import { usePushNotificationsStore } from '@/session/push'
@@ -22,6 +23,8 @@ export const useBrowserNoticesStore = defineTopicStore('browserNotices', (topic)
       await customerStore.reloadCustomer(true) // perhaps only the reply was lost
       throw error
     }
+    // The service refuses by naming the settings that stay.
+    if (stored().mode !== wanted.mode || stored().sound !== wanted.sound) throw new RefusalError()
   }
 
   async function disablePush() {
