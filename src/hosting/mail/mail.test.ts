@@ -170,3 +170,11 @@ test.each([
   await store.changeMailboxPassword(mailbox, 'Winter-2026')
   await expect(store.changeMailboxPassword(mailbox, 'Winter-2026')).rejects.toThrow('уже использовался')
 })
+
+test('a used password stays one after a request that was turned down', async () => {
+  const replies = [Response.json({}, { status: 429 }), { error: { code: 'PASSWORD_ALREADY_USED' } }]
+  await fakeBackend({ '/v1/mail-protected/mailbox/1/info/change-password': () => replies.shift() })
+  const change = () => useMailStore().changeMailboxPassword({ id: 1, mailbox: 'info' } as never, 'Winter-2026')
+  await expect(change()).rejects.toThrow()
+  await expect(change()).rejects.toThrow('уже использовался')
+})
