@@ -28,6 +28,9 @@ test('accepted is what brings what success brings', async () => {
   await expect(accept(answer({ error: { code: 'LIMIT' } }), 'account', named)).rejects.toThrow('Refused: LIMIT')
   expect(await acceptState(answer({ done: false }), 'done')).toBe(false)
   await expect(acceptState(answer({}), 'done')).rejects.toMatchObject({ isUnclear: true })
+  await expect(acceptState(answer({ done: false, error: { code: 'LIMIT' } }), 'done', table)).rejects.toThrow(
+    'Too many',
+  )
   expect(await unlessRefused(answer({}))).toEqual({})
   await expect(unlessRefused(answer({ error: { code: 'LIMIT' } }), table)).rejects.toThrow('Too many')
   await expect(unlessRefused(Promise.resolve({ success: false }), {}, 'Not done')).rejects.toThrow('Not done')

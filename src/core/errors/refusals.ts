@@ -82,7 +82,8 @@ export async function acceptState<Reply extends object, Field extends keyof Repl
   refusals: Refusals<Reply> = {},
 ) {
   const reply = await request
-  return reply?.[field] !== false && Boolean(await accept(Promise.resolve(reply), field, refusals))
+  const isOff = reply?.[field] === false && !(reply as { error?: unknown }).error
+  return !isOff && Boolean(await accept(Promise.resolve(reply), field, refusals))
 }
 
 /** For a method whose success brings nothing that could be asked for: its reply, unless `error` or `success: false` stands in it. */

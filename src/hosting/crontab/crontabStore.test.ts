@@ -71,6 +71,7 @@ test('a change that has only lost its reply is no failure; one that was not made
 
 test.each([
   ['0', { ok: 0 }],
+  ['null', { ok: null }],
   ['nothing', new Response('')],
 ])('what the panel answers with %s was not done', async (_, answer) => {
   await fakeBackend({ 'crontab.change_enabled_state': answer, 'crontab.get_cron_list': [] })

@@ -58,7 +58,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
 
   const confirmed = (request: Promise<{ ok?: boolean }>) =>
     accept(
-      request.then((reply) => ({ ok: reply?.ok === undefined ? undefined : !isNo(reply.ok) })),
+      request.then((reply) => ({ ok: reply?.ok == null ? undefined : !isNo(reply.ok) })),
       'ok',
     ).catch((error: unknown) => {
       if (isRefusal(error)) void tasks.refresh() // no reason is given: the task may be gone
