@@ -178,6 +178,7 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   loginOf,
 }) => {
   const login = loginOf('freedays')
+  await control(page.request, 'rule', { login, method: 'Cloud1Ruble2022ServiceHttpClient.init', lose: true })
   await signIn(page, login, `${list}/create?activateCloud1RublePromo=true&project_id=project-shop`)
   await expect(page).toHaveURL(`${list}/create?project_id=project-shop`)
   await expect(sizes(page).first()).toBeDisabled()

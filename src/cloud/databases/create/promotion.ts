@@ -1,5 +1,6 @@
 /** A MySQL service for one rouble, into which the databases of the customer's hosting are moved. */
 import { isInterruption } from '@/core/errors/errorHandler'
+import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -30,8 +31,8 @@ export async function loadCloud1RublePromotion(activate: boolean) {
   let promotion: Promotion | undefined
   try {
     if (activate && promotionState() === null) {
-      await client.init({})
-      await customerStore.reloadCustomer(true)
+      const isStarted = () => customerStore.reloadCustomer(true).then(isPromotionOn)
+      await client.init({}).then(isStarted, unlessDone(isStarted))
     }
     if (!isPromotionOn()) return
     promotion = {}
