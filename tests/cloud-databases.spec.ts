@@ -97,7 +97,8 @@ test('PostgreSQL is ordered, filled, opened to the outside, enlarged and removed
   await expect(button(page, 'Удалить: 203.0.113.7')).toBeVisible()
 
   await button(page, 'Удалить').click()
-  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.remove', body: { success: false } })
+  for (const method of ['CloudServiceHttpClient.remove', 'CloudServiceHttpClient.get'])
+    await control(request, 'rule', { login, method, body: {} }) // doesn't say that it is gone
   await confirmRemoval(page, 'Cloud database 5')
   await seeToast(page, 'Что-то пошло не так')
   await button(dialog(page), 'Удалить').click()

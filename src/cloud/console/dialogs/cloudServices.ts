@@ -1,5 +1,6 @@
 /** What databases, storages, CDN resources and drives do alike. Each change is announced on the bus. */
 import { useGlobalEvents } from '@/core/async/buses'
+import { isNotFound } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
@@ -42,11 +43,8 @@ export async function renameCloudService(id: string, names: { display_name: stri
 }
 
 export async function removeCloudService(id: string) {
-  async function findGone() {
-    const { service = [] } = await client().getList({ filter: equals('id', id) }, freshReadOptions())
-    return !service.length
-  }
-  await accept(client().remove({ service_id: id }), 'success').catch(unlessDone(findGone))
+  const isGone = () => readCloudService(id).then(() => false, isNotFound)
+  await accept(client().remove({ service_id: id }), 'success').catch(unlessDone(isGone))
   useGlobalEvents().emit('cloud.service.remove', { id })
 }
 
