@@ -34,6 +34,9 @@ test('the list: retry, pages, search, order, and a cluster that is renamed and r
 
   await act(page, 'Действия: Staging', 'Переименовать')
   await dialog(page).getByRole('textbox', { name: 'Название' }).fill('Staging 2')
+  await control(request, 'rule', { login, method: 'updateCluster', body: {} })
+  await button(dialog(page), 'Применить изменения').click()
+  await seeToast(page, 'Не удалось применить изменения')
   await button(dialog(page), 'Применить изменения').click()
   await seeToast(page, 'Изменения применены')
   await expect(rows(page)).toHaveText(['Staging 2'])
