@@ -415,3 +415,13 @@ test('an upload replaces nothing unasked, and what a reload has cut off is remov
   await reloaded
   await expect.poll(async () => (await calls('AbortMultipartUpload')).length).toBe(1)
 })
+
+test('a link that is copied from a dialog left open works for as long as it says', async ({ page, login }) => {
+  await page.clock.install()
+  await signIn(page, login, files)
+  await act(page, 'readme.txt', 'Получить ссылку')
+  const link = page.getByText(/^http.*X-Amz-Expires=3600/)
+  const earlier = await link.innerText()
+  await page.clock.fastForward('02:00:00')
+  await expect(link).not.toHaveText(earlier)
+})
