@@ -375,6 +375,16 @@ test('what went through with its reply lost is reported as done, and what did no
   await button(dialog(page), 'Удалить').click()
   await seeToast(page, 'База данных articles удалена')
 
+  await page.goto(`${list}/analytics/manage/db`)
+  await button(page, 'Отчёты за месяц').click()
+  await dialog(page).getByRole('textbox').fill('Отчёты за год')
+  await control(request, 'rule', { login, method: 'updateDb', body: {} })
+  await page.keyboard.press('Enter')
+  await seeToast(page, 'Что-то пошло не так')
+  await lose('updateDb', 'content')
+  await page.keyboard.press('Enter')
+  await expect(button(page, 'Отчёты за год')).toBeVisible()
+
   await page.goto(`${list}/analytics/manage/role`)
   await field(page, 'Имя пользователя').fill('reader')
   await field(page, 'Пароль').fill('Read3r!only')

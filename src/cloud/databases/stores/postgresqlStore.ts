@@ -52,8 +52,8 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
   }
 
   const describeDb = (service_id: string, db_name: string, description: string) =>
-    lists.change(() => unlessRefused(client.updateDb({ service_id, db_name, description }), commentRefusals()), {
-      found: ({ dbs }) => dbs.some((db) => db.name === db_name && (db.description ?? '') === description) && {},
+    lists.change(() => accept(client.updateDb({ service_id, db_name, description }), 'db', commentRefusals()), {
+      found: ({ dbs }) => dbs.find((db) => db.name === db_name && (db.description ?? '') === description),
     })
 
   const editRole = (role_name: string, { password, addedParents, removedParents }: RoleEdit) =>
