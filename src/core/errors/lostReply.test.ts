@@ -1,8 +1,15 @@
 import { beforeEach, expect, test } from 'vitest'
 import { connect } from '../ports'
-import { AppError, createAbortError, isAbortError, NetworkRequestError, UnauthorizedRequestError } from './errors'
+import {
+  AjaxJClientRequestError,
+  AppError,
+  createAbortError,
+  isAbortError,
+  NetworkRequestError,
+  UnauthorizedRequestError,
+} from './errors'
 import { readServerClock } from '../transport/serverClock'
-import { createOnce, unlessDone } from './lostReply'
+import { createOnce, unlessDone, warnsThat } from './lostReply'
 import { accept } from './refusals'
 
 test('only an unanswered change that is found made is forgiven', async () => {
@@ -18,6 +25,14 @@ test('only an unanswered change that is found made is forgiven', async () => {
     await expect(accepted(reply).catch(found)).rejects.toThrow(AppError)
   await expect(unlessDone(async () => false)(lost)).rejects.toBe(lost)
   await expect(unlessDone(() => Promise.reject(new Error()))(lost)).rejects.toBe(lost)
+})
+
+test('the customer is warned of what may have gone through, not of what the older panel has refused', () => {
+  const warn = warnsThat(() => 'perhaps')
+  const answer = (body: object) => new AjaxJClientRequestError({ body })
+  expect(() => warn(answer({ error_code: 5 }))).toThrow(AjaxJClientRequestError)
+  for (const error of [new NetworkRequestError(), answer({ error_code: 5, error_identifier: 'a fault' })])
+    expect(() => warn(error)).toThrow('perhaps')
 })
 
 const [hour, now] = [3_600_000, Date.now()]

@@ -10,7 +10,7 @@ import { ports } from '../ports'
 import { t } from '../text/i18n'
 import { isMadeSince, serverNow } from '../transport/serverClock'
 import { isInterruption } from './errorHandler'
-import { AppError, createAbortError, isAppError, RequestError } from './errors'
+import { AjaxJClientRequestError, AppError, createAbortError, isAppError, RequestError } from './errors'
 
 /**
  * Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. An empty
@@ -40,8 +40,9 @@ export const unlessDone =
     return reply
   }
 
-/** What was answered with 4xx has failed. */
+/** What was answered with 4xx has failed, and what the older panel refuses by a code; an identifier there means a fault. */
 export function isTurnedDown(error: unknown) {
+  if (error instanceof AjaxJClientRequestError) return !error.identifier
   const status = error instanceof RequestError ? (error.status ?? 0) : 0
   return status >= 400 && status < 500
 }
