@@ -47,8 +47,9 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
     // A form's body has no way to say "an empty list".
     const person = withOneRowAtLeast(edit(base))
     const unlessSaved = personControlList.unlessShown((saved) => {
-      const differing = differingLists([person, ...personsOf(saved.filter(isMeant))])
-      return !edited.some((list) => differing.includes(list)) && { errors: undefined }
+      const records = personsOf(saved.filter(isMeant))
+      const differing = differingLists([person, ...records])
+      return records.length > 0 && !edited.some((list) => differing.includes(list)) && { errors: undefined }
     })
     const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
     const sent = createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)

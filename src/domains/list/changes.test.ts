@@ -18,6 +18,8 @@ test('a domain that another tab has deleted counts as deleted, one that the prov
   await deleteDomain(second!)
   expect(store.domains.map(({ fqdn }) => fqdn)).toEqual(['shop.ru'])
 
+  answers[list] = {} // tells nothing of what is gone
+  await expect(deleteDomain(first!)).rejects.toThrow()
   answers[list] = [{ ...shop, id: 3 }] // deleted and added anew
   await expect(deleteDomain(first!)).rejects.toThrow()
   answers['domains.remove_domain'] = () => new Response('')

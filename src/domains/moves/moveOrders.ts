@@ -36,12 +36,10 @@ export async function createMoveOrder(
   { login, withSubdomains, withEmail }: { login: string; withSubdomains: boolean; withEmail: boolean },
 ) {
   const customerStore = useCustomerStore()
-  async function findMade() {
-    const order = (await readWaitingOrders()).find(
+  const findMade = async () =>
+    (await readWaitingOrders()).find(
       ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.toLowerCase(),
     )
-    return order
-  }
   const store = useDomainStore()
   /** Another device may have handed it over, or deleted it, since the lists were loaded. */
   function showNewest(error: unknown): never {
