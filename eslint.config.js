@@ -10,6 +10,14 @@ const ownFigures = [
   },
 ]
 
+const ownReplies = [
+  {
+    selector:
+      "CallExpression[callee.name='accept'] > CallExpression.arguments[callee.property.name='catch'] CallExpression[callee.name='unlessDone']",
+    message: 'An empty reply would pass by it: `accept(…).catch(unlessDone(…))`.',
+  },
+]
+
 const ownFields = [
   {
     selector:
@@ -49,7 +57,7 @@ export default defineConfig(
     files: ['src/**/*.{ts,vue}'],
     ignores: ['src/uikit/text/**', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...ownFigures],
+      'no-restricted-syntax': ['error', ...ownFigures, ...ownReplies],
       'vue/no-restricted-syntax': ['error', ...ownFigures, ...ownFields],
     },
   },

@@ -1,7 +1,8 @@
 /**
  * The reply was lost: did it happen? Who is told of a failure presses again, so the back end is asked first.
  *
- * - `unlessDone`: a change whose result shows in a record (gone, renamed, restarting); a resource's is `unlessShown`.
+ * - `unlessDone`: a change whose result shows in a record (gone, renamed, restarting); a resource's is `unlessShown`. It
+ *   stands behind `accept`, which throws an empty reply.
  * - `createOnce`: an order, or whatever else adds a record each time it is sent; a store's is `createEachOnce`.
  * - `warnOfPassword`, `warnsThat`: a new password, or what else nothing shows.
  * - `isUnanswered`: where nothing can tell, so that the customer is warned or the page reloaded.
