@@ -72,6 +72,7 @@ test('settings that switch at once, a task and a log', async ({ page, login }) =
   await page.goto('/crontab')
   const task = page.getByRole('listitem').filter({ hasText: 'Отчёт о заказах' })
   await lose('changeEnabledState', task.getByRole('switch'), 'Задание выключено')
+  await control(page.request, 'rule', { login, method: 'getLogs', body: {} }) // older ones, seen later, are no sign of success
   await page.goto('/log/ftp')
   await lose('createLog', button(page, 'Сформировать журнал'), 'Лог успешно создан')
 })

@@ -1,9 +1,10 @@
 import { computed, watch } from 'vue'
 import { createNamedError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
+import { isMadeBy, unlessDone } from '@/core/errors/lostReply'
 import { accept, ifNotFound } from '@/core/errors/refusals'
 import { formatDate } from '@/core/text/dates'
 import { createServiceClient } from '@/core/transport/clients'
+import { serverNow } from '@/core/transport/serverClock'
 import { FtpLogServiceHttpClient, WebLogServiceHttpClient } from '@/service-definitions/logs.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { sleep } from '@/uikit/utilities'
@@ -124,15 +125,15 @@ export const useLogStore = defineTopicStore('log', (topic) => {
 
   const generateLog = ({ ftpLogin, ip, dateFrom, dateTo }: FtpLogRequest) => {
     const [date_from, date_to] = [dateFrom, dateTo].map((date) => formatDate(date, 'yyyy-MM-dd'))
-    const known = new Set(logs.data.map(({ id }) => id))
+    const isNew = isMadeBy({ since: serverNow(), known: logs.data.map(({ id }) => id) })
     async function findOrdered() {
       await sleep(waitAfterOrder)
-      return (await logs.readNewest()).some(({ id }) => !known.has(id)) && { success: {} }
+      return (await logs.readNewest()).some(({ id, date }) => isNew({ id, date_create: date }))
     }
     return logs.change(async () => {
       const request = { login: ftpLogin, ip, date_from, date_to }
       const order = accept(ftpLog.createLog(request), 'success', named(FtpLogServiceHttpClient.createLogCacheKey))
-      await order.catch(unlessDone(findOrdered))
+      await order.catch(unlessDone<unknown>(findOrdered))
       await sleep(waitAfterOrder)
     })
   }
