@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 import { AppError, isAbortError } from '../errors/errors'
 import { RefusalError } from '../errors/refusals'
@@ -123,4 +124,24 @@ test('after a reset nothing writes, and an edit that waited is not sent', async 
   await answer(2, ['old'])
   expect(await Promise.all(pending)).toEqual([true, true, true, true])
   expect([list.data, save.mock.calls]).toEqual([[], []])
+})
+
+test('who comes back to a page after a while sees the list as it is now; a page that has gone asks for nothing', async () => {
+  const { list, reads, answer } = setUp()
+  const page = createApp({ setup: () => (void list.load('a'), () => undefined) })
+  page.mount(document.createElement('div'))
+  await answer(0, ['old'])
+  const comeBackAfter = (minutes: number) => {
+    vi.spyOn(Date, 'now').mockReturnValue(new Date().getTime() + minutes * 60_000)
+    window.dispatchEvent(new Event('focus'))
+  }
+  comeBackAfter(5)
+  expect(reads).toHaveLength(1)
+  comeBackAfter(60)
+  expect(list.data).toEqual(['old'])
+  await answer(1, ['new'])
+  expect(list.data).toEqual(['new'])
+  page.unmount()
+  comeBackAfter(600)
+  expect(reads).toHaveLength(2)
 })

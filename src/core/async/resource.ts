@@ -1,4 +1,4 @@
-import { getCurrentInstance, markRaw, onActivated, onDeactivated, shallowReactive } from 'vue'
+import { getCurrentInstance, markRaw, onActivated, onDeactivated, onScopeDispose, shallowReactive } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
 import { AppError, createAbortError } from '../errors/errors'
@@ -7,6 +7,7 @@ import { isRefusal } from '../errors/refusals'
 import { t } from '../text/i18n'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, noInvalidateOptions } from '../transport/requestPresets'
+import { onReturn } from './returns'
 
 export interface ResourceOptions<Data, Key> {
   /** What `data` is while nothing is loaded. */
@@ -56,7 +57,8 @@ export interface Resource<Data, Key = void> {
   readonly isFetching: boolean
   /**
    * Asks the back end, or joins the load that runs; ends when `data` is true. Also the way to retry. A kept-alive page that
-   * loads it in its set-up shows it anew each time it returns.
+   * loads it in its set-up shows it anew each time it returns; a store's list is also read anew when the customer comes
+   * back to a page that has stood there for a while.
    */
   load(key: Key): Promise<Data>
   /** The same, unless it is loaded. */
@@ -86,6 +88,9 @@ function tellFailedReload(error: unknown) {
   GlobalErrorHandler.handleError(isInterruption(error) ? error : new AppError(message))
 }
 
+/** In ms. Who comes back to a page later than that would take its lists for today's. */
+const longestTrusted = 600_000
+
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 function deferred<Value>() {
@@ -96,7 +101,7 @@ function deferred<Value>() {
 
 export function createResource<Data, Key = void>(
   { empty, read, showsKnownFirst, keepsDataBetweenKeys, forgetsOnFailure, keepsFailure }: ResourceOptions<Data, Key>,
-  tellOtherTabs = () => {},
+  tellOtherTabs?: () => void,
 ): Resource<Data, Key> {
   const initial = () => ({
     data: empty(),
@@ -113,6 +118,7 @@ export function createResource<Data, Key = void>(
   let waiting: ReturnType<typeof deferred<Data>> | undefined
   let edits: Promise<unknown> = Promise.resolve()
   let resets = 0
+  let loadedAt = 0
 
   function endLoad() {
     const ended = waiting
@@ -134,7 +140,11 @@ export function createResource<Data, Key = void>(
 
     const reading = mayShowKnown ? knownThenFresh(readOnce, apply) : readOnce(freshReadOptions()).then(apply)
     reading.then(
-      () => signal.aborted || endLoad()?.resolve(state.data),
+      () => {
+        if (signal.aborted) return
+        loadedAt = Date.now()
+        endLoad()?.resolve(state.data)
+      },
       (error: unknown) => {
         if (signal.aborted) return
         if (state.status !== 'loaded' || forgetsOnFailure) Object.assign(state, { data: empty(), status: 'failed' })
@@ -150,12 +160,18 @@ export function createResource<Data, Key = void>(
     const page = getCurrentInstance()
     if (!page || followedPages.has(page)) return
     followedPages.add(page)
+    const reload = () => void load(state.key as Key).catch(GlobalErrorHandler.handleIfThrowable)
     let wasHidden = false
     onDeactivated(() => (wasHidden = true))
     onActivated(() => {
-      if (wasHidden && state.status !== 'idle') load(state.key as Key).catch(GlobalErrorHandler.handleIfThrowable)
+      if (wasHidden && state.status !== 'idle') reload()
       wasHidden = false
     })
+    // Only what may change under the screen at any time, as other tabs change it. A laptop that wakes up may have no line
+    // yet: what is forgotten then would take the page along.
+    if (!tellOtherTabs || forgetsOnFailure) return
+    const isOld = () => state.status === 'loaded' && Date.now() - loadedAt > longestTrusted
+    onScopeDispose(onReturn(() => wasHidden || !isOld() || reload()))
   }
 
   function load(key: Key) {
@@ -199,13 +215,13 @@ export function createResource<Data, Key = void>(
         dropIfLeft()
         if (made) return made
         if (!isRefusal(error) || error.isUnclear) {
-          tellOtherTabs()
+          tellOtherTabs?.()
           void refresh()
         }
         throw error
       })
       dropIfLeft()
-      tellOtherTabs()
+      tellOtherTabs?.()
       if (show && holds(key) && state.status === 'loaded') state.data = show(state.data, reply)
       if (reload && state.status !== 'idle') await ask().catch(tellFailedReload)
       else if (waiting || !holds(key)) void refresh() // what was asked for before the change knows nothing of it
