@@ -82,10 +82,9 @@ const toControl = (person: DomainPerson): PersonControl => ({
 /** Nothing when the registrar agrees. */
 export async function checkAdministrator(person: DomainPerson, fqdn: string, isStructured: boolean) {
   const build = isStructured ? buildPersonValidationPayload : buildOlderValidationPayload
-  const { person_attributes } = await createServiceClient(LegacyDomainsClient).validatePersonControl(
-    build(toControl(person), fqdn),
-  )
-  return person_attributes && (isStructured ? readStructuredProblems : readOlderProblems)(person_attributes)
+  const reply = await createServiceClient(LegacyDomainsClient).validatePersonControl(build(toControl(person), fqdn))
+  const problems = reply?.person_attributes
+  return problems && (isStructured ? readStructuredProblems : readOlderProblems)(problems)
 }
 
 /** For the refusals that no second attempt would get past. */
