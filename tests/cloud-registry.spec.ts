@@ -101,7 +101,11 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
 
   await button(page, 'Удалить реестр контейнеров').click()
   await expect(dialog(page)).toContainText('0 репозиториев')
+  await control(request, 'rule', { login, method: 'deleteRegistry', status: 500 })
+  await control(request, 'rule', { login, method: 'getRegistry', body: { registry: {} } }) // doesn't say that it is gone
   await confirmRemoval(page, 'Мои образы')
+  await seeToast(page, 'Не удалось удалить реестр')
+  await pressInDialog(page, 'Удалить')
   await seeToast(page, 'Реестр Мои образы удалён')
   await expect(page).toHaveURL(list)
   await expect(page.getByText('19/20')).toBeVisible()

@@ -1,7 +1,7 @@
 /** A change has gone through and its reply has not arrived: it is told as done, and nothing is sent a second time. */
 import type { Locator, Page } from '@playwright/test'
 import { callCount, chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
-import { act, button } from './screen'
+import { act, button, confirmRemoval, press, pressInDialog } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
@@ -205,4 +205,32 @@ test('what the customer calls a server, a snapshot and a database', async ({ pag
     await page.getByRole('main').getByText('Комментарий:').first().locator('..').getByRole('button').click()
     await loseSilently('updateDb', 'Введите комментарий', 'Заказы за год', 'Изменить')
   }
+})
+
+test('a look-up that comes back empty proves no removal: what is told as deleted is no longer looked after', async ({
+  page,
+  login,
+}) => {
+  async function failBlindly(method: string, lookUp: string, confirm: () => Promise<unknown>, times = 1) {
+    await control(page.request, 'rule', { login, method, status: 500 })
+    await control(page.request, 'rule', { login, method: lookUp, body: {}, times })
+    await confirm()
+    await seeToast(page, /(запроса|запросе) что-то пошло не так/)
+    await expect(dialog(page)).toBeVisible()
+  }
+  await signIn(page, login, '/cloud/network-drives')
+  await act(page, 'spare', 'Удалить')
+  // The dialog has read it before.
+  const confirmDrive = () => confirmRemoval(page, 'spare')
+  await failBlindly('CloudServiceHttpClient.remove', 'CloudServiceHttpClient.get', confirmDrive, 2)
+
+  await page.goto('/sites/ip')
+  await button(page, 'Удалить IP-адрес 198.51.100.90').click()
+  await failBlindly('IpServiceHttpClient.delete', 'IpServiceHttpClient.getList', () => press(page, 'Удалить'))
+
+  await page.goto('/cloudservices/redis')
+  await press(page, 'Отключить')
+  await failBlindly('RedisServiceHttpClient.delete', 'RedisServiceHttpClient.get', () =>
+    pressInDialog(page, 'Отключить'),
+  )
 })

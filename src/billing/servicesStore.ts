@@ -8,6 +8,7 @@ import {
   type PlanOptionsChange,
   type PlanRequest,
 } from '@/service-definitions/services.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { texts } from './texts'
@@ -40,7 +41,8 @@ export const useServicesStore = defineTopicStore('services', (topic) => {
   void loadTexts(texts) // other sections use this store too
 
   return {
-    loadCurrentServices: () => topic.unlessLeft(service.getCurrentInfo({ showTimeline: false })),
+    loadCurrentServices: (options?: RequestOptions) =>
+      topic.unlessLeft(service.getCurrentInfo({ showTimeline: false }, options)),
 
     /** What a change would cost; null when the back end has no answer. */
     async calculatePlanOptions(params: PlanRequest & { showTimeline?: unknown }) {

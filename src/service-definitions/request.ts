@@ -30,6 +30,8 @@ export interface RequestOptions {
   keepalive?: boolean
   /** Without one, a reply that is neither empty nor JSON fails the call. */
   responseType?: 'json' | 'text' | 'blob' | 'arrayBuffer'
+  /** A reply with nothing in it fails the call. Else an empty list, which a service may leave out, reads the same. */
+  refusesEmpty?: boolean
   /** Stands for the address in errors and logs, which must not see its values; service clients pass their method's. */
   pathTemplate?: string
   /** Told the headers of a reply that the back end has sent for this very call. */

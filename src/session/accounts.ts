@@ -2,12 +2,13 @@ import { firstValueFrom } from 'rxjs'
 import { reactive } from 'vue'
 import { accept, isRefusal } from '@/core/errors/refusals'
 import { HttpClientRegistry } from '@/core/transport/clients'
-import { noCacheOptions } from '@/core/transport/requestPresets'
+import { lookUpOptions, noCacheOptions } from '@/core/transport/requestPresets'
 import { latest } from '@/core/async/latest'
 import { createAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { MultiaccountServiceHttpClient, type MultiAccountRecord } from '@/service-definitions/customer.v1'
 import { BillingGroupServiceHttpClient } from '@/service-definitions/customerProtected.v1'
+import type { RequestOptions } from '@/service-definitions/request'
 import { useNotifications } from '@/uikit/feedback/notifications'
 import { AuthEvent, useAuthStore } from './auth'
 import {
@@ -74,9 +75,9 @@ export class AccountsService {
    * Past the cache: balances and passwords of the other accounts change without this one's doing. After a change,
    * `share: false`: a request that is on its way knows nothing of it.
    */
-  async getMultiAccounts({ share = true } = {}) {
+  async getMultiAccounts(options?: RequestOptions) {
     const isNewest = this.multiRequests.begin()
-    const { account = [] } = await firstValueFrom(group().getList({}, { ...noCacheOptions(), share }))
+    const { account = [] } = await firstValueFrom(group().getList({}, { ...noCacheOptions(), ...options }))
     if (isNewest()) this.multiAccounts.reset(account)
     return this.getLoadedMultiAccounts()
   }
@@ -139,7 +140,7 @@ export class AccountsService {
       .catch(
         unlessDone(async () => {
           if (!isSameSession()) return undefined
-          await this.getMultiAccounts({ share: false })
+          await this.getMultiAccounts(lookUpOptions())
           return findResult()
         }),
       )
@@ -150,7 +151,7 @@ export class AccountsService {
 
   private async isGoneByNow({ login }: MultiAccount) {
     const { session } = this
-    const isLoaded = await this.getMultiAccounts({ share: false }).then(
+    const isLoaded = await this.getMultiAccounts(lookUpOptions()).then(
       () => true,
       () => false,
     )

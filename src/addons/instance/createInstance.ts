@@ -2,6 +2,7 @@ import { computed, watch, type UnwrapNestedRefs } from 'vue'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
+import { lookUpOptions } from '@/core/transport/requestPresets'
 import type { Empty } from '@/service-definitions/defineService'
 import type {
   InstanceChange,
@@ -70,7 +71,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   )
   const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
 
-  const readInstance = async () => (await topic.unlessLeft(service.get({}, { share: false })))[kind]
+  const readInstance = async () => (await topic.unlessLeft(service.get({}, lookUpOptions())))[kind]
 
   /** `showsAsMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
   function change(send: () => Promise<InstanceChange>, showsAsMade: (now?: ServiceInstance) => unknown) {

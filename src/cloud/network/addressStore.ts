@@ -5,7 +5,7 @@ import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
 import { ManageServiceHttpClient, NetworkServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { addressRefusals } from './addressRefusals'
@@ -40,12 +40,13 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   const readServer = (id: string) => accept(topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())), 'vps')
 
   /** The addresses of no server, and the account's private networks. */
-  const readFree = () => topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
+  const readFree = (options = freshReadOptions()) =>
+    topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, options))
 
   /** Without a server: whether it is among the free ones. */
   async function holds(server: VpsInfo | undefined, address: string) {
     if (server) return addressesOf(await readServer(server.id).catch(ifNotFound<VpsInfo>())).includes(address)
-    return !!(await readFree()).additional_ip?.some(({ ip }) => ip === address)
+    return !!(await readFree(lookUpOptions())).additional_ip?.some(({ ip }) => ip === address)
   }
 
   /** `isDone` asks for the outcome where the reply tells none. */
@@ -67,8 +68,9 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
 
   /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
   async function takeAway(address: string, server: VpsInfo | undefined, change: Change) {
-    if (!(await holds(server, address))) tellGone(server, address)
-    return send(change, async () => !(await holds(server, address)))
+    const isAway = async () => !(await holds(server, address))
+    if (await isAway()) tellGone(server, address)
+    return send(change, isAway)
   }
 
   async function unlink(address: string, server: VpsInfo) {

@@ -6,7 +6,7 @@ import { isUnanswered, unlessDone } from '../errors/lostReply'
 import { isRefusal } from '../errors/refusals'
 import { t } from '../text/i18n'
 import { knownThenFresh } from '../transport/knownThenFresh'
-import { freshReadOptions, noInvalidateOptions } from '../transport/requestPresets'
+import { freshReadOptions, lookUpOptions, noInvalidateOptions } from '../transport/requestPresets'
 import { onReturn } from './returns'
 
 export interface ResourceOptions<Data, Key> {
@@ -76,7 +76,9 @@ export interface Resource<Data, Key = void> {
   ): Promise<Reply>
   /** The data as the back end has them now. Nothing is shown, and no earlier request is joined. */
   readNewest(key: Key): Promise<Data>
-  /** `send().catch(list.unlessShown(find))`: an `unlessDone` whose look-up is `readNewest`. */
+  /** The same for a proof, such as that something is gone: a reply with nothing in it fails. */
+  lookUp(key: Key): Promise<Data>
+  /** `send().catch(list.unlessShown(find))`: an `unlessDone` with this `lookUp`. */
   unlessShown<Reply>(find: (newest: Data) => Reply | false | undefined, key: Key): (error: unknown) => Promise<Reply>
   /** Empties it and drops all that is on its way. */
   reset(): void
@@ -191,6 +193,7 @@ export function createResource<Data, Key = void>(
   }
 
   const readNewest = (key: Key) => read({ ...freshReadOptions(), share: false }, key)
+  const lookUp = (key: Key) => read(lookUpOptions(), key)
 
   /** Notes for which customer and key a change is meant. */
   function beginChange(key = state.key as Key) {
@@ -209,7 +212,7 @@ export function createResource<Data, Key = void>(
         const made =
           found &&
           isUnanswered(error) &&
-          (await readNewest(key)
+          (await lookUp(key)
             .then(found)
             .catch(() => undefined))
         dropIfLeft()
@@ -275,7 +278,8 @@ export function createResource<Data, Key = void>(
       return saved
     },
     readNewest,
-    unlessShown: (find, key) => unlessDone(() => readNewest(key).then(find)),
+    lookUp,
+    unlessShown: (find, key) => unlessDone(() => lookUp(key).then(find)),
     reset() {
       resets++
       edits = Promise.resolve()

@@ -13,7 +13,7 @@ import { readServerClock } from './serverClock'
 
 export interface HttpCall extends Pick<
   RequestOptions,
-  'signal' | 'timeout' | 'credentials' | 'keepalive' | 'responseType' | 'pathTemplate'
+  'signal' | 'timeout' | 'credentials' | 'keepalive' | 'responseType' | 'refusesEmpty' | 'pathTemplate'
 > {
   method: string
   url: string
@@ -89,16 +89,17 @@ export const lineDelay = () => (lastDelays.length ? Math.min(...lastDelays, read
 const noteDelay = (since: number) => (lastDelays = [Date.now() - since, ...lastDelays].slice(0, 5))
 
 /** Another attempt may help where the network failed, also amid the reply, or a gateway found nobody behind it. */
-async function fetchAgain(create: () => Request, { url, retries = 0, retryDelay = 1000, responseType }: HttpCall) {
+async function fetchAgain(create: () => Request, call: HttpCall) {
+  const { url, retries = 0, retryDelay = 1000 } = call
   for (let left = retries; ; left--) {
     const sentAt = Date.now()
     try {
       const response = await fetch(create())
       noteDelay(sentAt)
       if (isProviderAddress(url)) readServerClock(response.headers)
-      if (response.ok) return { response, data: await readBody(response, url, responseType) }
+      if (response.ok) return { response, data: await readBody(response, call) }
       if (!left || ![502, 503, 504].includes(response.status))
-        return { response, data: await readBody(response, url).catch(() => undefined) }
+        return { response, data: await readBody(response, { url }).catch(() => undefined) }
     } catch (error) {
       if (!left || (error as Error).name !== 'TypeError') throw error
     }
@@ -143,9 +144,13 @@ function encodeBody(body: unknown, headers: Headers): BodyInit | undefined {
  * JSON unless the call asks for something else, whatever the content type says: the older panel calls its JSON a page, and
  * a maintenance page comes with status 200 too.
  */
-async function readBody(response: Response, url: string, type?: RequestOptions['responseType']) {
+async function readBody(
+  response: Response,
+  { url, responseType: type, refusesEmpty }: Pick<HttpCall, 'url' | 'responseType' | 'refusesEmpty'>,
+) {
   if (type && type !== 'json') return response[type]()
   const text = await response.text()
+  if (refusesEmpty && /^\s*(\{\s*\}|null)?\s*$/.test(text)) throw new SyntaxError('Nothing in the reply')
   if (!text.trim()) return undefined
   const reply: unknown = JSON.parse(text)
   if (!isOlderPanel(url)) dropNulls(reply)

@@ -28,3 +28,9 @@ export const noCacheOptions = (): RequestOptions => ({ disableCache: true })
 
 /** A read past the cache that leaves the cache as it is, also when it travels as POST. */
 export const freshReadOptions = (): RequestOptions => ({ ...noCacheOptions(), ...noInvalidateOptions() })
+
+/**
+ * For a look-up after a lost reply. What has nothing in it proves nothing: taken for an empty list, it would tell as deleted
+ * what is still there and paid for.
+ */
+export const lookUpOptions = (): RequestOptions => ({ ...freshReadOptions(), share: false, refusesEmpty: true })

@@ -305,6 +305,7 @@ test.each([
   ['a file that nobody asked for', 'PK', 'application/zip', {}, 'fails'],
   ['JSON that calls itself a page', 'true', 'text/html', {}, true],
   ['nothing', '\n', 'text/html', {}, undefined],
+  ['nothing for a look-up', '{ }', 'application/json', { refusesEmpty: true }, 'fails'],
   ['a text that was asked for', '<ok/>', 'text/xml', { responseType: 'text' }, '<ok/>'],
 ] as const)('status 200 with %s', async (_, body, type, options, outcome) => {
   server.mockResolvedValue(new Response(body, { headers: { 'content-type': type } }))

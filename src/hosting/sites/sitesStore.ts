@@ -6,7 +6,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, ifRefused, isRefusal } from '@/core/errors/refusals'
 import { useTabStore } from '@/core/storage/tabs'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { lookUpOptions } from '@/core/transport/requestPresets'
 import { useMailDomainsStore } from '@/hosting/mail'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ProfilerServiceHttpClient, type ProfilerGuiStage } from '@/service-definitions/site.v1'
@@ -171,7 +171,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   /** The sites can't tell: they show no profiler, too, where its list has failed. */
   async function findProfiler(domainId: string) {
-    const { profiler = [] } = await profilerService.getProfilerList({}, { ...freshReadOptions(), share: false })
+    const { profiler = [] } = await profilerService.getProfilerList({}, lookUpOptions())
     return profiler.find(({ domain_id }) => String(domain_id) === domainId)
   }
 

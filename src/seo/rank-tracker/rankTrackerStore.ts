@@ -5,7 +5,7 @@ import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, lookUpOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import { asciiHost, warnOfFailure } from '@/seo'
 import {
   PlanServiceHttpClient,
@@ -143,7 +143,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
 
   async function removeDomain(domain_id: string) {
     const isOther = (domain: TrackedDomain) => domain.domain_id !== domain_id
-    const isGone = async () => ((await readList()).domains ?? []).every(isOther)
+    const isGone = async () => ((await readList(lookUpOptions())).domains ?? []).every(isOther)
     await domainList
       .change<unknown>(
         () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted').catch(unlessDone(isGone)),

@@ -79,13 +79,12 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   }
 
   const deleteApiKey = (id: string) =>
-    keys.change(
-      () =>
-        unlessRefused(
-          service.deleteApiKey({ id }).catch(unlessDone(async () => !(await lookUp(id)) && { error: undefined })),
-          gatewayRefusal,
-        ).catch(ifRefused('KEY_NOT_FOUND')),
-      { show: (list) => list.filter((key) => key.id !== id) },
+    keys.change<unknown>(
+      () => unlessRefused(service.deleteApiKey({ id }), gatewayRefusal).catch(ifRefused('KEY_NOT_FOUND')),
+      {
+        found: (list) => list.every((key) => key.id !== id),
+        show: (list) => list.filter((key) => key.id !== id),
+      },
     )
 
   return { keys, activityKey, createApiKey, updateApiKey, setApiKeyActive, deleteApiKey }

@@ -2,7 +2,7 @@ import { useGlobalEvents } from '@/core/async/buses'
 import { createEachOnce, isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
 import type { Project } from '@/service-definitions/cloud.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { readWhole } from '../lists/readWhole'
@@ -76,7 +76,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     })
 
   async function remove(id: string) {
-    const isGone = async () => !(await findProject(id, freshReadOptions()))
+    const isGone = async () => !(await findProject(id, lookUpOptions()))
     await list.change(
       () =>
         accept(projectClient().remove({ project_id: id }), 'success')

@@ -2,7 +2,7 @@
 import { failsAs, unlessDone, warnsThat } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { lookUpOptions } from '@/core/transport/requestPresets'
 import type { NodeInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { groupName } from '../model/paths'
@@ -33,7 +33,7 @@ async function changeGroup(
 
   const attempt = () => send({ cluster_id, id }, (error) => k8sRefusal(error, failure))
   async function lookUp() {
-    const groups = await readGroups(cluster_id, freshReadOptions())
+    const groups = await readGroups(cluster_id, lookUpOptions())
     return isDone(groups.find((now) => now.id === id))
   }
 

@@ -110,7 +110,11 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
     },
 
     deleteRegistry(registry_id: string) {
-      const isGone = async () => !(await read.getRegistry(registry_id, fresh()))
+      const isGone = () =>
+        api.registry.getRegistry({ registry_id }, fresh()).then(
+          () => false,
+          (failure) => isRefusal(failure, 'REGISTRY_NOT_FOUND'),
+        )
       return announced(registry_id, succeeded(api.registry.deleteRegistry({ registry_id }), isGone), 'remove')
     },
 

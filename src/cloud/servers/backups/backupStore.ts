@@ -5,7 +5,7 @@ import { accept } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { lookUpOptions } from '@/core/transport/requestPresets'
 import { MysqlBackupServiceHttpClient, PostgresqlBackupServiceHttpClient } from '@/service-definitions/cloudBackup.v1'
 import type { Message } from '@/service-definitions/defineService'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -105,7 +105,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       await accept(snapshotService.remove({ id }), 'snapshot', ...backupRefusals.removeSnapshot())
     }
     async function isGone() {
-      const { snapshot = [] } = await snapshotService.getAll({}, freshReadOptions())
+      const { snapshot = [] } = await snapshotService.getAll({}, lookUpOptions())
       return !snapshot.some((other) => other.id === id && other.status !== 'DELETED')
     }
     return snapshots.change(() => remove().catch(unlessDone(isGone)), { show: (all) => without(all, id) })

@@ -6,7 +6,7 @@ import { accept } from '@/core/errors/refusals'
 import { contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
 import type { Message } from '@/service-definitions/defineService'
 import type { ListRequest, Region, VpsInfo } from '@/service-definitions/vps.v1'
 import { ManageServiceHttpClient, type Image } from '@/service-definitions/vpsImageManager.v1'
@@ -44,9 +44,9 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
   })
 
   /** The service finds names only by a part of them. */
-  async function findImages(key: 'id' | 'name', value: string) {
+  async function findImages(key: 'id' | 'name', value: string, options = freshReadOptions()) {
     const filter = key === 'name' ? contains(key, value) : equals(key, value)
-    const { images: found = [] } = await service.getList({ filter }, freshReadOptions())
+    const { images: found = [] } = await service.getList({ filter }, options)
     return found.filter((image) => image[key] === value)
   }
 
@@ -82,7 +82,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     async function remove() {
       await accept(service.deleteImage({ id }), 'image', {}, t('Не удалось удалить образ, попробуйте позже'))
     }
-    const isGone = async () => !(await findImages('id', id)).length
+    const isGone = async () => !(await findImages('id', id, lookUpOptions())).length
     return images.change(() => remove().catch(unlessDone(isGone)), {
       show: (page) => ({ ...page, items: page.items.filter((image) => image.id !== id) }),
     })
