@@ -76,9 +76,7 @@ export interface Resource<Data, Key = void> {
   ): Promise<Reply>
   /** The data as the back end has them now. Nothing is shown, and no earlier request is joined. */
   readNewest(key: Key): Promise<Data>
-  /** The same for a proof, such as that something is gone: a reply with nothing in it fails. */
-  lookUp(key: Key): Promise<Data>
-  /** `send().catch(list.unlessShown(find))`: an `unlessDone` with this `lookUp`. */
+  /** `send().catch(list.unlessShown(find))`: an `unlessDone` that looks for the change in the newest data. */
   unlessShown<Reply>(find: (newest: Data) => Reply | false | undefined, key: Key): (error: unknown) => Promise<Reply>
   /** Empties it and drops all that is on its way. */
   reset(): void
@@ -278,7 +276,6 @@ export function createResource<Data, Key = void>(
       return saved
     },
     readNewest,
-    lookUp,
     unlessShown: (find, key) => unlessDone(() => lookUp(key).then(find)),
     reset() {
       resets++

@@ -150,7 +150,7 @@ async function readBody(
 ) {
   if (type && type !== 'json') return response[type]()
   const text = await response.text()
-  if (refusesEmpty && /^\s*(\{\s*\}|null)?\s*$/.test(text)) throw new SyntaxError('Nothing in the reply')
+  if (refusesEmpty && /^\s*(\{\s*\})?\s*$/.test(text)) throw new SyntaxError('Nothing in the reply')
   if (!text.trim()) return undefined
   const reply: unknown = JSON.parse(text)
   if (!isOlderPanel(url)) dropNulls(reply)
