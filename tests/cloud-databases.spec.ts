@@ -191,6 +191,7 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([
     { extra, project_id: 'project-shop' },
   ])
+  await expect(page.getByRole('main')).toContainText('0 ₽ в день')
 
   await page.goto(`${list}/create`)
   await expect(page.getByRole('form', { name: 'MySQL' })).toContainText('Достигнут лимит облачных баз данных')

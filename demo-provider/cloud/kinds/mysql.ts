@@ -1,6 +1,8 @@
 import type { ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import type { MysqlDb } from '@/service-definitions/cloudDatabase.v1'
-import { customer } from '../../account/customer'
+import { charge, customer } from '../../account/customer'
+import type { World } from '../../server/world'
+import { canAfford } from '../account'
 import { areValidParams, databaseConfigurations } from '../databaseOffer'
 import { databaseFields, isMysqlName, newDatabase, newMysqlDb, refuseMysqlPassword, resizeDatabase } from '../databases'
 import { projectIds } from '../projects'
@@ -17,6 +19,10 @@ const configurations = databaseConfigurations(
   23,
 )
 const [newest, usual, oldest] = configurations
+
+/** In roubles for three months, in the place of the price a day. */
+const promotionPrice = 1
+const isPromotionOn = (world: World) => Boolean(customer(world).userNotice.cloud1Ruble2022Promo)
 
 const shopDbs = () => [
   newMysqlDb('orders', 'Ord3rs!local', {
@@ -65,9 +71,14 @@ export default {
     const first = newMysqlDb(db_name, access_password, { pma_password_saved: save_pma_password })
     const moved: string[] = extra ? JSON.parse(extra)['transfer-db'] : []
     const mysqlDbs = [first, ...moved.map((name) => newMysqlDb(name, access_password))]
-    return refuseMysqlPassword(access_password) ?? newDatabase(world, configuration, { param, mysqlDbs })
+    const refused = refuseMysqlPassword(access_password)
+    if (refused) return refused
+    const database = newDatabase(world, configuration, { param, mysqlDbs })
+    if (!isPromotionOn(world)) return database
+    return canAfford(world, promotionPrice) ? { ...database, price_day: 0, price_month: 0 } : 'INSUFFICIENT_FUNDS'
   },
   ordered(_, { extra }, world) {
+    if (isPromotionOn(world)) charge(world, promotionPrice)
     if (extra) customer(world).userNotice.cloud1Ruble2022Promo = 'active'
   },
   reconfigured: resizeDatabase,
