@@ -525,3 +525,22 @@ test('a page that stays open goes on asking for what a year costs', async ({ pag
   expect(Number(await amount.inputValue())).toBeGreaterThan(2 * Number(earlier))
   await expect(page.getByText('1 год хостинга')).toBeVisible()
 })
+
+test('money that arrives replaces no QR code: it may have paid this one', async ({ page, request, context, login }) => {
+  await control(request, 'customer', { login, money: { balance: -500 } })
+  await page.clock.install()
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, login, '/pay/ru/type/sbp')
+  const link = page.getByRole('link', { name: 'Оплатить в приложении банка' })
+  await expect(link).toHaveAttribute('href', /gateway/)
+  const codes = await callCount(page, login, create)
+  const bank = await context.newPage()
+  await bank.goto((await link.getAttribute('href'))!)
+  await bank.getByRole('button', { name: 'Оплатить' }).click()
+  await endJobs(request, login)
+  await expect(async () => {
+    await page.clock.runFor(2000)
+    await expect(page.getByRole('heading', { name: 'Платеж успешно завершён' })).toBeVisible({ timeout: 200 })
+  }).toPass({ intervals: [200] })
+  expect(await callCount(page, login, create)).toBe(codes)
+})
