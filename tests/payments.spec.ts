@@ -520,7 +520,7 @@ test('a page that stays open goes on asking for what a year costs', async ({ pag
   const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
   const earlier = await amount.inputValue()
   await control(request, 'customer', { login, dailyRate: 200 }) // a larger plan, ordered elsewhere
-  await page.clock.runFor(310_000)
+  await page.clock.fastForward(310_000) // `runFor` would let the toast run out as well
   await seeToast(page, 'Стоимость услуг изменилась')
   expect(Number(await amount.inputValue())).toBeGreaterThan(2 * Number(earlier))
   await expect(page.getByText('1 год хостинга')).toBeVisible()

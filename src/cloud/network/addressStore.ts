@@ -6,6 +6,7 @@ import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
+import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient, NetworkServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { addressRefusals } from './addressRefusals'
@@ -44,9 +45,9 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, options))
 
   /** Without a server: whether it is among the free ones. */
-  async function holds(server: VpsInfo | undefined, address: string) {
+  async function holds(server: VpsInfo | undefined, address: string, options?: RequestOptions) {
     if (server) return addressesOf(await readServer(server.id).catch(ifNotFound<VpsInfo>())).includes(address)
-    return !!(await readFree(lookUpOptions())).additional_ip?.some(({ ip }) => ip === address)
+    return !!(await readFree(options)).additional_ip?.some(({ ip }) => ip === address)
   }
 
   /** `isDone` asks for the outcome where the reply tells none. */
@@ -68,9 +69,8 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
 
   /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
   async function takeAway(address: string, server: VpsInfo | undefined, change: Change) {
-    const isAway = async () => !(await holds(server, address))
-    if (await isAway()) tellGone(server, address)
-    return send(change, isAway)
+    if (!(await holds(server, address))) tellGone(server, address)
+    return send(change, async () => !(await holds(server, address, lookUpOptions())))
   }
 
   async function unlink(address: string, server: VpsInfo) {
