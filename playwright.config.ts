@@ -25,7 +25,6 @@ export default defineConfig({
     baseURL: `http://localhost:${port}`,
     locale: 'ru-RU',
     timezoneId: 'Europe/Moscow',
-    deviceScaleFactor: 0.5, // nobody looks at the pixels, and a quarter of them is drawn sooner
     contextOptions: { reducedMotion: 'reduce' },
     screenshot: 'only-on-failure',
     launchOptions,

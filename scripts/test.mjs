@@ -5,8 +5,8 @@ import { passes } from './passes.mjs'
 const stages = [
   ['ensure'],
   ['icons'],
-  ['build size', 'format:check'],
-  ['browser', 'unit', 'lint', 'types'], // the pages' tests take all the time that there is, and the others fill its gaps
+  ['unit', 'format:check', 'build size'],
+  ['browser', 'lint', 'types'], // a minute or two on one core each, for which the pages' tests need not wait
 ]
 async function allPass(steps, quiet) {
   for (const step of steps.split(' ')) if (!(await passes(step, { quiet }))) return false
