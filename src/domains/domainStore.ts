@@ -1,5 +1,4 @@
 import { computed, watch } from 'vue'
-import { AppError } from '@/core/errors/errors'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -37,12 +36,6 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
   /** The older panel writes an empty list in more ways than one. */
   const asList = <Item>(reply: Item[] | null | undefined) => (Array.isArray(reply) ? reply : [])
-  /** `{}` or nothing at all is none of them: what the provider still has would pass for deleted or cancelled. */
-  async function answeredList<Item>(request: Promise<Item[] | null | undefined>) {
-    const reply = await request
-    if (reply === undefined || (reply && !Array.isArray(reply))) throw new AppError()
-    return asList(reply)
-  }
   const list = <Item>(read: (options: RequestOptions) => Promise<Item[]>, showsKnownFirst = false) =>
     topic.resource({ empty: (): Item[] => [], read, showsKnownFirst })
 
@@ -71,11 +64,10 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
   // Domains
 
-  const domainList = list(async (options) => (await answeredList(legacy.loadDomains({}, options))).map(toDomain), true)
-  const moveOrderList = list(async (options) => {
-    const orders = await answeredList(legacy.getMoveOrders({}, options))
-    return orders.map((order) => ({ ...order, domain: toDomainKey(order.domain) }))
-  })
+  const domainList = list(async (options) => asList(await legacy.loadDomains({}, options)).map(toDomain), true)
+  const moveOrderList = list(async (options) =>
+    asList(await legacy.getMoveOrders({}, options)).map((order) => ({ ...order, domain: toDomainKey(order.domain) })),
+  )
   /** The sites that a domain can be bound to. */
   const siteList = list(async (options) => asList((await legacy.getSiteList({}, options)).sites), true)
 

@@ -76,6 +76,8 @@ export interface Resource<Data, Key = void> {
   ): Promise<Reply>
   /** The data as the back end has them now. Nothing is shown, and no earlier request is joined. */
   readNewest(key: Key): Promise<Data>
+  /** The same for a proof that something is gone or done: an empty reply proves nothing, and fails. */
+  lookUp(key: Key): Promise<Data>
   /** `send().catch(list.unlessShown(find))`: an `unlessDone` that looks for the change in the newest data. */
   unlessShown<Reply>(find: (newest: Data) => Reply | false | undefined, key: Key): (error: unknown) => Promise<Reply>
   /** Empties it and drops all that is on its way. */
@@ -276,6 +278,7 @@ export function createResource<Data, Key = void>(
       return saved
     },
     readNewest,
+    lookUp,
     unlessShown: (find, key) => unlessDone(() => lookUp(key).then(find)),
     reset() {
       resets++

@@ -21,7 +21,7 @@ const unlessListed =
   async (error: unknown) => {
     if (isInterruption(error)) throw error
     const { domainList } = useDomainStore()
-    const newest = await domainList.readNewest().catch(() => undefined)
+    const newest = await domainList.lookUp().catch(() => undefined)
     if (newest && isMade(newest)) return reply
     if (isRefusal(error)) void domainList.refresh()
     throw error

@@ -29,7 +29,7 @@ function refusals(name: string, login: string): RefusalTable<number> {
 }
 
 const readWaitingOrders = async () =>
-  (await useDomainStore().moveOrderList.readNewest()).filter(({ params }) => params.stage === 'unconfirmed')
+  (await useDomainStore().moveOrderList.lookUp()).filter(({ params }) => params.stage === 'unconfirmed')
 
 export async function createMoveOrder(
   { fqdn, name }: Domain,
@@ -79,7 +79,7 @@ async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderI
   /** The order may have ended before: where the domain is now tells how. */
   async function explainEnd(error: unknown) {
     if (isInterruption(error) || !order) throw error
-    const newest = await Promise.all([readWaitingOrders(), store.domainList.readNewest()]).catch(() => undefined)
+    const newest = await Promise.all([readWaitingOrders(), store.domainList.lookUp()]).catch(() => undefined)
     if (!newest || newest[0].some(({ params }) => params.orderID === orderID)) throw error
     void store.domainList.refresh()
     if (newest[1].some(({ fqdn }) => fqdn === order.domain) === isToBeOwn) return
