@@ -19,7 +19,10 @@ import { AjaxJClientRequestError, AppError, createAbortError, isAppError, Reques
  */
 export const isUnanswered = (error: unknown) => (isAppError(error) ? error.isUnclear : !isInterruption(error))
 
-/** `.catch(failsAs(t('…')))`: a failed request is told in these words. A refusal and the end of the session keep theirs. */
+/**
+ * `.catch(failsAs(t('…')))`: a failed request is told in these words. A refusal and the end of the session keep theirs. It stands
+ * last: what it throws is final, and no look-up behind it would ask.
+ */
 export const failsAs = (message: string) => (error: unknown) => {
   throw isUnanswered(error) ? new AppError(message) : error
 }
