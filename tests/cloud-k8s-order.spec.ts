@@ -436,6 +436,16 @@ test("a region without presets gets a custom node, not another region's preset",
   expect(JSON.stringify(order.worker_group)).not.toContain('preset_name')
 })
 
+test('a look at another control plane leaves no larger master node behind', async ({ page, login }) => {
+  await signIn(page, login, `${list}/staging/settings`)
+  const base = button(page, /^Базовый.*15\s₽ в день$/)
+  await base.waitFor()
+  await button(page, /^Отказоустойчивый/).click()
+  await base.click()
+  await expect(button(page, /^Отказоустойчивый.*156\s₽ в день$/)).toBeVisible()
+  await expect(button(page, 'Применить изменения')).toBeDisabled()
+})
+
 test('after a refused step the next press sends only what is still open', async ({ page, login }) => {
   await signIn(page, login, `${list}/staging/settings`)
   await button(page, /^Отказоустойчивый/).click()
