@@ -514,13 +514,25 @@ test('a payment dialog above another one has its own title and recipient', async
   expect(await sentPayments(request, login)).toMatchObject([{ customer_identifier: loginOf('cloud') }])
 })
 
-test('a page that stays open goes on asking for what a year costs', async ({ page, request, login }) => {
+test('a page that stays open goes on asking for what a year costs, but for a sum that is being paid', async ({
+  page,
+  request,
+  login,
+}) => {
   await page.clock.install()
-  await signIn(page, login, '/pay/ru/type/card')
+  await signIn(page, login, '/pay/ru/type/bill')
   const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
   const earlier = await amount.inputValue()
+  await page.clock.fastForward(290_000)
+  const bill = await holdReply(request, login, create)
+  await page.getByRole('button', { name: /^Получить счёт/ }).click()
+  await bill.asked()
   await control(request, 'customer', { login, dailyRate: 200 }) // a larger plan, ordered elsewhere
-  await page.clock.fastForward(310_000) // `runFor` would let the toast run out as well
+  const priced = page.waitForResponse(/calculator/)
+  await page.clock.fastForward(20_000) // `runFor` would let the toast run out as well
+  await priced
+  await expect(amount).toHaveValue(earlier)
+  await bill.release()
   await seeToast(page, 'Стоимость услуг изменилась')
   expect(Number(await amount.inputValue())).toBeGreaterThan(2 * Number(earlier))
   await expect(page.getByText('1 год хостинга')).toBeVisible()
