@@ -53,6 +53,7 @@ describe('the registrant', () => {
     [{ [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-15' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Рябов Олег Юрьевич', [PersonField.RUSSIAN_BIRTHDAY]: '1985-08-07' }, false],
     [{ [PersonField.LOCAL_NAME]: 'Клинова Вера Андреевна' }, true],
+    [{ [PersonField.LOCAL_NAME]: 'Қлимова Вера Әндреевна' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Климова Анна Олеговна' }, false],
     [{ [NormalizedPersonField.LAST_NAME]: 'Рябов', [NormalizedPersonField.BIRTHDAY]: '1985-08-07' }, false],
     [{ [NormalizedPersonField.LAST_NAME]: 'Рябова', [NormalizedPersonField.BIRTHDAY]: '1988-03-14' }, true],

@@ -35,8 +35,8 @@ export async function validatePerson(request: PersonRequest) {
 }
 
 /** `isUnchanged`: a saved person goes back as he is, so nothing that is cached gets old. */
-export function savePerson(request: PersonRequest, { isUnchanged = false } = {}) {
-  const { personList } = useDomainStore()
+export async function savePerson(request: PersonRequest, { isUnchanged = false } = {}) {
+  const { personList, noteCorrection } = useDomainStore()
   const service = createServiceClient(PersonServiceHttpClient)
 
   // The reply may have been lost, to this attempt or to an earlier one.
@@ -48,11 +48,11 @@ export function savePerson(request: PersonRequest, { isUnchanged = false } = {})
         request.field.every(({ name, value }) => getPersonFieldValue(saved, name) === value),
     )
   const twin = findTwin(personList.data)
-  if (request.id === NEW_PERSON && twin) return Promise.resolve(twin)
+  if (request.id === NEW_PERSON && twin) return twin
 
   const { id, type } = request
   const field = fieldList(request)
-  return personList.change(
+  const saved = await personList.change(
     () => {
       const sent =
         id === NEW_PERSON
@@ -68,4 +68,5 @@ export function savePerson(request: PersonRequest, { isUnchanged = false } = {})
           : [...persons, person],
     },
   )
+  return noteCorrection(saved, isUnchanged ? [] : request.field.map(({ name }) => name))
 }

@@ -15,9 +15,10 @@ import {
 } from '@/service-definitions/registrantFields'
 import type { OrganizationInfo } from '@/settings'
 import { readLine } from '@/uikit/fields/typed'
+import { toLatinLetters } from '@/uikit/text/transliterate'
 import { isNationalZone, toShownName } from '../../domainRules'
 import { toStoredDate } from '../../persons/fields/personFields'
-import { wholeValues } from '../../persons/fieldSets'
+import { valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue, type PersonForm } from '../../persons/personForm'
 
 /** In place of a saved person's id. */
@@ -31,14 +32,20 @@ export function fieldSetOf(type: PersonType, isNormalized: boolean) {
   return isNormalized ? NormalizedPersonField : PersonField
 }
 
-/** The two field sets name different contacts: one of them is out of date. */
-export const hasTwoContacts = (person: RegistrarPerson) =>
+/** The two field sets name different contacts: he may have been corrected on another device. */
+const hasTwoContacts = (person: RegistrarPerson) =>
   (['SECURITY_VOICE', 'SECURITY_EMAIL'] as const).some((name) => {
     const [whole, inParts] = [false, true].map((isNormalized) =>
       getPersonFieldValue(person, fieldSetOf(person.type, isNormalized)[name]),
     )
     return whole && inParts && whole !== inParts
   })
+
+/** He has to be looked at: some of what is asked for is known of him only in the other field set. */
+export function isDoubtful(person: RegistrarPerson, specification: FieldSpecification[], isNormalized: boolean) {
+  const others = valuesOfOtherSet(person, isNormalized)
+  return hasTwoContacts(person) || specification.some(({ name }) => others[name])
+}
 
 const toZoneName = (zone: string) => toShownName(zone).toLowerCase()
 const firstValue = (person: Omit<RegistrarPerson, 'type'>, ...names: string[]) =>
@@ -152,9 +159,11 @@ const identities = {
   },
   LEGAL: { name: LegalField.LOCAL_ORG, marks: [LegalField.RUSSIAN_TAXPAYER_NUMBER] },
 }
-/** "ООО" tells no company from another. */
+/** "ООО" tells no company from another, and "Қайрат" is often typed as "Кайрат". */
 const nameWords = (name = ''): string[] =>
-  (/["«](.+)["»]/.exec(name)?.[1] ?? name).toLowerCase().match(/[\p{L}\d-]+/gu) ?? []
+  toLatinLetters(/["«](.+)["»]/.exec(name)?.[1] ?? name)
+    .toLowerCase()
+    .match(/[\p{L}\d-]+/gu) ?? []
 
 /** Somebody else's data typed over a saved person's are no correction: they would take his domains from him. */
 export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNormalized: boolean) {

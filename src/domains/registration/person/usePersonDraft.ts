@@ -5,7 +5,7 @@ import { LegalField, NormalizedOrgField } from '@/service-definitions/registrant
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
 import { useDomainStore } from '../../domainStore'
-import { toPersonForm, withoutOutdated } from '../../persons/fieldSets'
+import { toPersonForm } from '../../persons/fieldSets'
 import { setPersonField } from '../../persons/fields/personFields'
 import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from '../../persons/personForm'
 import { contactsOf, organizationOf, personOf, type Filling } from './filling'
@@ -13,7 +13,6 @@ import {
   countriesOfZone,
   fieldSetOf,
   hasPersonalTaxpayerNumber,
-  hasTwoContacts,
   NEW_PERSON,
   offeredPersons,
   toPersonType,
@@ -79,16 +78,10 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     drafts[person.type] = { ...person, id, key: ++choices, outsideZone }
   }
 
-  /** He has been corrected in the other field set since. */
-  const isOutdated = ({ id }: RegistrarPerson) => store.lastFieldSets.get(id) === !isNormalized
-  /** He may have been corrected on another device. */
-  const isDoubtful = (saved: RegistrarPerson) =>
-    isOutdated(saved) || (!store.lastFieldSets.has(saved.id) && hasTwoContacts(saved))
   function choose(saved?: RegistrarPerson) {
     if (type.value === PersonType.LEGAL) cancelLookup()
     const blank = isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM
-    const newest = saved && isOutdated(saved) ? withoutOutdated(saved, !isNormalized) : saved
-    const form = toPersonForm(newest ?? { type: type.value }, blank)
+    const form = toPersonForm(saved ?? { type: type.value }, blank)
     take({ ...form, source: JSON.stringify(saved?.field) }, saved?.id ?? NEW_PERSON)
   }
 
@@ -154,7 +147,6 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     ofType,
     countries,
     isLookingUp,
-    isDoubtful,
     start,
     chooseKind: byCustomer(chooseKind),
     choosePerson: byCustomer((id: string) => choose(ofType.value.find((person) => person.id === id))),

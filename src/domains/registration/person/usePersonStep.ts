@@ -20,6 +20,7 @@ import { RegistrantRefusal, savePerson, validatePerson } from './personRequests'
 import {
   fieldSetOf,
   isCorrected,
+  isDoubtful,
   kindOfCustomer,
   kindOfPerson,
   mayPassUnseen,
@@ -90,7 +91,6 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
     const phone = getPersonFieldValue(request, fieldSetOf(request.type, isNormalized).SECURITY_VOICE)
     if (isLeft || (needsConfirmedPhone && !(await confirmPhone(phone))) || isLeft) return
     const taken = await savePerson(request)
-    store.noteFieldSet(taken.id, isNormalized)
     person.markSaved(taken)
     handOn(taken)
   }
@@ -113,7 +113,7 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
       return person.start(kindOfCustomer(info, zone), info)
     }
     person.start(kindOfPerson(candidate, zone))
-    if (isLeft || inputs.unfinished || person.isDoubtful(candidate)) return
+    if (isLeft || inputs.unfinished || isDoubtful(candidate, specification.value, isNormalized)) return
     if (mayPassUnseen(candidate, zone, isNormalized)) await sendSaved(candidate)
   }
 
