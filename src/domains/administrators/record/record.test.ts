@@ -74,13 +74,17 @@ describe('the structured record', () => {
 
   it('opens an older record in its parts', () => {
     const copy = structuredCopy({
-      full_name: 'Климова Вера Андреевна',
+      full_name: 'Климова Юлия Андреевна',
+      international_name: 'Klimova Yuliya Andreevna',
       identity_document: { identifier: '4012 345678' },
       post_address: { locality: 'Омск', area: 'Омская обл', additional_info: 'ул Мира, д. 9, кв. 4' },
+      international_post_address: { locality: 'Omsk', additional_info: 'ul Mira, d. 9, kv. 4' },
     })
     expect(copy).toMatchObject({
       last_name: 'Климова',
+      international_first_name: 'Yuliya',
       international_middle_name: 'Andreevna',
+      international_post_address: { city: 'Omsk', street: 'ul Mira', house: '9', flat: '4' },
       identity_document: { series: '4012', number: '345678' },
       post_address: { region: 'Омская обл', city: 'Омск', street: 'ул Мира', house: '9', flat: '4' },
     })

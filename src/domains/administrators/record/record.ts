@@ -44,15 +44,28 @@ function inParts(person: DomainPerson): DomainPerson {
     return { ...address, region: address.area, area: '', city: locality, ...Object.fromEntries(parts) }
   }
   const copy = copyOf(person)
-  const { full_name, company_name, identity_document: document } = copy
+  const { full_name, international_name = '', identity_document: document } = copy
   if (document?.identifier && !document.number) {
     const type = document.type === 'passport' ? passportKindOf(document.identifier) : document.type
     copy.identity_document = { ...document, type, ...splitDocumentNumber(document.identifier) }
   }
-  const names = Object.entries(full_name && !copy.last_name ? splitName(full_name) : { company_name })
-  for (const [name, value] of names) if (value) writeField(copy, name, value)
+  if (full_name && !copy.last_name) {
+    const local = splitName(full_name)
+    const latin = splitName(international_name)
+    // "Ivan I Ivanov" has another order.
+    const isAlike = !/\b\w\b/.test(international_name) && latin.last_name !== toLatinText(local.first_name)
+    for (const name of ['last_name', 'first_name', 'middle_name'] as const) {
+      if (local[name]) writeField(copy, name, local[name])
+      if (isAlike && local[name] && latin[name]) copy[`international_${name}`] = latin[name]
+    }
+  }
   for (const name of ['post_address', 'international_post_address', 'legal_address'] as const)
     if (copy[name]?.locality) copy[name] = toParts(copy[name])
+  // Only the local line says in known words which number is the house's.
+  const { locality, additional_info: line = '' } = person.post_address ?? {}
+  if (locality && toLatinText(line) === person.international_post_address?.additional_info)
+    for (const part of ['street', 'house', 'building', 'frame', 'flat', 'additional_info'])
+      put(copy, `international_post_address.${part}`, toLatinText(get(copy, `post_address.${part}`)))
   return copy
 }
 
