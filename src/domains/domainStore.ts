@@ -7,6 +7,7 @@ import {
   PersonServiceHttpClient,
   TransferServiceHttpClient,
   ZoneServiceHttpClient,
+  type RegistrarPerson,
 } from '@/service-definitions/domainRegistrar.v1'
 import { DomainWhoisError, LegacyDomainsClient, type NameServer } from '@/service-definitions/domains.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -17,8 +18,9 @@ import { useEmitter } from '@/shell/emitter'
 import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
-import { readLastFieldSets, writeLastFieldSets } from './persons/lastFieldSets'
+import { outdatedBy } from './persons/fieldSets'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
+import { readOutdatedFields, writeOutdatedFields } from './persons/outdatedFields'
 import { transferCheckRefusals } from './refusals'
 
 const newYearPromo = { ends: new Date(2026, 0, 1), price: 119, zones: ['ru', 'xn--p1ai'] }
@@ -138,21 +140,23 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
   // Registrants and administrators
 
-  const personList = list(async (options) =>
-    asList((await createServiceClient(PersonServiceHttpClient).findAll({}, options)).person),
-  )
-  const lastFieldSets = topic.state(() => new Map<string, boolean>())
-  async function loadPersons() {
-    const [persons, sets] = await Promise.all([
-      personList.load(),
-      topic.unlessLeft(readLastFieldSets(customer.getId())),
-    ])
-    lastFieldSets.value = sets
-    return persons
-  }
-  function noteFieldSet(personId: string, isInParts: boolean) {
-    lastFieldSets.value.set(personId, isInParts)
-    writeLastFieldSets(customer.getId(), lastFieldSets.value)
+  const personList = list(async (options) => {
+    const { person } = await createServiceClient(PersonServiceHttpClient).findAll({}, options)
+    outdatedFields.value = await topic.unlessLeft(readOutdatedFields(customer.getId()))
+    return asList(person)
+  })
+  const outdatedFields = topic.state(() => new Map<string, string[]>())
+  const withoutOutdated = (person: RegistrarPerson): RegistrarPerson => ({
+    ...person,
+    field: person.field?.filter(({ name }) => !outdatedFields.value.get(person.id)?.includes(name)),
+  })
+  /** `corrected`: the fields that the customer has gone through. Gives what still holds of the saved record. */
+  function noteCorrection(saved: RegistrarPerson, corrected: string[]) {
+    const earlier = outdatedFields.value.get(saved.id) ?? []
+    const left = earlier.filter((name) => !corrected.includes(name))
+    outdatedFields.value.set(saved.id, [...new Set([...left, ...outdatedBy(corrected, saved)])])
+    writeOutdatedFields(customer.getId(), outdatedFields.value)
+    return withoutOutdated(saved)
   }
   const personControlList = list(async (options) =>
     asList(await legacy.loadPersonControls({}, options)).map((control): PersonControl => ({
@@ -224,10 +228,10 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     checkDomainTransferStatus,
 
     personList,
-    persons: computed(() => personList.data),
-    loadPersons,
-    lastFieldSets,
-    noteFieldSet,
+    /** Without what has been corrected since in the other field set. */
+    persons: computed(() => personList.data.map(withoutOutdated)),
+    loadPersons: () => personList.load(),
+    noteCorrection,
     personControlList,
     personControls: computed(() => personControlList.data),
     loadPersonControls: () => personControlList.load(),

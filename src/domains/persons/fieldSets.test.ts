@@ -8,7 +8,7 @@ import {
 } from '@/service-definitions/registrantFields'
 import { formatAddress, formatStreetLine, readAddress, readStreetLine } from './fields/address'
 import { setPersonField } from './fields/personFields'
-import { toPersonForm, wholeValues, withoutOutdated } from './fieldSets'
+import { outdatedBy, toPersonForm, wholeValues } from './fieldSets'
 import { DEFAULT_NORMALIZED_PERSON_FORM } from './personForm'
 
 const saved = (values: Record<string, string>): RegistrarPerson => ({
@@ -16,6 +16,12 @@ const saved = (values: Record<string, string>): RegistrarPerson => ({
   type: 'PERSON',
   field: Object.entries(values).map(([name, value]) => ({ name, value })),
 })
+
+/** As the store hands him out once these fields have been saved last. */
+function lastSaved(person: RegistrarPerson, set: Record<string, string>) {
+  const outdated = outdatedBy(Object.values(set), person)
+  return { ...person, field: person.field?.filter(({ name }) => !outdated.includes(name)) }
+}
 
 describe('a saved person', () => {
   const whole = {
@@ -57,7 +63,7 @@ describe('a saved person', () => {
     // The other set takes no such quotes.
     const organization = { [Org.LOCAL_ORG]: 'ООО «Ромашка»', [Org.INTERNATIONAL_ORG]: 'Daisy LLC' }
     const { fields } = toPersonForm({ ...saved(organization), type: 'LEGAL' }, DEFAULT_NORMALIZED_PERSON_FORM)
-    const both = withoutOutdated({ ...saved({ ...fields, ...organization }), type: 'LEGAL' }, true)
+    const both = lastSaved({ ...saved({ ...fields, ...organization }), type: 'LEGAL' }, OrgParts)
     expect([fields[OrgParts.INTERNATIONAL_ORG], toPersonForm(both).fields[Org.INTERNATIONAL_ORG]]).toEqual([
       'Daisy LLC',
       'Daisy LLC',
@@ -67,12 +73,22 @@ describe('a saved person', () => {
   it('is corrected in both sets by what was saved last', () => {
     const parts = toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields
     const corrected = { ...parts, ...whole, [Whole.RUSSIAN_ID_NUMBER]: '4512 999999' }
-    const form = toPersonForm(withoutOutdated(saved(corrected), false), DEFAULT_NORMALIZED_PERSON_FORM)
+    const form = toPersonForm(lastSaved(saved(corrected), Whole), DEFAULT_NORMALIZED_PERSON_FORM)
     expect(form.fields).toMatchObject({ [Parts.ID_SERIES]: '4512', [Parts.ID_NUMBER]: '999999', [Parts.HOUSE]: '1' })
 
     const moved = { ...parts, ...whole, [Whole.LOCAL_ADDRESS]: 'ул. Мира, д. 3' }
-    const house = toPersonForm(withoutOutdated(saved(moved), false), DEFAULT_NORMALIZED_PERSON_FORM)
+    const house = toPersonForm(lastSaved(saved(moved), Whole), DEFAULT_NORMALIZED_PERSON_FORM)
     expect(house.fields).toMatchObject({ [Parts.INTERNATIONAL_STREET]: 'ul. Mira', [Parts.INTERNATIONAL_FLAT]: '' })
+  })
+
+  it('keeps a passport corrected in parts when a zone then asks for the whole name alone', () => {
+    const parts = toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields
+    const inParts = lastSaved(saved({ ...whole, ...parts, [Parts.ID_NUMBER]: '999999' }), Parts)
+    const renamed = [{ name: Whole.LOCAL_NAME, value: 'Әбенов Қайрат Серікұлы' }, ...(inParts.field ?? [])]
+    const { LOCAL_NAME, LOCAL_ADDRESS } = Whole
+    const { fields } = toPersonForm(lastSaved({ ...inParts, field: renamed }, { LOCAL_NAME, LOCAL_ADDRESS }))
+    expect(fields).toMatchObject({ [LOCAL_NAME]: 'Әбенов Қайрат Серікұлы', [Whole.RUSSIAN_ID_NUMBER]: '4012 999999' })
+    expect(fields[LOCAL_ADDRESS]).toBe(whole[LOCAL_ADDRESS])
   })
 
   it('is never made of two, when his name has changed in one of them', () => {

@@ -160,34 +160,33 @@ const savedValues = ({ field = [] }: Pick<RegistrarPerson, 'field'>): Values =>
  * What a saved person lacks in one field set and has in the other. A set that names another is an old copy of him, and gives
  * nothing.
  */
-function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: boolean): Values {
+export function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: boolean): Values {
   const values = savedValues(person)
   const nameOf = (texts: Values) =>
     toStraightQuotes(joined(names[person.type][inParts ? 'parts' : 'whole'].map((name) => texts[name])))
   const ownName = nameOf(values)
   const otherName = nameOf(translate(names[person.type], values, inParts))
-  if (ownName && ownName.toLowerCase() !== otherName.toLowerCase()) return {}
+  if (ownName && otherName && ownName.toLowerCase() !== otherName.toLowerCase()) return {}
   const isMissing = (group: Group) => group[inParts ? 'parts' : 'whole'].every((name) => !values[name])
   const missing = groups[person.type].filter(isMissing).map((group) => translate(group, values, inParts))
   return Object.assign({}, ...missing) as Values
 }
 
-/** Without what the set that was saved last says otherwise: toPersonForm makes that anew. */
-export function withoutOutdated(person: RegistrarPerson, savedInParts: boolean): RegistrarPerson {
+/** The fields of the other set that no longer say the same as those just saved. */
+export function outdatedBy(saved: string[], person: RegistrarPerson) {
   const values = savedValues(person)
-  const outdated = groups[person.type].flatMap((group) => {
-    const made = Object.entries(translate(group, values, !savedInParts))
-    const isOutdated = made.some(
-      ([name, value = '']) => toStraightQuotes(value) !== toStraightQuotes(values[name] ?? ''),
+  const isSaved = (names: string[]) => names.some((name) => saved.includes(name))
+  return groups[person.type].flatMap((group) => {
+    // One way alone would tell "д 9" from "д. 9".
+    const isSame = [true, false].some((inParts) =>
+      Object.entries(translate(group, values, inParts)).every(
+        ([name, value = '']) => toStraightQuotes(value) === toStraightQuotes(values[name] ?? ''),
+      ),
     )
-    return isOutdated ? made.map(([name]) => name) : []
+    const sets = [group.whole, group.parts]
+    return isSame || !sets.some(isSaved) ? [] : sets.filter((names) => !isSaved(names)).flat()
   })
-  return { ...person, field: person.field?.filter(({ name }) => !outdated.includes(name)) }
 }
-
-/** For what shows the whole set: a later correction in parts counts there too. `lastFieldSets` is the domain store's. */
-export const asLastSaved = (person: RegistrarPerson, lastFieldSets: Map<string, boolean>) =>
-  lastFieldSets.get(person.id) ? withoutOutdated(person, true) : person
 
 /** To read: the whole set, which is the last that was asked for unless `inParts`. */
 export function wholeValues(person: Omit<RegistrarPerson, 'id'>, inParts = false): Values {

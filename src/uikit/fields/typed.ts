@@ -6,10 +6,14 @@
 
 /** Without the blanks at the ends, also those that come along from a page or a letter. */
 export const trimmed = (text: unknown) =>
-  String(text ?? '').replace(/^[\s\u200B-\u200F\u2060]+|[\s\u200B-\u200F\u2060]+$/g, '')
+  String(text ?? '').replace(
+    /^[\s\u200B-\u200F\u202A-\u202E\u2060-\u2069]+|[\s\u200B-\u200F\u202A-\u202E\u2060-\u2069]+$/g,
+    '',
+  )
 
-/** Pages and letters bring along marks that nobody sees or types. The one that joins emoji stays. */
-export const withoutMarks = (text: unknown) => String(text ?? '').replace(/[\u00AD\u200B\u200C\u200E\u200F\u2060]/g, '')
+/** Pages, letters and phone books bring along marks that nobody sees or types. The one that joins emoji stays. */
+export const withoutMarks = (text: unknown) =>
+  String(text ?? '').replace(/[\u00AD\u200B\u200C\u200E\u200F\u202A-\u202E\u2060-\u2069]/g, '')
 
 /** Words with single blanks between them: papers and pages bring along tabs, unbreakable blanks and invisible marks. */
 export const readLine = (typed: unknown) => withoutMarks(typed).normalize('NFC').replace(/\s+/g, ' ').trim()

@@ -22,7 +22,7 @@ describe('the fields of a person', () => {
     [PersonField.SECURITY_EMAIL, 'vera+domains@studio.photography', true],
     [PersonField.SECURITY_EMAIL, 'вера@mail.ru', 'Email некорректен'],
     [PersonField.SECURITY_VOICE, '+7 921 5550110', true],
-    [PersonField.SECURITY_VOICE, '+7\u00A0(921) 555-01-10', true],
+    [PersonField.SECURITY_VOICE, '\u202A+7\u00A0(921) 555-01\u201110\u202C', true],
     [PersonField.SECURITY_VOICE, '89215550110', 'Некорректный номер телефона'],
     [PersonField.RUSSIAN_BIRTHDAY, '14.03.88', 'Неправильная дата'],
     [PersonField.POSTAL_CODE, '12345', 'Почтовый индекс должен состоять из 6 цифр'],

@@ -237,7 +237,7 @@ export function latinTwinOf(name: string) {
 export function setPersonField(person: PersonForm, name: string, typed: string) {
   const { fields, ownLatin = [] } = person
   const { set, member } = placeOf(name)
-  const value = member.endsWith('VOICE') ? typed.replace(/[\s()-]/g, '') : typed
+  const value = member.endsWith('VOICE') ? rules.joinPhone(typed) : typed
   fields[name] = value
   if (member.startsWith('INTERNATIONAL_'))
     person.ownLatin = [...ownLatin.filter((own) => own !== name), ...(value.trim() ? [name] : [])]

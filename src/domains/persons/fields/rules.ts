@@ -1,6 +1,7 @@
 /** What the registries take as a person's data. Each rule looks at the trimmed text. */
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
+import { withoutMarks } from '@/uikit/fields/typed'
 import { isEmail, isInn, isIntegerString } from '@/uikit/fields/validators'
 
 const minLength = 2
@@ -29,8 +30,10 @@ export const validateLatinLettersAndDigits = matching(/^[a-z\d\s.-]+$/i, () =>
 export const validateLatinLine = (value: string) => validateLatinLettersAndDigits(value.replace(/[,"'/()&!#]/g, ''))
 
 export const validateEmail = (value: string) => isEmail(value.trim()) || t('Email некорректен')
+/** Without what stands between the digits: there are many dashes. */
+export const joinPhone = (typed: string) => withoutMarks(typed).replace(/[\s()\p{Pd}]/gu, '')
 export const validatePhoneNumber = (value: string) =>
-  /^\+\d{6,19}$/.test(value.replace(/[\s()-]/g, '')) || t('Некорректный номер телефона')
+  /^\+\d{6,19}$/.test(joinPhone(value)) || t('Некорректный номер телефона')
 /** dd.MM.yyyy, and a day that the calendar has; 0201 is a slip and no year. */
 export function validateDate(value: string) {
   const typed = value.trim()
