@@ -1,6 +1,7 @@
 /** What an account pays for beside its plan. */
 import type { NonPlanOption } from '@/service-definitions/services.legacy'
-import { pricesOf } from '../cloud/account'
+import type { VpsInfo } from '@/service-definitions/vps.v1'
+import { kopecks, pricesOf } from '../cloud/account'
 import { spareAddresses } from '../cloud/addresses'
 import { balancers } from '../cloud/balancers'
 import { images } from '../cloud/images'
@@ -10,6 +11,7 @@ import { addressPrice } from '../cloud/serverNetwork'
 import { servers } from '../cloud/servers'
 import { services } from '../cloud/services'
 import { snapshots } from '../cloud/snapshots'
+import { archivePrices } from '../cloud/tariffs'
 import { day } from '../server/dates'
 import type { World } from '../server/world'
 import { access } from './access'
@@ -45,9 +47,12 @@ function paidAddresses(world: World) {
   return [...new Set([...used, ...spareAddresses(world).map(({ ip }) => ip)])].filter((ip) => ip.includes('.'))
 }
 
+const serverPriceDay = ({ archived, configuration: { price_day, disk_size = 0 } = {} }: Partial<VpsInfo>) =>
+  archived ? kopecks((disk_size / 1024) * archivePrices.price_gb_per_day) : price_day
+
 const ofCloud = (world: World) => [
-  ...servers(world).flatMap(({ id, configuration, date_create, software }) => [
-    hourly('vps', 'Виртуальный сервер', id, configuration?.price_day, date_create),
+  ...servers(world).flatMap(({ id, date_create, software, ...server }) => [
+    hourly('vps', 'Виртуальный сервер', id, serverPriceDay(server), date_create),
     ...(software?.license ?? []).map(({ display_name = '', billing }) => ({
       ...hourly('software_license', display_name, id, (billing?.hourly ?? billing?.daily)?.price_day, date_create),
       period: billing?.daily || billing?.hourly ? 0 : 1,

@@ -5,7 +5,7 @@ import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { daysAgo } from '../server/dates'
 import { sendEvent } from '../server/live'
 import { worldState, type World } from '../server/world'
-import { kopecks, startsWithCloud } from './account'
+import { pricesOf, startsWithCloud } from './account'
 import { isHostOf, newNetwork, privateNetworks } from './addresses'
 import { belongToProjects, findProject, projectIds } from './projects'
 import { pinnedAt } from './ranks'
@@ -21,6 +21,8 @@ export interface StoredBalancer extends Balancer {
 type Place = Pick<Balancer, 'region' | 'access_type'>
 
 export const balancerPrice = 450
+export const balancerPriceDay = ({ access_type }: Pick<Balancer, 'access_type'>) =>
+  pricesOf(balancerPrice + (access_type === 'PRIVATE' ? 0 : addressPrice)).price_day
 export const balancerLimits = { max_balancers: 10, reserved_listen_port: [22] }
 
 export const newBalancer = (name: string, address: string, facts: Partial<StoredBalancer> = {}): StoredBalancer => {
@@ -36,7 +38,7 @@ export const newBalancer = (name: string, address: string, facts: Partial<Stored
     region: 'ru1',
     ip_address: [{ address, type: isPrivate ? 'IPV4_PRIVATE' : 'IPV4_PUBLIC' }],
     project_id: projectIds.default,
-    price_day: kopecks((balancerPrice + (isPrivate ? 0 : addressPrice)) / 30),
+    price_day: balancerPriceDay(facts),
     groups: [],
     ...facts,
   }

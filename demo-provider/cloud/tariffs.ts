@@ -63,6 +63,9 @@ export const configurations = [
   ...regions.flatMap(({ id }) => ladder.map((sizes) => fixed(id, 'normal_cpu', sizes))),
   ...ladder.slice(1, 5).map((sizes) => fixed('ru1', 'high_cpu', sizes)),
 ]
+/** For a gigabyte of an archived server's disk. */
+export const archivePrices = { price_gb_per_hour: 0.0042, price_gb_per_day: 0.1, price_gb_per_month: 3 }
+
 /** No longer on sale. */
 export const archivedConfiguration = { ...fixed('ru1', 'normal_cpu', [1, 2, 15]), available: false }
 

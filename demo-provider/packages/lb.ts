@@ -13,6 +13,7 @@ import { newAddress, spareAddresses } from '../cloud/addresses'
 import {
   balancerLimits,
   balancerPrice,
+  balancerPriceDay,
   balancerRecord,
   balancers,
   findBalancer,
@@ -97,7 +98,7 @@ function refuseOrder(world: World, order: CreateBalancerRequest) {
     const code = refuseGroup(world, order, group, order.target_group.slice(0, index))
     if (code) return code === 'NAME_ALREADY_EXISTS' ? 'GROUP_NAME_ALREADY_EXISTS' : code
   }
-  return refuseAddress(world, order) ?? (canAfford(world, balancerPrice / 30) ? undefined : 'INSUFFICIENT_FUNDS')
+  return refuseAddress(world, order) ?? (canAfford(world, balancerPriceDay(order)) ? undefined : 'INSUFFICIENT_FUNDS')
 }
 
 /** A handler for one balancer. */

@@ -4,7 +4,7 @@ import { move } from '../cloud/ranks'
 import { announceServer } from '../cloud/serverJobs'
 import { addressesInUse, addressLimit, addressPrice } from '../cloud/serverNetwork'
 import { serverOr404 } from '../cloud/servers'
-import { regions } from '../cloud/tariffs'
+import { archivePrices, regions } from '../cloud/tariffs'
 import { implement } from '../server/implement'
 
 const address = pricesOf(addressPrice)
@@ -13,7 +13,6 @@ const addressPrices = {
   price_ipv4_per_day: address.price_day,
   price_ipv4_per_month: address.price_month,
 }
-const archivePrices = { price_gb_per_hour: 0.0042, price_gb_per_day: 0.1, price_gb_per_month: 3 }
 
 export default [
   ...implement(NetworkServiceHttpClient, {

@@ -1,4 +1,5 @@
 import { SnapshotServiceHttpClient, type Restore } from '@/service-definitions/vps.v1'
+import { customer } from '../account/customer'
 import { canAfford, now, removeFrom } from '../cloud/account'
 import { announceServer, refuseAction } from '../cloud/serverJobs'
 import { serverOr404 } from '../cloud/servers'
@@ -19,7 +20,8 @@ export default implement(SnapshotServiceHttpClient, {
     if (snapshots(world).some((other) => other.vps_id === vps_id && other.status === 'CREATING'))
       return refuse('ALREADY_CREATING')
     const snapshot = newSnapshot(server, description)
-    if (!canAfford(world, snapshot.price_day)) return refuse('INSUFFICIENT_FUNDS')
+    const { price_hour, price_day } = snapshotPrices(server)
+    if (!canAfford(world, customer(world).isHourlyBilling ? price_hour : price_day)) return refuse('INSUFFICIENT_FUNDS')
     snapshots(world).push(snapshot)
     startJob(world, 15_000, () => {
       snapshot.status = 'DONE'
