@@ -178,6 +178,7 @@ test('an address corrected for one zone goes to the next, also after a reload', 
 
 test('a form that stands open follows what another tab corrects in its person', async ({ page, context, login }) => {
   await openStep(page, login, 'free-old.ru')
+  await fill(page, { 'E-mail': 'typed@mail.example' })
   const other = await context.newPage()
   await openStep(other, login, 'free-new.ru')
   await fill(other, { Адрес: 'ул. Новая, д. 7' })
@@ -185,6 +186,7 @@ test('a form that stands open follows what another tab corrects in its person', 
   await codeDialog(other).getByRole('textbox').pressSequentially('1234')
   await expect(summary(other)).toBeVisible()
   await expect(field(page, 'Адрес')).toHaveValue('ул. Новая, д. 7')
+  await expect(field(page, 'E-mail')).toHaveValue('typed@mail.example')
 })
 
 test('a zone with restrictions offers its own citizens; hidden refusals are still told', async ({

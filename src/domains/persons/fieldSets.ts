@@ -237,3 +237,15 @@ export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DE
   }
   return keepLatinNames(form, inParts)
 }
+
+/** What has changed between two forms of a saved person, but for what the customer is at in a third. */
+export function changesBeside({ type, fields }: PersonForm, before: PersonForm, now: PersonForm) {
+  const together = groups[type].map(({ whole, parts }) =>
+    [...whole, ...parts].flatMap((name) => [name, latinTwinOf(name) ?? name]),
+  )
+  const isFree = (name: string) => {
+    const names = together.find((group) => group.includes(name)) ?? [name]
+    return names.every((other) => fields[other] === before.fields[other])
+  }
+  return Object.fromEntries(Object.entries(now.fields).filter(([name]) => isFree(name)))
+}

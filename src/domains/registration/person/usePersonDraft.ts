@@ -5,7 +5,7 @@ import { LegalField, NormalizedOrgField } from '@/service-definitions/registrant
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
 import { useDomainStore } from '../../domainStore'
-import { toPersonForm } from '../../persons/fieldSets'
+import { changesBeside, toPersonForm } from '../../persons/fieldSets'
 import { setPersonField } from '../../persons/fields/personFields'
 import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from '../../persons/personForm'
 import { contactsOf, organizationOf, personOf, type Filling } from './filling'
@@ -78,11 +78,19 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     drafts[person.type] = { ...person, id, key: ++choices, outsideZone }
   }
 
+  const formOf = (person: Omit<RegistrarPerson, 'id'>) =>
+    toPersonForm(person, isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM)
   function choose(saved?: RegistrarPerson) {
     if (type.value === PersonType.LEGAL) cancelLookup()
-    const blank = isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM
-    const form = toPersonForm(saved ?? { type: type.value }, blank)
+    const form = formOf(saved ?? { type: type.value })
     take({ ...form, source: JSON.stringify(saved?.field) }, saved?.id ?? NEW_PERSON)
+  }
+
+  /** What the customer has typed stays; the rest is brought up to date. */
+  function follow(saved: RegistrarPerson, person: PersonDraft) {
+    const before = { type: saved.type, field: JSON.parse(person.source ?? '[]') as RegistrarPerson['field'] }
+    Object.assign(person.fields, changesBeside(person, formOf(before), formOf(saved)))
+    person.source = JSON.stringify(saved.field)
   }
 
   async function lookUpCompany(person: PersonDraft, info: OrganizationInfo) {
@@ -118,7 +126,7 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     if (!person) return
     const saved = persons.find(({ id }) => id === person.id)
     if (!saved) person.id = NEW_PERSON
-    else if (!person.isEdited && JSON.stringify(saved.field) !== person.source) choose(saved)
+    else if (JSON.stringify(saved.field) !== person.source) (person.isEdited ? follow : choose)(saved, person)
   })
 
   function start(firstKind: DomainPersonType, info?: OrganizationInfo) {
