@@ -138,7 +138,7 @@ test('an unknown price is not shown as 0 and orders nothing; a schedule whose re
   page,
   login,
 }) => {
-  await page.route('**/v1/sitemap/plan/billing-summary', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/v1/sitemap/plan/billing-summary', (route) => route.fulfill({ json: {} }))
   await page.route(/\/v1\/sitemap\/order\/\d+/, (route) => route.fulfill({ json: {} }))
   await signIn(page, login, `${root}?domain=tea.ru&create=true`)
   await expect(page.getByRole('dialog')).toContainText('Это стоит столько, сколько указано в тарифе')

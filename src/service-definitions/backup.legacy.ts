@@ -1,5 +1,5 @@
 /** The backups of the hosting account. `backup_id` of a point is its number as text; the empty text is the present state. */
-import { defineService, panel, type Empty } from './defineService'
+import { aboutMoney, defineService, panel, type Empty } from './defineService'
 
 export interface BackupRestorePoint {
   backup_id: number
@@ -93,8 +93,11 @@ export class LegacyBackupClient extends defineService('legacy.LegacyBackupClient
   restoreBackupFile: panel<Files, RestoreReply>('backup', 'restore_backup_file'),
   dumpBackupBase: panel<Bases & Export, unknown>('backup', 'dump_backup_base'),
   restoreBackupBase: panel<Bases, RestoreReply>('backup', 'restore_backup_base'),
-  /** The newest is last. */
-  getBackupManualList: panel<Empty, BackupManualCopy[]>('backup', 'get_backup_manual_list', read),
+  /** The newest is last. The first one is free, so the list tells a price too. */
+  getBackupManualList: panel<Empty, BackupManualCopy[]>('backup', 'get_backup_manual_list', {
+    ...read,
+    ...aboutMoney.defaults,
+  }),
   getBackupManualCreate: panel<{ comment: string }, { backup_info?: { error_code?: string | number } } | undefined>(
     'backup',
     'get_backup_manual_create',

@@ -23,6 +23,9 @@ export const confidential: Extras = { defaults: { clientCacheable: false } }
 /** For a read that travels as POST: it leaves the cache alone, and is given up when nobody answers. */
 export const asRead: Extras = { defaults: { invalidateCache: false, disableCache: true } }
 
+/** For prices and the balance: a reply with nothing in it is no answer, and would pass for "free" or for 0 roubles. */
+export const aboutMoney: Extras = { defaults: { refusesEmpty: true } }
+
 /** What is left of a message's types after a trip through path, query or form. */
 export type Texts<T> = { [K in keyof T]: NonNullable<T[K]> extends infer V ? AsText<V> : never }
 type AsText<V> = V extends readonly unknown[] ? string | string[] : V extends object ? Texts<V> : string

@@ -1,5 +1,5 @@
 /** The domains section of the older panel: what the registrar's own services don't offer. */
-import { confidential, defineService, panel, type Empty } from './defineService'
+import { aboutMoney, confidential, defineService, panel, type Empty } from './defineService'
 import type { PersonControl, UpdatePersonsRequest, ValidatePersonRequest } from './domainPersons'
 import type { RequestOptions } from './request'
 
@@ -324,7 +324,7 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   getLeStatus: method<{ domain: string }, { status?: string }>('get_letsencrypt_status', list),
   getDedicatedIpList: method<Empty, string[]>('get_dedicated_ip_list', list),
   getSiteList: method<Empty, { sites?: DomainSite[] }>('get_sites_list', list),
-  getSslTypeList: method<Empty, Record<string, SslType>>('get_ssl_type_list', list),
+  getSslTypeList: method<Empty, Record<string, SslType>>('get_ssl_type_list', { ...list, ...aboutMoney.defaults }),
   getSslTypeFlipFormatted: method<object, unknown>('get_ssl_type_flip_formatted', list),
   /** Codes 2 and 3: the certificate or its chain; 4: the key. Type "balance": `price` is missing. */
   setSslCertificate: method<SetSslCertificateRequest, SslOrderReply>('set_ssl_cert'),

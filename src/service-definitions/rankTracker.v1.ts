@@ -1,5 +1,5 @@
 /** Where the customer's sites stand in the results of search engines. Rates are in roubles. */
-import { defineService, get, names, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, names, post, type Empty, type Refusal } from './defineService'
 
 export const SearchEngine = names('SEARCH_ENGINE_YANDEX', 'SEARCH_ENGINE_GOOGLE')
 export type SearchEngine = keyof typeof SearchEngine
@@ -189,5 +189,5 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
 }) {}
 
 export class PlanServiceHttpClient extends defineService('zorun.rankTracker.v1.plan.PlanServiceHttpClient', {
-  getCustomerBillingSummary: get<Empty, RankTrackerBillingSummary>('/v1/rank-tracker/plan/billing-summary'),
+  getCustomerBillingSummary: get<Empty, RankTrackerBillingSummary>('/v1/rank-tracker/plan/billing-summary', aboutMoney),
 }) {}

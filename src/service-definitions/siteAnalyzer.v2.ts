@@ -1,4 +1,4 @@
-import { defineService, get, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, post, type Empty, type Refusal } from './defineService'
 
 const base = '/v2/site-analyzer'
 
@@ -266,7 +266,7 @@ export interface BillingSummary {
 }
 
 export const PlanServiceHttpClient = defineService('zorun.siteAnalyzer.v2.plan.PlanServiceHttpClient', {
-  getCustomerBillingSummary: get<Empty, Partial<BillingSummary>>(`${base}/plan/billing-summary`),
+  getCustomerBillingSummary: get<Empty, Partial<BillingSummary>>(`${base}/plan/billing-summary`, aboutMoney),
 })
 
 export const ScheduleServiceHttpClient = defineService('zorun.siteAnalyzer.v2.schedule.ScheduleServiceHttpClient', {

@@ -1,5 +1,5 @@
 /** The sitemap generator: its orders, price and schedules. */
-import { defineService, get, names, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, names, post, type Empty, type Refusal } from './defineService'
 
 export const ScheduleInterval = names('NOT_SPECIFIED', 'DAILY', 'WEEKLY', 'TWO_WEEKS', 'MONTHLY')
 export type ScheduleInterval = keyof typeof ScheduleInterval
@@ -83,7 +83,7 @@ export class OrderServiceHttpClient extends defineService('zorun.sitemapProtecte
 }) {}
 
 export class PlanServiceHttpClient extends defineService('zorun.sitemapProtected.v1.plan.PlanServiceHttpClient', {
-  getCustomerBillingSummary: get<Empty, SitemapBillingSummary>('/v1/sitemap/plan/billing-summary'),
+  getCustomerBillingSummary: get<Empty, SitemapBillingSummary>('/v1/sitemap/plan/billing-summary', aboutMoney),
 }) {}
 
 export class ScheduleServiceHttpClient extends defineService(
