@@ -56,6 +56,9 @@ describe('a saved person', () => {
       [Parts.INTERNATIONAL_FIRST_NAME]: 'Qairat',
       [Parts.ID_TYPE]: 'FID_DOC',
     })
+    setPersonField(inParts, Parts.MIDDLE_NAME, 'Серікұлы')
+    const renamed = lastSaved(saved({ ...corrected, ...inParts.fields }), Parts)
+    expect(toPersonForm(renamed).fields[Whole.INTERNATIONAL_NAME]).toBe('Abenov Qairat Serikuly')
     const form = toPersonForm(saved(corrected))
     setPersonField(form, Whole.LOCAL_NAME, 'Әбенов Қайрат Серікұлы')
     expect(form.fields[Whole.INTERNATIONAL_NAME]).toBe('Abenov Qairat')
@@ -106,6 +109,8 @@ test('a text in Latin letters follows the other until the customer types his own
   setPersonField(person, Whole.INTERNATIONAL_NAME, 'Shchukina Yuliia')
   setPersonField(person, Whole.LOCAL_NAME, 'Щукина Юлия Андреевна')
   expect(latin()).toBe('Shchukina Yuliia')
+  setPersonField(person, Whole.LOCAL_NAME, 'Ким Ян')
+  expect(latin()).toBe('Kim Ian')
 })
 
 test.each([

@@ -213,8 +213,9 @@ function keepLatinNames({ type, fields, ...form }: PersonForm, inParts: boolean)
   const { parts, split } = names[type]
   const isSameName = local && joined(parts.map((part) => fields[part])) === toStraightQuotes(fields[local] ?? '')
   const texts = split([fields[latin ?? ''] ?? ''])
-  if (isSameName && parts.every((part, index) => Boolean(fields[part]) === Boolean(texts[index])))
-    parts.forEach((part, index) => (fields[latinTwinOf(part)!] = texts[index]!))
+  // Many a passport has a patronymic in one alphabet only.
+  const isAlike = parts.every((part, index) => Boolean(fields[part]) === Boolean(texts[index]) || index === 2)
+  if (isSameName && isAlike) parts.forEach((part, index) => (fields[latinTwinOf(part)!] = texts[index]!))
   return { ...form, type, fields }
 }
 
@@ -230,6 +231,9 @@ export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DE
   const inParts = blankForm === DEFAULT_NORMALIZED_PERSON_FORM
   const others = valuesOfOtherSet(person, inParts)
   for (const [name, value] of Object.entries(others)) if (value) setPersonField(form, name, value)
+  const { whole, parts } = names[person.type]
+  const latinName = joined(parts.map((part) => saved[latinTwinOf(part)!]))
+  if (others[whole[0]!] && latinName) fields[latinTwinOf(whole[0]!)!] = latinName
   // What is gone from an address must not stay in its Latin copy, which nobody sees while typing: a former flat.
   for (const name of inParts ? groups[person.type].flatMap(({ parts }) => parts) : []) {
     const latinTwin = latinTwinOf(name)

@@ -233,15 +233,31 @@ export function latinTwinOf(name: string) {
   return set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
 }
 
+/** Of an organisation only what stands in quotes: "ООО" tells none from another. "Қайрат" is often typed as "Кайрат". */
+export const nameWords = (name = ''): string[] =>
+  toLatinLetters(/["«](.+)["»]/.exec(name)?.[1] ?? name)
+    .toLowerCase()
+    .match(/[\p{L}\d-]+/gu) ?? []
+
+/** Letter by letter a text becomes another; here no word is left, nor what one begins with. */
+function isReplaced(before: string, now: string) {
+  const oldWords = nameWords(before)
+  const isLeft = (word: string) =>
+    oldWords.some((old) => old.startsWith(word.slice(0, 3)) || word.startsWith(old.slice(0, 3)))
+  return !nameWords(now).some(isLeft)
+}
+
 /** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
 export function setPersonField(person: PersonForm, name: string, typed: string) {
-  const { fields, ownLatin = [] } = person
+  const { fields } = person
   const { set, member } = placeOf(name)
   const value = member.endsWith('VOICE') ? rules.joinPhone(typed) : typed
-  fields[name] = value
-  if (member.startsWith('INTERNATIONAL_'))
-    person.ownLatin = [...ownLatin.filter((own) => own !== name), ...(value.trim() ? [name] : [])]
   const latinTwin = latinTwinOf(name)
+  const ownLatin = (person.ownLatin ?? []).filter(
+    (own) => own !== name && !(own === latinTwin && isReplaced(fields[name] ?? '', value)),
+  )
+  fields[name] = value
+  person.ownLatin = member.startsWith('INTERNATIONAL_') && value.trim() ? [...ownLatin, name] : ownLatin
   if (latinTwin && !ownLatin.includes(latinTwin)) fields[latinTwin] = toLatinText(value)
   const plainContact = member.startsWith('SECURITY_') && set[member.replace('SECURITY_', '')]
   if (plainContact) fields[plainContact] = value

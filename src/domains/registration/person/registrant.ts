@@ -15,9 +15,8 @@ import {
 } from '@/service-definitions/registrantFields'
 import type { OrganizationInfo } from '@/settings'
 import { readLine } from '@/uikit/fields/typed'
-import { toLatinLetters } from '@/uikit/text/transliterate'
 import { isNationalZone, toShownName } from '../../domainRules'
-import { toStoredDate } from '../../persons/fields/personFields'
+import { nameWords, toStoredDate } from '../../persons/fields/personFields'
 import { valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue, type PersonForm } from '../../persons/personForm'
 
@@ -159,11 +158,6 @@ const identities = {
   },
   LEGAL: { name: LegalField.LOCAL_ORG, marks: [LegalField.RUSSIAN_TAXPAYER_NUMBER] },
 }
-/** "ООО" tells no company from another, and "Қайрат" is often typed as "Кайрат". */
-const nameWords = (name = ''): string[] =>
-  toLatinLetters(/["«](.+)["»]/.exec(name)?.[1] ?? name)
-    .toLowerCase()
-    .match(/[\p{L}\d-]+/gu) ?? []
 
 /** Somebody else's data typed over a saved person's are no correction: they would take his domains from him. */
 export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNormalized: boolean) {
