@@ -213,6 +213,17 @@ test('free hosting switches to a paid plan, once the offer is accepted', async (
   await button(page, 'Перейти на тариф').click()
   await expect(page.getByText('Чтобы продолжить, примите условия оферты')).toBeVisible()
   await page.getByRole('checkbox').check()
+
+  const price = { month: 900, year: 9600 }
+  const plan = [{ id: 41, name: 'Zorun Site', type: 'VIRTUAL_HOSTING', price }]
+  await control(request, 'rule', { login, method: 'PlanServiceHttpClient.getList', body: { plan } })
+  await button(page, 'Перейти на тариф').click()
+  await seeToast(page, 'Цена изменилась')
+  await expect(page.getByRole('radiogroup', { name: 'Тарифы' })).toContainText('800,00 ₽ в месяц')
+  await expect(page.locator('form')).toContainText('900,00 ₽ в месяц')
+  await button(page, 'Перейти на тариф').click()
+  await seeToast(page, 'Цена изменилась') // as it was
+
   await control(request, 'rule', { login, method: 'switch', lose: true })
   await button(page, 'Перейти на тариф').dblclick()
   await seeToast(page, 'Ваш аккаунт будет переведен на виртуальный хостинг')

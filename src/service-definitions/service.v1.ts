@@ -1,5 +1,5 @@
 /** The plans on offer, and the move of an account to paid hosting. */
-import { defineService, get, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, post, type Empty, type Refusal } from './defineService'
 
 // info
 
@@ -47,7 +47,7 @@ export interface Plan {
 }
 
 export class PlanServiceHttpClient extends defineService('zorun.service.v1.plan.PlanServiceHttpClient', {
-  getList: get<Empty, { plan?: Plan[] }>('/v1/service/plan'),
+  getList: get<Empty, { plan?: Plan[] }>('/v1/service/plan', aboutMoney),
 }) {}
 
 // tierSwitch
