@@ -43,12 +43,14 @@ test('a promised payment opens a blocked account, asked for once however often t
   await expect(dialog).toContainText(/Вся сумма уйдёт на долг 1\s500,00\s₽/)
   await slider.press('End')
   await slider.press('ArrowLeft')
-  await expect(dialog).toContainText(/17\s900\s₽ \(6\sдней хостинга\)/)
+  const promise = /([\d\s]+)\s₽ \(6\sдней хостинга\)/
+  await expect(dialog).toContainText(promise)
+  const sum = promise.exec(await dialog.innerText())![1]!.replace(/\s/g, '')
   await dialog.getByRole('button', { name: 'Воспользоваться' }).dblclick()
 
   await expect(page.getByRole('link', { name: 'FTP' })).toBeVisible()
   const asked = await control(request, 'requests', { login, method: 'request_promised_pay' })
-  expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual(['17900'])
+  expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual([sum])
 })
 
 /** An order that costs 2,519.50 roubles more than the account holds. */

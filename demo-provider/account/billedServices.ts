@@ -21,6 +21,8 @@ import { billedDaily, ownerDetails } from './customer'
 import { dedicatedIps } from './dedicatedIps'
 import { hosting } from './hosting'
 
+export const emergencySmsPrice = 6.67
+
 /** Without a rate it is paid in advance. */
 const billed = (
   type: string,
@@ -85,7 +87,9 @@ const ofHosting = (world: World) => [
     return own && !own.need_delete ? [billed(type, name, { type: kind }, Number(own.option_rate))] : []
   }),
   ...(access(world).secondFactor === 'sms' ? [billed('sms_auth', 'Вход по SMS', { type: 'sms_auth' })] : []),
-  ...(ownerDetails(world).notification?.emergency_sms ? [billed('emergency_sms', 'Экстренные SMS', {}, 1)] : []),
+  ...(ownerDetails(world).notification?.emergency_sms
+    ? [billed('emergency_sms', 'Экстренные SMS', {}, emergencySmsPrice)]
+    : []),
 ]
 
 export const nonPlanOptions = (world: World) => [...ofCloud(world), ...ofHosting(world)]

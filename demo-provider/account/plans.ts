@@ -25,6 +25,8 @@ export const optionKinds = {
   },
 } as const
 export type OptionType = keyof typeof optionKinds
+/** On a plan that is paid for whole years. */
+export const yearDiscount = 0.2
 export const unlimitedSites = { id: 31, type: 'site_unlimited', total_rate: 25 }
 
 const plan = (

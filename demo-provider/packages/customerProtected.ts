@@ -1,5 +1,6 @@
 import * as account from '@/service-definitions/customerProtected.v1'
 import { activity } from '../account/activity'
+import { emergencySmsPrice } from '../account/billedServices'
 import { charge, customer, money, ownerDetails } from '../account/customer'
 import { implement } from '../server/implement'
 import { groupOf } from '../account/linked'
@@ -126,7 +127,7 @@ export default [
       const { notification } = ownerDetails(world)
       if (notification!.emergency_sms === enabled)
         return { error: { code: enabled ? 'ALREADY_ENABLED' : 'ALREADY_DISABLED' } }
-      if (enabled && !charge(world, 6.67)) return { error: { code: 'INSUFFICIENT_FUNDS' } }
+      if (enabled && !charge(world, emergencySmsPrice)) return { error: { code: 'INSUFFICIENT_FUNDS' } }
       notification!.emergency_sms = enabled
       return { success: true }
     },

@@ -11,9 +11,11 @@ import {
   type PaymentType,
 } from '@/service-definitions/payment.v1'
 import { customer, customerRecord, money } from '../account/customer'
+import { dedicatedIpPrice } from '../account/hosting'
 import { implement, type Call } from '../server/implement'
 import { groupOf } from '../account/linked'
 import { beginPayment, confirmPayment, exchangeRates, paymentsOf, toRoubles, type Payment } from '../account/payments'
+import { yearDiscount } from '../account/plans'
 import { sessionOf } from '../server/sessions'
 import { worldOf, worldState, type World } from '../server/world'
 
@@ -57,7 +59,7 @@ function recipientOf(login: string | null | undefined, world: World, call: Call)
 const cloudTemplate = 'optimal_v4'
 const rounded = (sum: number) => Math.round(sum * 100) / 100
 
-/** What the account costs for so many months: plan and options, a discount for a whole year, and the debt. */
+/** What the account costs for so many months: plan and addresses, the plan's discount for whole years, and the debt. */
 function periodOf(months: number, world: World, template?: string): CalculatedPeriod {
   const { plan, usage } = customerRecord(world)
   const { dailyRate } = customer(world)
@@ -66,9 +68,9 @@ function periodOf(months: number, world: World, template?: string): CalculatedPe
   const isFree = plan.group === 'free' || (plan.group === 'cloud' && !template)
   if (isFree) return { months, currency: 'RUB', amount: Math.ceil(debt), debt, plan_cost: 0 }
 
-  const addresses = template ? 0 : usage.dedicatedIps * 150
-  const planCost = ofMonths(template ? 640 : dailyRate * 30 - addresses)
-  const discount = months % 12 === 0 ? -rounded(planCost * 0.1) : 0
+  const addresses = template ? 0 : (usage.dedicatedIps * dedicatedIpPrice) / 12
+  const planCost = ofMonths(template ? 640 : dailyRate * 30)
+  const discount = months % 12 === 0 ? -rounded(planCost * yearDiscount) : 0
   const daily_option_cost = [
     { name: 'Выделенный IP', type: 'dedicated_ip', amount: ofMonths(addresses) },
     { name: 'Скидка при оплате за год', type: 'promo_discount', amount: discount },

@@ -8,7 +8,7 @@ import {
 import { paid } from '../account/accountKinds'
 import { customer } from '../account/customer'
 import { announce } from '../account/hosting'
-import { applyPlan, hostingPlans, noLimit, ownPlan, planSwitch, type HostingPlan } from '../account/plans'
+import { applyPlan, hostingPlans, noLimit, ownPlan, planSwitch, yearDiscount, type HostingPlan } from '../account/plans'
 import { implement } from '../server/implement'
 import { startJob } from '../server/jobs'
 import type { World } from '../server/world'
@@ -21,7 +21,7 @@ const offered = ({ id, name, group, rate, limits }: HostingPlan): Plan => ({
   name,
   type: types[group],
   rate: { base: String(rate) },
-  price: { month: rate * 30, year: rate * 30 * 12 * 0.8 },
+  price: { month: rate * 30, year: rate * 30 * 12 * (1 - yearDiscount) },
   plan_option: [
     { type: 'plan_multi_dom', value: limits.sites ?? noLimit },
     { type: 'plan_cp', value: limits.cp, unit: 'CP' },

@@ -18,6 +18,7 @@ import {
   ownPlan,
   planSwitch,
   unlimitedSites,
+  yearDiscount,
   type HostingPlan,
   type OptionType,
 } from '../account/plans'
@@ -26,7 +27,6 @@ import { implement } from '../server/implement'
 import { startJob } from '../server/jobs'
 import type { World } from '../server/world'
 
-const yearDiscount = 0.2
 const transferMs = 30_000
 
 function read({ plan_id, options }: { plan_id: string; options?: unknown }) {
