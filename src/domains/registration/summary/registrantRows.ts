@@ -123,6 +123,7 @@ function organisationOf(read: Read, postAddress: Row[]) {
     postalCode: read(LegalField.RUSSIAN_LEGAL_POSTAL_CODE),
     streetLine: read(LegalField.RUSSIAN_LEGAL_ADDRESS),
   })
+  const [legal, postal] = [legalAddress, postAddress].map((rows) => rows.join('|').replace(/[.\s]+/g, ' ')) // "д 9" is "д. 9"
   return organisationGroups(
     {
       name: read(LegalField.LOCAL_ORG),
@@ -131,6 +132,6 @@ function organisationOf(read: Read, postAddress: Row[]) {
       kpp: read(LegalField.RUSSIAN_KPP_NUMBER),
     },
     legalAddress,
-    legalAddress.join('|') === postAddress.join('|') ? undefined : postAddress,
+    legal === postal ? undefined : postAddress,
   )
 }
