@@ -13,6 +13,7 @@ import {
   type ReceiveOrder,
 } from '@/service-definitions/domainRegistrar.v1'
 import { DomainTransferStatus, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
+import type { RequestOptions } from '@/service-definitions/request'
 import { withFacts, type Domain } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
@@ -24,8 +25,9 @@ export interface PremiumInfo {
   renewPrice?: number
 }
 
-export async function loadPremiumInfo(fqdn: string): Promise<PremiumInfo> {
-  const success = await accept(createServiceClient(RegistrationServiceHttpClient).checkPremium({ fqdn }), 'success')
+export async function loadPremiumInfo(fqdn: string, options?: RequestOptions): Promise<PremiumInfo> {
+  const check = createServiceClient(RegistrationServiceHttpClient).checkPremium({ fqdn }, options)
+  const success = await accept(check, 'success')
   return { premium: Boolean(success.premium), registerPrice: success.register_price, renewPrice: success.renew_price }
 }
 

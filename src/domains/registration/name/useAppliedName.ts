@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { latest } from '@/core/async/latest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { spareOptions } from '@/core/transport/requestPresets'
 import { useCustomerStore } from '@/session/customer'
 import { readHost } from '@/uikit/fields/typed'
 import { toDomainKey, toShownName } from '../../domainRules'
@@ -33,7 +34,7 @@ export function useAppliedName() {
   async function checkPremium() {
     const isNewest = checks.begin()
     isChecking.value = true
-    const found = await loadPremiumInfo(toDomainKey(domain.fqdn)).catch((error: unknown) => {
+    const found = await loadPremiumInfo(toDomainKey(domain.fqdn), spareOptions()).catch((error: unknown) => {
       if (GlobalErrorHandler.isThrowable(error)) GlobalErrorHandler.handleError(error)
       return null
     })

@@ -1,4 +1,5 @@
 import { computed, nextTick, onMounted, onScopeDispose, ref } from 'vue'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import {
@@ -109,7 +110,7 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
     await store.loadPersons().catch(GlobalErrorHandler.handleIfThrowable)
     const candidate = person.offered.at(-1)
     if (!candidate) {
-      const info = (await infoStore.loadOrganizationInfo().catch(GlobalErrorHandler.handleIfThrowable)) || undefined
+      const info = (await ifSoon(infoStore.loadOrganizationInfo(), slowLine)) ?? undefined // he can type it all
       return person.start(kindOfCustomer(info, zone), info)
     }
     person.start(kindOfPerson(candidate, zone))
