@@ -14,7 +14,7 @@ import { findByCode } from '@/uikit/fields/countries'
 import { readLine } from '@/uikit/fields/typed'
 import { capitalize } from '@/uikit/utilities'
 import { readStreetLine } from '../../persons/fields/address'
-import { toLatinText, toStoredDate } from '../../persons/fields/personFields'
+import { latinAfter, toLatinText, toStoredDate } from '../../persons/fields/personFields'
 import { joinDocumentNumber, passportKindOf, splitDocumentNumber, splitName } from '../../persons/fieldSets'
 import { NEW_PERSON_ID } from '../../persons/personForm'
 
@@ -133,10 +133,12 @@ export function writeField(person: DomainPerson, path: string, value: string) {
     person.identity_document = { ...person.identity_document, ...splitDocumentNumber(value) }
     return
   }
+  if (/^(post_address\.|(last|first|middle|company)_name$)/.test(path)) {
+    const latinPath = `international_${path}`
+    put(person, latinPath, latinAfter(get(person, path), get(person, latinPath), value))
+  }
   put(person, path, datePaths.includes(path) ? toStoredDate(value) : value)
   if (path === 'full_name') person.international_name = toInternationalName(value)
-  if (/^(post_address\.|(last|first|middle|company)_name$)/.test(path))
-    put(person, `international_${path}`, toLatinText(value))
 }
 
 /** A record may come without what the registry gets in Latin letters. A part that is there was perhaps put right by hand. */

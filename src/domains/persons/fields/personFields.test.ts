@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { LegalField, NormalizedOrgField, PersonField } from '@/service-definitions/registrantFields'
 import { toPersonForm } from '../fieldSets'
-import { describeField, setPersonField } from './personFields'
+import { describeField, latinAfter, setPersonField } from './personFields'
 
 function verdict(name: string, value: string, others: Record<string, string> = {}) {
   const field = Object.entries(others).map(([name, value]) => ({ name, value }))
@@ -51,3 +51,19 @@ describe('the fields of a person', () => {
     })
   })
 })
+
+it.each([
+  [
+    'ул. Почтамтская, д. 9',
+    'ul. Pochtamtskaya, d. 9',
+    'ул. Почтамтская, д. 9, кв. 4',
+    'ul. Pochtamtskaya, d. 9, kv. 4',
+  ],
+  ['ул. Почтамтская, д. 9', 'ul. Pochtamtskaya, d. 9', 'д. 9', 'd. 9'],
+  ['пр. Абая, 5', 'Abay ave., 5', 'пр. Абая, 7', 'Abay ave., 7'],
+  ['пр. Абая, 5', 'Abay ave., 5', 'пр. Мира, 5', 'pr. Mira, 5'],
+  ['Омск', '', 'Омск', 'Omsk'],
+  ['Омск', 'Omsk', '', ''],
+])('"%s", abroad "%s", becomes "%s"', (before, latin, now, expected) =>
+  expect(latinAfter(before, latin, now)).toBe(expected),
+)

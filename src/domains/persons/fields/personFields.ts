@@ -228,6 +228,25 @@ export const toStraightQuotes = (name: string) => name.replace(/[«»]/g, '"')
 
 export const toLatinText = (value: string) => toLatinLetters(readLine(value)).replace(/[^ -~]/g, '')
 
+/**
+ * What a text in Latin letters becomes when the one that it stands for changes. Words that stay keep their spelling, which was
+ * perhaps put right by hand.
+ */
+export function latinAfter(before: string, latin: string, now: string) {
+  const words = (text: string) => readLine(text).split(' ')
+  const [old, own, next] = [words(before), words(latin), words(now)]
+  const shorter = Math.min(old.length, next.length)
+  let start = 0
+  while (start < shorter && old[start] === next[start]) start++
+  let end = 0
+  while (end < shorter - start && old.at(-1 - end) === next.at(-1 - end)) end++
+  const between = (all: string[]) => all.slice(start, all.length - end).join(' ')
+  // "Abay ave." has another order.
+  const isAlike = latin && own.length === old.length && between(own) === toLatinText(between(old))
+  if (!isAlike) return toLatinText(now)
+  return [...own.slice(0, start), toLatinText(between(next)), ...own.slice(own.length - end)].filter(Boolean).join(' ')
+}
+
 export function latinTwinOf(name: string) {
   const { set, member } = placeOf(name)
   return set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
@@ -256,9 +275,10 @@ export function setPersonField(person: PersonForm, name: string, typed: string) 
   const ownLatin = (person.ownLatin ?? []).filter(
     (own) => own !== name && !(own === latinTwin && isReplaced(fields[name] ?? '', value)),
   )
+  if (latinTwin && !ownLatin.includes(latinTwin))
+    fields[latinTwin] = latinAfter(fields[name] ?? '', fields[latinTwin] ?? '', value)
   fields[name] = value
   person.ownLatin = member.startsWith('INTERNATIONAL_') && value.trim() ? [...ownLatin, name] : ownLatin
-  if (latinTwin && !ownLatin.includes(latinTwin)) fields[latinTwin] = toLatinText(value)
   const plainContact = member.startsWith('SECURITY_') && set[member.replace('SECURITY_', '')]
   if (plainContact) fields[plainContact] = value
 }
