@@ -1,5 +1,15 @@
 /** The provider's domain registrar: zones and prices, registrants, registration, renewal, transfer. Names travel in ASCII. */
-import { confidential, defineService, del, get, names, post, type Empty, type Refusal } from './defineService'
+import {
+  aboutMoney,
+  confidential,
+  defineService,
+  del,
+  get,
+  names,
+  post,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 type Values<T> = T[keyof T]
 
@@ -44,7 +54,12 @@ export interface Zone {
 export class ZoneServiceHttpClient extends defineService('zorun.domainRegistrar.v1.zone.ZoneServiceHttpClient', {
   findOne: post<{ name: string }, { zone?: Zone }>('/v1/domainRegistrar/zone', read),
   findAll: post<Empty, { zone?: Zone[] }>('/v1/domainRegistrar/zone/all', {
-    defaults: { clientCacheable: true, invalidateCache: false, backgroundInvalidateCache: true },
+    defaults: {
+      ...aboutMoney.defaults,
+      clientCacheable: true,
+      invalidateCache: false,
+      backgroundInvalidateCache: true,
+    },
   }),
 }) {}
 

@@ -41,14 +41,9 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
   const { customer, reloadCustomer } = useCustomerStore()
   const isBonus = ref(domain.bonus)
   const registration = useRegistration()
-  const { registerZoneList } = useDomainStore()
+  const { findRegisterZone, registerZoneList } = useDomainStore()
   /** The first step's record of the zone may be hours old. */
-  const price = computed(() =>
-    totalPrice({
-      ...domain,
-      zone: registerZoneList.data.find(({ name }) => name === domain.zone?.name) ?? domain.zone,
-    }),
-  )
+  const price = computed(() => totalPrice({ ...domain, zone: findRegisterZone(domain.zone?.name ?? '') ?? null }))
 
   /**
    * The order doesn't say how it is paid: had another tab spent the bonus, "free" would cost money. Nor does its reply tell
