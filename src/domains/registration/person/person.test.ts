@@ -36,7 +36,7 @@ describe('the registrant', () => {
     expect(mayPassUnseen(saved({ [NormalizedPersonField.LAST_NAME]: 'Орлов' }), 'com', false)).toBe(false))
 
   it('shows and sends a taxpayer number only for a sole trader; unweighted fields are sent unseen', () => {
-    const trader = saved({ [PersonField.RUSSIAN_TAXPAYER_NUMBER]: '500100732259' })
+    const trader = saved({ [PersonField.RUSSIAN_TAXPAYER_NUMBER]: '5001\u00A00073\u00A02259' })
     const person = { id: '1', ...toPersonForm(trader) }
     const asked = [{ name: PersonField.RUSSIAN_TAXPAYER_NUMBER, weight: 1 }, { name: PersonField.COUNTRY }]
     const countsIn = (kind: DomainPersonType) => [
@@ -45,6 +45,7 @@ describe('the registrant', () => {
     ]
     expect(countsIn(kindOfPerson(trader, 'ru'))).toEqual([1, 2])
     expect(countsIn(kindOfPerson(trader, 'com'))).toEqual([0, 1])
+    expect(typedPersonRequest(person, asked, DomainPersonType.SoleTrader).field[0]!.value).toBe('500100732259')
   })
 
   const vera = { [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-14' }

@@ -182,7 +182,8 @@ export function typedPersonRequest(
   const field = specification
     .filter(({ name }) => appliesTo(kind, name))
     .map(({ name }) => {
-      const value = readLine(fields[name])
+      const line = readLine(fields[name])
+      const value = /(taxpayer|kpp)Number$/.test(name) ? line.replaceAll(' ', '') : line // papers write it in groups
       return { name, value: dateFields.includes(name) ? toStoredDate(value) : value }
     })
   return { id, type, field }
