@@ -18,7 +18,6 @@ import { useEmitter } from '@/shell/emitter'
 import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
-import { outdatedBy } from './persons/fieldSets'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
 import { readOutdatedFields, writeOutdatedFields } from './persons/outdatedFields'
 import { transferCheckRefusals } from './refusals'
@@ -150,11 +149,14 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     ...person,
     field: person.field?.filter(({ name }) => !outdatedFields.value.get(person.id)?.includes(name)),
   })
-  /** `corrected`: the fields that the customer has gone through. Gives what still holds of the saved record. */
-  function noteCorrection(saved: RegistrarPerson, corrected: string[]) {
+  /**
+   * `corrected`: the fields that the customer has gone through; `outdated`: those that no longer say the same. Gives what still
+   * holds of the saved record.
+   */
+  function noteCorrection(saved: RegistrarPerson, corrected: string[], outdated: string[]) {
     const earlier = outdatedFields.value.get(saved.id) ?? []
     const left = earlier.filter((name) => !corrected.includes(name))
-    outdatedFields.value.set(saved.id, [...new Set([...left, ...outdatedBy(corrected, saved)])])
+    outdatedFields.value.set(saved.id, [...new Set([...left, ...outdated])])
     writeOutdatedFields(customer.getId(), outdatedFields.value)
     return withoutOutdated(saved)
   }

@@ -8,6 +8,7 @@ import {
   type RegistrarPerson,
 } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../../domainStore'
+import { outdatedBy } from '../../persons/fieldSets'
 import { getPersonFieldValue } from '../../persons/personForm'
 import { isSoleTraderPerson, NEW_PERSON, type PersonRequest } from './registrant'
 
@@ -68,5 +69,6 @@ export async function savePerson(request: PersonRequest, { isUnchanged = false }
           : [...persons, person],
     },
   )
-  return noteCorrection(saved, isUnchanged ? [] : request.field.map(({ name }) => name))
+  const corrected = isUnchanged ? [] : request.field.map(({ name }) => name)
+  return noteCorrection(saved, corrected, outdatedBy(corrected, saved))
 }
