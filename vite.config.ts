@@ -5,6 +5,7 @@ import { defaultClientConditions, runnerImport, type Plugin } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
 import { defineConfig } from 'vitest/config'
 import { builtFiles } from './scripts/builtFiles.ts'
+import { readCommonIcons } from './scripts/commonIcons.ts'
 import { firstFiles } from './scripts/firstFiles.ts'
 import { hostPage } from './scripts/hostPage.ts'
 
@@ -93,6 +94,7 @@ export default defineConfig({
     __INTLIFY_PROD_DEVTOOLS__: 'false',
     __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
     __BUILD_ID__: JSON.stringify(buildId),
+    __COMMON_ICONS__: JSON.stringify(readCommonIcons()),
   },
   // Auto-imported components are invisible to Vite's scanner: without this each new one reloads the page.
   optimizeDeps: {

@@ -8,7 +8,7 @@ import { preview } from 'vite'
 import { launchOptions } from './chromium.mjs'
 import { freePort } from './freePort.mjs'
 
-const budgets = { 'sign-in page': 200, 'first signed-in page, on top': 300 }
+const budgets = { 'sign-in page': 200, 'first signed-in page, on top': 310 }
 /**
  * For the heaviest screen of each section, the cloud's with the frame around them. The kit's own pages in src/dev show
  * everything at once, and to no customer.

@@ -9,6 +9,11 @@ async function fetchIcon(name: string) {
   return response.text()
 }
 
+/** Pictures that need no request: `texts` by name. An icon host of the provider's has drawings of its own. */
+export function keepIcons(texts: Record<string, string>) {
+  if (settings.APP_CLIENT_ICONS_BASE_URL === '/icons') for (const name in texts) loaded.set(name, texts[name]!)
+}
+
 /** The picture's text, loaded once for the whole page; empty when it cannot be had, and the next icon tries again. */
 export async function loadIcon(name: string) {
   const known = loaded.get(name)
