@@ -32,6 +32,8 @@ interface PersonDraft extends PersonForm {
 
 /** What the customer had chosen and typed when he went back to the name. */
 export interface UnfinishedPerson {
+  /** Of the former name's field set. */
+  isNormalized: boolean
   kind: DomainPersonType
   drafts: PersonDraft[]
 }
@@ -80,6 +82,11 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
 
   const formOf = (person: Omit<RegistrarPerson, 'id'>) =>
     toPersonForm(person, isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM)
+  /** What was typed in the other field set, as if it had been saved. */
+  const toRecord = ({ type, fields }: PersonForm) => ({
+    type,
+    field: Object.values<string>(fieldSetOf(type, !isNormalized)).map((name) => ({ name, value: fields[name] ?? '' })),
+  })
   function choose(saved?: RegistrarPerson) {
     if (type.value === PersonType.LEGAL) cancelLookup()
     const form = formOf(saved ?? { type: type.value })
@@ -135,6 +142,8 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     for (const { outsideZone, ...left } of unfinished?.drafts ?? []) {
       const person = { ...left, fields: { ...left.fields } }
       fill(outsideZone, person)
+      if (unfinished!.isNormalized !== isNormalized)
+        Object.assign(person, formOf(toRecord(person)), { source: undefined })
       if (left.id === NEW_PERSON || offered.value.some(({ id }) => id === left.id)) take(person, left.id)
     }
     chooseKind(unfinished?.kind ?? firstKind)
@@ -167,6 +176,6 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     markSaved: ({ id, type }: RegistrarPerson) => void (drafts[type] && (drafts[type].id = id)),
     /** Nothing where the customer has left all as it was offered. */
     getUnfinished: (): UnfinishedPerson | undefined =>
-      isTouched && draft.value ? { kind: kind.value, drafts: Object.values(drafts) } : unfinished,
+      isTouched && draft.value ? { isNormalized, kind: kind.value, drafts: Object.values(drafts) } : unfinished,
   })
 }
