@@ -164,6 +164,11 @@ test('neither a spent bonus nor an unknown price is paid for unasked, and a lost
   await seeToast(page, 'Не удалось узнать цену')
   expect(await sent(page, login, 'register')).toEqual([])
 
+  await expect.poll(() => control(request, 'sockets', { login })).not.toEqual([])
+  await control(request, 'customer', { login, bonusDomains: { online: 1 } }) // earned by a payment in another tab
+  await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
+  await expect(summary(page)).toContainText('бесплатно')
+
   await control(request, 'rule', { login, method: 'register', lose: true })
   await button(page, 'Зарегистрировать домен').click()
   await expect(finalPage(page)).toBeVisible()

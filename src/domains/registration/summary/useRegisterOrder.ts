@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useOrder } from '@/billing'
 import { isRefusal } from '@/core/errors/refusals'
 import { isFeatureEnabled } from '@/core/features'
@@ -39,7 +39,10 @@ interface Steps {
 
 export function useRegisterOrder(domain: RegisterDomain, { check, request, done, confirm }: Steps) {
   const { customer, reloadCustomer } = useCustomerStore()
+  const hasBonus = () => customer.haveBonusInTld(zoneOf(domain.fqdn), domain.period)
   const isBonus = ref(domain.bonus)
+  // One that is earned meanwhile pays for the domain, whether the customer knows of it or not.
+  watch(hasBonus, (isThere) => isThere && (isBonus.value = true), { immediate: true })
   const registration = useRegistration()
   const { findRegisterZone, registerZoneList } = useDomainStore()
   /** The first step's record of the zone may be hours old. */
@@ -53,7 +56,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     const gift = activeGift(domain)
     if (!(isBonus.value || gift) || (await registration.findPlaced(domain.fqdn))) return true
     await reloadCustomer()
-    const isBonusSpent = isBonus.value && !customer.haveBonusInTld(zoneOf(domain.fqdn), domain.period)
+    const isBonusSpent = isBonus.value && !hasBonus()
     if (isBonusSpent) {
       isBonus.value = false
       showNotification({
