@@ -170,11 +170,17 @@ test('a saved person passes unseen outside the national zones', async ({ page, r
   await expect(summary(page)).toBeVisible()
 })
 
-test('an address corrected for one zone goes to the next, also after a reload', async ({ page, login }) => {
+test('an address corrected for one zone goes to the next, also after a visit to another account', async ({
+  page,
+  login,
+  loginOf,
+}) => {
   await openStep(page, login, 'first.su')
   await fill(page, { 'E-mail': 'new@mail.example' })
   await proceed(page)
   await codeDialog(page).getByRole('textbox').pressSequentially('1234')
+  await expect(summary(page)).toBeVisible()
+  await openStep(page, loginOf('short'), 'theirs.com')
   await expect(summary(page)).toBeVisible()
   await openStep(page, login, 'second.com')
   await expect(field(page, 'E-mail')).toHaveValue('new@mail.example')

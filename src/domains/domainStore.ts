@@ -140,9 +140,9 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   // Registrants and administrators
 
   const personList = list(async (options) => {
-    const { person } = await createServiceClient(PersonServiceHttpClient).findAll({}, options)
-    outdatedFields.value = await topic.unlessLeft(readOutdatedFields(customer.getId()))
-    return asList(person)
+    const persons = asList((await createServiceClient(PersonServiceHttpClient).findAll({}, options)).person)
+    outdatedFields.value = await topic.unlessLeft(readOutdatedFields(persons.map(({ id }) => id)))
+    return persons
   })
   const outdatedFields = topic.state(() => new Map<string, string[]>())
   const withoutOutdated = (person: RegistrarPerson): RegistrarPerson => ({
@@ -155,9 +155,9 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
    */
   function noteCorrection(saved: RegistrarPerson, corrected: string[], outdated: string[]) {
     const earlier = outdatedFields.value.get(saved.id) ?? []
-    const left = earlier.filter((name) => !corrected.includes(name))
-    outdatedFields.value.set(saved.id, [...new Set([...left, ...outdated])])
-    writeOutdatedFields(customer.getId(), outdatedFields.value)
+    const names = [...new Set([...earlier.filter((name) => !corrected.includes(name)), ...outdated])]
+    outdatedFields.value.set(saved.id, names)
+    writeOutdatedFields(saved.id, names)
     return withoutOutdated(saved)
   }
   const personControlList = list(async (options) =>

@@ -1,26 +1,16 @@
 /**
  * The registrar keeps a person in two field sets and tells the age of neither. So this browser remembers, also after a
- * sign-out, which fields still say what has been corrected since in the other set: their names, by the person's id.
+ * sign-out, which of his fields still say what has been corrected since in the other set.
  */
 import { forever, getStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 
-const key = 'outdated-fields'
-const namespace = 'domains'
+const namespace = 'domains-outdated-fields'
 
-interface Saved {
-  customerId: number
-  fields: [personId: string, names: string[]][]
+/** The fields' names by the person's id. */
+export async function readOutdatedFields(personIds: string[]) {
+  const read = async (id: string) => [id, (await getStorageItem<string[]>(id, namespace)) ?? []] as const
+  return new Map(await Promise.all(personIds.map(read)))
 }
 
-export async function readOutdatedFields(customerId: number | undefined) {
-  const saved = await getStorageItem<Saved>(key, namespace)
-  return new Map(saved && saved.customerId === customerId ? saved.fields : [])
-}
-
-export function writeOutdatedFields(customerId: number | undefined, fields: Map<string, string[]>) {
-  if (customerId)
-    setStorageItem(key, { customerId, fields: [...fields] } satisfies Saved, namespace, {
-      lifetime: forever,
-      tags: [StorageTag.KEPT],
-    })
-}
+export const writeOutdatedFields = (personId: string, names: string[]) =>
+  setStorageItem(personId, names, namespace, { lifetime: forever, tags: [StorageTag.KEPT] })
