@@ -1,16 +1,5 @@
 /** The signed-in customer's own account: facts, profile, security, access, notices and preferences. */
-import {
-  aboutMoney,
-  confidential,
-  defineService,
-  del,
-  get,
-  names,
-  post,
-  put,
-  type Empty,
-  type Refusal,
-} from './defineService'
+import { confidential, defineService, del, get, names, post, put, type Empty, type Refusal } from './defineService'
 
 /** A change either succeeded or names its reason; `success` may carry a result. */
 interface Outcome<Code extends string, Success = boolean | Empty> {
@@ -75,7 +64,7 @@ export interface CustomerInfo {
 
 export class InfoServiceHttpClient extends defineService('zorun.customerProtected.v1.info.InfoServiceHttpClient', {
   getInfo: get<Empty, CustomerInfo>('/v1/customer-protected/info', confidential),
-  getBalance: get<Empty, Balance>('/v1/customer-protected/info/balance', aboutMoney),
+  getBalance: get<Empty, Balance>('/v1/customer-protected/info/balance'),
 }) {}
 
 // billingGroup

@@ -23,7 +23,10 @@ export const confidential: Extras = { defaults: { clientCacheable: false } }
 /** For a read that travels as POST: it leaves the cache alone, and is given up when nobody answers. */
 export const asRead: Extras = { defaults: { invalidateCache: false, disableCache: true } }
 
-/** For prices and the balance: a reply with nothing in it is no answer, and would pass for "free" or for 0 roubles. */
+/**
+ * For prices: a reply with nothing in it is no answer, and would pass for "free" or for 0 roubles. Not for what may rightly be
+ * nothing, such as the balance of a new account: services leave zeros out.
+ */
 export const aboutMoney: Extras = { defaults: { refusesEmpty: true } }
 
 /** What is left of a message's types after a trip through path, query or form. */
