@@ -167,9 +167,11 @@ test.describe('a number that has changed', () => {
     await expect(page.getByText('+79990001122')).toBeVisible()
   })
 
-  test('counts as replaced when only the reply is lost', async ({ page, request, login }) => {
+  test('counts as replaced when only the replies are lost', async ({ page, request, login }) => {
     await field(page, 'Новый номер телефона').fill('+7 999 000-11-22')
+    await control(request, 'rule', { login, method: 'sendChangeVerificationCode', lose: true })
     await button(page, 'Изменить номер').click()
+    await seeToast(page, 'Если коды пришли')
     await field(page, 'Кoд cо старого телефона').fill('12345678')
     await field(page, 'Кoд с нового телефона').fill('12345678')
     await control(request, 'rule', { login, method: 'confirmPhoneChange', status: 0 })

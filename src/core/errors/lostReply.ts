@@ -51,11 +51,14 @@ export function isTurnedDown(error: unknown) {
   return status >= 400 && status < 500
 }
 
+/** Neither done for sure nor refused. */
+export const mayBeDone = (error: unknown) => isUnanswered(error) && !isTurnedDown(error)
+
 /** For a change that no look-up can show: the customer is told what may have happened. */
 export const warnsThat =
   (message: () => string) =>
   (error: unknown): never => {
-    throw isUnanswered(error) && !isTurnedDown(error) ? new AppError(message()) : error
+    throw mayBeDone(error) ? new AppError(message()) : error
   }
 
 /** Such as a new password: `.catch(warnOfPassword)`. */
@@ -146,14 +149,14 @@ export function createOnce<Request, Item extends Made>({
     }
   }
 
-  const mayBeDone = warnsThat(() =>
+  const tellDoubt = warnsThat(() =>
     t(
       'Ответ сервера не получен, но запрос мог быть принят. Нажмите ещё раз: сначала мы проверим это и не отправим его дважды',
     ),
   )
 
   async function send(request: Request) {
-    const earlier = unanswered.length && (await findUnanswered().catch(mayBeDone))
+    const earlier = unanswered.length && (await findUnanswered().catch(tellDoubt))
     if (earlier && tellsEarlier && wordsOf(earlier.request) !== wordsOf(request)) {
       unanswered.length = 0 // who presses again wants both
       throw new AppError(
@@ -168,7 +171,7 @@ export function createOnce<Request, Item extends Made>({
       if (!isUnanswered(error)) throw error
       unanswered.unshift({ request, isNew }) // looked for first
       const found = await findUnanswered().catch((failure: unknown) =>
-        mayBeDone(isInterruption(failure) ? failure : error),
+        tellDoubt(isInterruption(failure) ? failure : error),
       )
       if (!found) throw error
       return found

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { isInterruption } from '@/core/errors/errorHandler'
-import { createEachOnce, isTurnedDown, isUnanswered, warnOfPassword } from '@/core/errors/lostReply'
+import { createEachOnce, mayBeDone, warnOfPassword } from '@/core/errors/lostReply'
 import { accept, ifNotFound, ifRefused, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -126,7 +126,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
       unanswered = ''
       const sent = accept(service.changePassword(request), 'success', mailboxRefusals())
       await (isRepeated ? sent.catch(ifRefused('PASSWORD_ALREADY_USED')) : sent).catch((error: unknown) => {
-        if (isUnanswered(error) && !isTurnedDown(error)) unanswered = words
+        if (mayBeDone(error)) unanswered = words
         warnOfPassword(error)
       })
     }

@@ -1,4 +1,4 @@
-import { isTurnedDown, isUnanswered } from '@/core/errors/lostReply'
+import { mayBeDone } from '@/core/errors/lostReply'
 import type { BuySslCertificateRequest } from '@/service-definitions/domains.legacy'
 import { defineTopicStore } from '@/session/topicStore'
 import { buyCertificate } from '../requests'
@@ -19,7 +19,7 @@ export const usePurchaseStore = defineTopicStore('sslPurchases', (topic) => {
       await buyCertificate(request)
       known[fqdn] = 'ordered'
     } catch (error) {
-      known[fqdn] = isUnanswered(error) && !isTurnedDown(error) ? 'uncertain' : before
+      known[fqdn] = mayBeDone(error) ? 'uncertain' : before
       throw error
     }
   }
