@@ -8,7 +8,7 @@ import {
 } from '@/service-definitions/registrantFields'
 import { formatAddress, formatStreetLine, readAddress, readStreetLine } from './fields/address'
 import { setPersonField } from './fields/personFields'
-import { outdatedBy, toPersonForm, wholeValues } from './fieldSets'
+import { outdatedBy, splitLatinName, toPersonForm, wholeValues } from './fieldSets'
 import { DEFAULT_NORMALIZED_PERSON_FORM } from './personForm'
 
 const saved = (values: Record<string, string>): RegistrarPerson => ({
@@ -99,6 +99,17 @@ describe('a saved person', () => {
     expect(wholeValues(saved({ ...whole, ...changed }))).not.toHaveProperty(Whole.RUSSIAN_BIRTHDAY)
     expect(toPersonForm(saved({ ...whole, ...changed }), DEFAULT_NORMALIZED_PERSON_FORM).fields[Parts.CITY]).toBe('')
   })
+})
+
+test.each([
+  ['Yuliya Klimova', 'Klimova Yuliya'],
+  ['Yuliya A Klimova', 'Klimova Yuliya'],
+  ['Klimova Yuliya Andreevna', 'Klimova Yuliya Andreevna'],
+  ['Yuliya Andreevna Klimova', 'Klimova Yuliya Andreevna'],
+  ['Qlimova Yuliya', 'Qlimova Yuliya'],
+])('the Latin name "%s" by surname, given name and patronymic', (latin, parts) => {
+  const names = Object.values(splitLatinName(latin, 'Климова Юлия Андреевна'))
+  expect(names.join(' ').trim()).toBe(parts)
 })
 
 test('a text in Latin letters follows the other until the customer types his own', () => {

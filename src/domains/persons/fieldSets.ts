@@ -23,6 +23,21 @@ export function splitName(name = '') {
   return { last_name, first_name, middle_name: patronymic.join(' ') }
 }
 
+function likeness(one = '', other = '') {
+  const latin = toLatinText(other).toLowerCase()
+  const end = [...one.toLowerCase()].findIndex((letter, index) => letter !== latin[index])
+  return end < 0 ? one.length : end
+}
+/** Abroad the surname is often the last word. An initial stands for no patronymic. */
+export function splitLatinName(latin: string, local: string) {
+  const words = latin.trim().split(/\s+/)
+  const [surname, given] = local.trim().split(/\s+/)
+  const surnameFirst = [words.at(-1)!, ...words.slice(0, -1)]
+  const fit = ([first, second]: string[]) => likeness(first, surname) + likeness(second, given)
+  const { middle_name, ...name } = splitName((fit(surnameFirst) > fit(words) ? surnameFirst : words).join(' '))
+  return { ...name, middle_name: middle_name.length > 1 ? middle_name : '' }
+}
+
 /** Two parts behind one input. Joining gives back exactly what was split, so that a blank just typed is not swallowed. */
 export function splitDocumentNumber(typed: string) {
   const [, series = '', number = typed] = /^(\S+)\s(.*)$/.exec(typed) ?? []
@@ -209,10 +224,11 @@ function keepLatinNames({ type, fields, ...form }: PersonForm, inParts: boolean)
     ([local, latin]) => fields[latin] && fields[latin] !== toLatinText(fields[local] ?? ''),
   )
   if (!inParts) return { ...form, type, fields, ownLatin: corrected.map(([, latin]) => latin) }
-  const [local, latin] = corrected[0] ?? []
-  const { parts, split } = names[type]
-  const isSameName = local && joined(parts.map((part) => fields[part])) === toStraightQuotes(fields[local] ?? '')
-  const texts = split([fields[latin ?? ''] ?? ''])
+  const [local, latin] = corrected[0] ?? ['', '']
+  const { [local]: name = '', [latin]: latinName = '' } = fields
+  const { parts } = names[type]
+  const isSameName = name && joined(parts.map((part) => fields[part])) === toStraightQuotes(name)
+  const texts = type === 'PERSON' ? Object.values(splitLatinName(latinName, name)) : [latinName]
   // Many a passport has a patronymic in one alphabet only.
   const isAlike = parts.every((part, index) => Boolean(fields[part]) === Boolean(texts[index]) || index === 2)
   if (isSameName && isAlike) parts.forEach((part, index) => (fields[latinTwinOf(part)!] = texts[index]!))

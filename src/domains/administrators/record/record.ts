@@ -15,7 +15,13 @@ import { readLine } from '@/uikit/fields/typed'
 import { capitalize } from '@/uikit/utilities'
 import { readStreetLine } from '../../persons/fields/address'
 import { latinAfter, toLatinText, toStoredDate } from '../../persons/fields/personFields'
-import { joinDocumentNumber, passportKindOf, splitDocumentNumber, splitName } from '../../persons/fieldSets'
+import {
+  joinDocumentNumber,
+  passportKindOf,
+  splitDocumentNumber,
+  splitLatinName,
+  splitName,
+} from '../../persons/fieldSets'
 import { NEW_PERSON_ID } from '../../persons/personForm'
 
 export const isHidden = ({ person }: PersonControl) => !person.hash
@@ -51,12 +57,10 @@ function inParts(person: DomainPerson): DomainPerson {
   }
   if (full_name && !copy.last_name) {
     const local = splitName(full_name)
-    const latin = splitName(international_name)
-    // "Ivan I Ivanov" has another order.
-    const isAlike = !/\b\w\b/.test(international_name) && latin.last_name !== toLatinText(local.first_name)
+    const latin = splitLatinName(international_name, full_name)
     for (const name of ['last_name', 'first_name', 'middle_name'] as const) {
       if (local[name]) writeField(copy, name, local[name])
-      if (isAlike && local[name] && latin[name]) copy[`international_${name}`] = latin[name]
+      if (local[name] && latin[name]) copy[`international_${name}`] = latin[name]
     }
   }
   for (const name of ['post_address', 'international_post_address', 'legal_address'] as const)
