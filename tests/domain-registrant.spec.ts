@@ -267,7 +267,7 @@ test('a sole trader and a private person of one name are two persons, and a type
   await step(page).getByRole('combobox', { name: 'Адрес' }).press('End')
   await step(page).getByRole('combobox', { name: 'Адрес' }).pressSequentially(', кв 12')
   await fill(page, {
-    ИНН: '500100732259',
+    ИНН: '5001 0073 2259',
     'Дата рождения': '01.02.1990',
     'Серия и номер документа': '1234 567890',
     'Кем выдан': 'ОВД Арбат',

@@ -4,7 +4,13 @@ import type { DomainPerson } from '@/service-definitions/domainPersons'
 import { patternMask } from '@/uikit/fields/mask'
 import { useValidators } from '@/uikit/fields/validators'
 import { isLegalEntity } from '../../persons/administrators'
-import { documentLooks, fieldLooks, type DescribedField, type FieldLook } from '../../persons/fields/personFields'
+import {
+  documentLooks,
+  fieldLooks,
+  personalTaxpayerNumber,
+  type DescribedField,
+  type FieldLook,
+} from '../../persons/fields/personFields'
 import { unlessEmpty, validatePersonTaxpayerNumber } from '../../persons/fields/rules'
 import { getPassportMask } from '../../persons/passportMasks'
 import * as olderRules from './olderRules'
@@ -32,11 +38,6 @@ const company = (country: string): Record<string, FieldLook> => ({
   kpp_number: fieldLooks.KPP_NUMBER(country),
 })
 
-function personalTaxpayerNumber(country: string, isRequired = false): FieldLook {
-  const rule = validatePersonTaxpayerNumber(country)
-  return { label: t('ИНН'), rules: isRequired ? [validateRequired, rule] : [unlessEmpty(rule)], isShort: true }
-}
-
 function olderIndividual(country: string): Record<string, FieldLook> {
   const { mask, tip } = getPassportMask(country)
   return {
@@ -53,7 +54,10 @@ function olderIndividual(country: string): Record<string, FieldLook> {
       label: t('Кем выдан паспорт'),
       rules: [olderRules.validateAdministratorIdIssuedBy(country)],
     },
-    taxpayer_number: personalTaxpayerNumber(country),
+    taxpayer_number: {
+      ...personalTaxpayerNumber(country),
+      rules: [unlessEmpty(validatePersonTaxpayerNumber(country))],
+    },
     birthday: fieldLooks.BIRTHDAY(),
   }
 }
@@ -72,7 +76,7 @@ function structuredIndividual(person: DomainPerson, isSoleTrader: boolean): Reco
     'identity_document.issue_id': { label: t('Код подразделения'), rules: [], isShort: true },
     'identity_document.expiry_date': fieldLooks.ID_EXPIRY_DATE(),
     // It makes a person a sole trader, so nobody else is asked for it.
-    ...(isSoleTrader && { taxpayer_number: personalTaxpayerNumber(countryOf(person), true) }),
+    ...(isSoleTrader && { taxpayer_number: personalTaxpayerNumber(countryOf(person)) }),
   }
 }
 

@@ -130,6 +130,12 @@ function documentNumber(country: string, person: PersonForm): FieldLook {
   return short(label, rules.validatePassportNumber(country), { mask: patternMask(mask), placeholder: tip })
 }
 
+/** Of a person: an organisation's is shorter. */
+export const personalTaxpayerNumber = (country: string): FieldLook => ({
+  ...required(t('ИНН'), rules.validatePersonTaxpayerNumber(country)),
+  mask: country === 'RU' ? patternMask('000000000000') : undefined,
+})
+
 /** By the member's name: what is called alike in several field sets is one field. */
 export const fieldLooks = {
   LOCAL_NAME: () => text(t('ФИО'), rules.validateLetters),
