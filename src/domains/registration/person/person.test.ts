@@ -48,10 +48,16 @@ describe('the registrant', () => {
     expect(typedPersonRequest(person, asked, DomainPersonType.SoleTrader).field[0]!.value).toBe('500100732259')
   })
 
-  const vera = { [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-14' }
+  const vera = {
+    [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна',
+    [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-14',
+    [PersonField.RUSSIAN_ID_NUMBER]: '4012 345678',
+  }
   it.each([
     [{ [PersonField.LOCAL_NAME]: 'Климова-Рябова Вера', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-14' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-15' }, true],
+    [{ ...vera, [PersonField.RUSSIAN_ID_NUMBER]: '4512 999999' }, true],
+    [{ ...vera, [PersonField.RUSSIAN_ID_NUMBER]: '4512 999999', [PersonField.RUSSIAN_BIRTHDAY]: '2010-05-06' }, false],
     [{ [PersonField.LOCAL_NAME]: 'Рябов Олег Юрьевич', [PersonField.RUSSIAN_BIRTHDAY]: '1985-08-07' }, false],
     [{ [PersonField.LOCAL_NAME]: 'Клинова Вера Андреевна' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Қлимова Вера Әндреевна' }, true],

@@ -166,9 +166,11 @@ export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNorm
   const after = wholeValues(typed, isNormalized)
   const oldWords = nameWords(before[name])
   const newWords = nameWords(after[name])
-  if (!oldWords.length || oldWords.join() === newWords.join()) return true
   const known = marks.filter((mark) => before[mark] && after[mark])
-  if (known.length) return known.some((mark) => before[mark] === after[mark])
+  const hasSameMark = known.some((mark) => before[mark] === after[mark])
+  // A namesake has another passport and another birthday.
+  if (!oldWords.length || oldWords.join() === newWords.join()) return hasSameMark || known.length < 2
+  if (known.length) return hasSameMark
   const kept = oldWords.filter((word) => newWords.includes(word)).length
   return kept > 0 && kept >= oldWords.length - 1
 }
