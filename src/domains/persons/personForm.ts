@@ -1,4 +1,5 @@
 /** A registrant as the forms hold him: the registrar's field names with their texts. */
+import { t } from '@/core/text/i18n'
 import { PersonType, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import {
   ExtraRegistrationField,
@@ -49,11 +50,19 @@ export const DEFAULT_NORMALIZED_PERSON_FORM = template({
 export const getPersonFieldValue = ({ field }: Pick<RegistrarPerson, 'field'>, name: string) =>
   field?.find((entry) => entry.name === name)?.value ?? ''
 
+/** It makes a person a sole trader, so nobody else is asked for it. */
+export const soleTraderFields: string[] = [PersonField.RUSSIAN_TAXPAYER_NUMBER, NormalizedPersonField.TAXPAYER_NUMBER]
+export const isSoleTraderPerson = (person: Pick<RegistrarPerson, 'field'>) =>
+  soleTraderFields.some((name) => getPersonFieldValue(person, name))
+
+/** As a list names him. The same man is another person as a sole trader. */
 export function getRegistrarPersonName(person: RegistrarPerson, isNormalized = false) {
   const value = (name: string) => getPersonFieldValue(person, name)
   // An organisation that was saved in the normalized form has no other name.
   if (person.type !== PersonType.PERSON) return value(LegalField.LOCAL_ORG) || value(NormalizedOrgField.ORG)
   const { LAST_NAME, FIRST_NAME, MIDDLE_NAME } = NormalizedPersonField
-  const parts = isNormalized ? [LAST_NAME, FIRST_NAME, MIDDLE_NAME].map(value).filter(Boolean) : []
-  return parts.join(' ') || value(PersonField.LOCAL_NAME)
+  const whole = value(PersonField.LOCAL_NAME)
+  const inParts = [LAST_NAME, FIRST_NAME, MIDDLE_NAME].map(value).filter(Boolean).join(' ')
+  const name = isNormalized ? inParts || whole : whole || inParts
+  return isSoleTraderPerson(person) ? `${t('ИП')} ${name}` : name
 }

@@ -52,12 +52,14 @@ test('a transfer names one administrator, from the fields of his own type', () =
   expect(build('PERSON', false).international_person).toMatchObject({ full_name: 'Вера', zipcode: '' })
 })
 
-test('a person is named by the parts of his name, else by the whole', () => {
+test('a person is named by the field set that is asked for, else by the other', () => {
   const whole = { name: PersonField.LOCAL_NAME, value: 'Климова Вера' }
   const part = { name: NormalizedPersonField.FIRST_NAME, value: 'Вера' }
   expect(getRegistrarPersonName({ id: '1', type: 'PERSON', field: [whole, part] }, true)).toBe('Вера')
   expect(getRegistrarPersonName({ id: '1', type: 'PERSON', field: [whole, part] })).toBe('Климова Вера')
   expect(getRegistrarPersonName({ id: '1', type: 'PERSON', field: [whole] }, true)).toBe('Климова Вера')
+  const number = { name: PersonField.RUSSIAN_TAXPAYER_NUMBER, value: '500100732259' }
+  expect(getRegistrarPersonName({ id: '1', type: 'PERSON', field: [part, number] })).toBe('ИП Вера')
 })
 
 test('a sole trader is checked like an organisation and ordered like a person; no type means a person', () => {

@@ -9,8 +9,8 @@ import {
 } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../../domainStore'
 import { outdatedBy } from '../../persons/fieldSets'
-import { getPersonFieldValue } from '../../persons/personForm'
-import { isSoleTraderPerson, NEW_PERSON, type PersonRequest } from './registrant'
+import { getPersonFieldValue, isSoleTraderPerson } from '../../persons/personForm'
+import { NEW_PERSON, type PersonRequest } from './registrant'
 
 /** The registrar does not take the person, and may say which fields are at fault. */
 export class RegistrantRefusal extends AppError {

@@ -18,7 +18,7 @@ import { readLine } from '@/uikit/fields/typed'
 import { isNationalZone, toShownName } from '../../domainRules'
 import { nameWords, toStoredDate } from '../../persons/fields/personFields'
 import { valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
-import { getPersonFieldValue, type PersonForm } from '../../persons/personForm'
+import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from '../../persons/personForm'
 
 /** In place of a saved person's id. */
 export const NEW_PERSON = 'new'
@@ -47,8 +47,6 @@ export function isDoubtful(person: RegistrarPerson, specification: FieldSpecific
 }
 
 const toZoneName = (zone: string) => toShownName(zone).toLowerCase()
-const firstValue = (person: Omit<RegistrarPerson, 'type'>, ...names: string[]) =>
-  names.map((name) => getPersonFieldValue(person, name)).find(Boolean) ?? ''
 
 /** Empty where a registrant may come from anywhere. */
 export const countriesOfZone = (zone: string) => settings.ZONE_COUNTRY_RESTRICTIONS[toZoneName(zone)] ?? []
@@ -56,14 +54,9 @@ export const countriesOfZone = (zone: string) => settings.ZONE_COUNTRY_RESTRICTI
 export function offeredPersons(persons: RegistrarPerson[], zone: string) {
   const countries = countriesOfZone(zone)
   const countryOf = (person: RegistrarPerson) =>
-    firstValue(person, PersonField.COUNTRY, LegalField.COUNTRY, fieldSetOf(person.type, true).COUNTRY)
-  return countries.length ? persons.filter((person) => countries.includes(countryOf(person))) : persons
+    [false, true].map((inParts) => getPersonFieldValue(person, fieldSetOf(person.type, inParts).COUNTRY)).find(Boolean)
+  return countries.length ? persons.filter((person) => countries.includes(countryOf(person) ?? '')) : persons
 }
-
-/** It makes a person a sole trader, so nobody else is asked for it. */
-const taxpayerNumbers: string[] = [PersonField.RUSSIAN_TAXPAYER_NUMBER, NormalizedPersonField.TAXPAYER_NUMBER]
-export const isSoleTraderPerson = (person: Omit<RegistrarPerson, 'type'>) =>
-  Boolean(firstValue(person, ...taxpayerNumbers))
 
 /** An organisation's number has ten digits. */
 export const hasPersonalTaxpayerNumber = ({ taxpayerNumber }: OrganizationInfo) => taxpayerNumber.length === 12
@@ -143,11 +136,11 @@ const dateFields: string[] = [
 ]
 
 export const appliesTo = (kind: DomainPersonType, name: string) =>
-  kind === DomainPersonType.SoleTrader || !taxpayerNumbers.includes(name)
+  kind === DomainPersonType.SoleTrader || !soleTraderFields.includes(name)
 
 /** As a holder of another kind he is another person: the domains that the saved one holds stay with him. */
 export function staysOfHisKind(person: RegistrarPerson, specification: FieldSpecification[], kind: DomainPersonType) {
-  const tellsKinds = specification.some(({ name }) => taxpayerNumbers.includes(name))
+  const tellsKinds = specification.some(({ name }) => soleTraderFields.includes(name))
   return !tellsKinds || isSoleTraderPerson(person) === (kind === DomainPersonType.SoleTrader)
 }
 
