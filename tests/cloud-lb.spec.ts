@@ -164,7 +164,9 @@ test('free days are given up, one order takes the free address, and then the lim
   login,
 }) => {
   await control(request, 'customer', { login, freeDays: 5 })
+  await control(request, 'rule', { login, method: 'getCustomer', lose: 'content' }) // would know of no free days
   await signIn(page, login, '/cloud/lb/create')
+  await button(page, 'Повторить').click()
   await choose(page, 'Новый IPv4', '198.51.100.201')
   await order(page).click()
   await button(dialog(page), 'Подтвердить').click()

@@ -207,7 +207,7 @@ test('the sliders apply only a calculated change, and give way to the list when 
   await expect(button(page, 'Фиксированная')).toHaveAttribute('aria-pressed', 'true')
 
   await apply.click()
-  await control(request, 'rule', { login, method: 'getAvailableConfiguration', body: {} })
+  await control(request, 'rule', { login, method: 'getAvailableConfiguration', body: { configurations: [] } })
   await button(page, 'Применить конфигурацию').click()
   await seeToast(page, 'Закройте окно и выберите другую')
   expect(await calls(request, login, 'changeConfiguration')).toHaveLength(1)

@@ -7,7 +7,18 @@ import type {
   ServiceConfiguration,
   StorageClass,
 } from './cloudRecords'
-import { confidential, defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
+import {
+  aboutMoney,
+  confidential,
+  defineService,
+  del,
+  get,
+  patch,
+  post,
+  put,
+  type Empty,
+  type Refusal,
+} from './defineService'
 import type { ListRequest } from './vpsRecords'
 
 export type * from './cloudRecords'
@@ -19,7 +30,7 @@ type ServiceReply<Code extends string> = { service?: Service } & Refused<Code>
 type Pin = { ui_pinned: boolean; after_rank?: string }
 
 export class CloudServiceHttpClient extends defineService('zorun.cloud.v1.cloud.CloudServiceHttpClient', {
-  getConfigurationList: get<Empty, { configuration?: ServiceConfiguration[] }>('/v1/cloud/configuration'),
+  getConfigurationList: get<Empty, { configuration?: ServiceConfiguration[] }>('/v1/cloud/configuration', aboutMoney),
   create: post<CreateServiceRequest, CreateServiceResponse>('/v1/cloud'),
   // The records carry the keys and passwords of storages and CDN resources.
   get: get<OfService, { service?: Service }>('/v1/cloud/{service_id}', confidential),

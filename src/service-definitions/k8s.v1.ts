@@ -1,4 +1,4 @@
-import { defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
 import type {
   AddonInfo,
   AutohealingConfiguration,
@@ -202,12 +202,13 @@ export class ConfiguratorServiceHttpClient extends defineService(
     /** The price of one worker node. */
     getCalculation: get<InRegion & { params: { cpu_count: number; memory: number; nvme_size: number } }, PriceReply>(
       '/v1/k8s/configurator/calculation',
+      aboutMoney,
     ),
     getControlPlaneConfiguration: get<InRegion, SettingsReply>('/v1/k8s/configurator/control-plane-configuration'),
     getControlPlaneCalculation: get<
       InRegion & { configuration_name: string; params: { cpu_count: number; memory: number } },
       PriceReply
-    >('/v1/k8s/configurator/control-plane-calculation'),
+    >('/v1/k8s/configurator/control-plane-calculation', aboutMoney),
     getControlPlaneConfigurationPresetList: get<InRegion, { preset?: ControlPlanePreset[] }>(
       '/v1/k8s/configurator/preset/control-plane',
     ),

@@ -1,5 +1,5 @@
 import type { RankUpdate } from './cloudProtected.v1'
-import { defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
 import type { ListRequest, Region } from './vpsRecords'
 
 export type BalancerStatus = 'CREATING' | 'RUNNING' | 'ERROR' | 'DELETING'
@@ -219,7 +219,7 @@ export class ConfiguratorServiceHttpClient extends defineService(
       TargetQuery,
       Read<{ target?: AvailableTarget[] }, NotFound | 'GROUP_NOT_FOUND' | 'REGION_NOT_FOUND'>
     >('/v1/lb/configurator/available-targets'),
-    getPrice: post<PriceRequest, Read<LbPrice, 'REGION_NOT_FOUND'>>('/v1/lb/configurator/price'),
+    getPrice: post<PriceRequest, Read<LbPrice, 'REGION_NOT_FOUND'>>('/v1/lb/configurator/price', aboutMoney),
     getLimits: get<Empty, Read<LbLimits>>('/v1/lb/configurator/limits'),
   },
 ) {}

@@ -4,7 +4,18 @@
  * The lists have a filter language of their own, without brackets: "A OR B AND C" means (A or B) and C.
  */
 import type { RankUpdate } from './cloudProtected.v1'
-import { confidential, defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
+import {
+  aboutMoney,
+  confidential,
+  defineService,
+  del,
+  get,
+  patch,
+  post,
+  put,
+  type Empty,
+  type Refusal,
+} from './defineService'
 import type { Region } from './vps.v1'
 
 export type AccessMode = 'PRIVATE' | 'PUBLIC' | 'ACCESS_MODE_UNSPECIFIED'
@@ -209,7 +220,7 @@ export class ConfiguratorServiceHttpClient extends defineService(
   {
     getLimits: get<Empty, Answer<{ account_limit: Partial<AccountLimit> }>>('/v1/registry/limits'),
     listRegions: get<Empty, Answer<{ region_list: { region?: Region[] } }>>('/v1/registry/regions'),
-    getPrice: get<{ region: string }, Answer<{ price: RegistryPrice }>>('/v1/registry/price'),
+    getPrice: get<{ region: string }, Answer<{ price: RegistryPrice }>>('/v1/registry/price', aboutMoney),
   },
 ) {}
 

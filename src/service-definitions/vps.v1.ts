@@ -1,4 +1,15 @@
-import { asRead, defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
+import {
+  aboutMoney,
+  asRead,
+  defineService,
+  del,
+  get,
+  patch,
+  post,
+  put,
+  type Empty,
+  type Refusal,
+} from './defineService'
 import type { AddressRemovalCode, InsufficientFunds } from './vpsManage'
 import type {
   AdditionalIp,
@@ -98,6 +109,7 @@ export class ConfiguratorServiceHttpClient extends defineService(
     >('/v1/vps/configurator/info'),
     getCalculation: get<CalculationRequest, { success?: Calculation; error?: Refusal<'TEMPORARILY_UNAVAILABLE'> }>(
       '/v1/vps/configurator/calculation',
+      aboutMoney,
     ),
   },
 ) {}
@@ -171,7 +183,7 @@ export class SnapshotServiceHttpClient extends defineService('zorun.vps.v1.snaps
   /** `size` in gigabytes. */
   createCalculator: post<{ vps_id: string }, Prices & { price_month_gb?: number; size?: number }>(
     '/v1/vps/snapshot/calculator',
-    asRead,
+    { defaults: { ...asRead.defaults, ...aboutMoney.defaults } },
   ),
   getAllRestores: get<Empty, { restore?: Restore[] }>('/v1/vps/snapshot/restore'),
   restore: post<{ id: string; vps_id: string }, { restore?: Restore } & Refused<RestoreSnapshotCode>>(

@@ -1,5 +1,5 @@
 /** Machine images: disks of servers that the provider keeps for the customer. */
-import { confidential, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import { aboutMoney, confidential, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
 import type { ListRequest, Prices, Region } from './vpsRecords'
 
 type Refused<Code extends string> = { error?: Refusal<'INTERNAL_ERROR' | Code> }
@@ -53,7 +53,7 @@ export class ManageServiceHttpClient extends defineService('zorun.vpsImageManage
     {
       price_calculation_info?: Prices & { price_month_gb?: number; size_bytes?: number | string }
     } & Refused<'IMPOSSIBLE_TO_CALCULATE'>
-  >('/v1/image/calculation'),
+  >('/v1/image/calculation', aboutMoney),
   /** Sorts by `name`, `created_at`, `size_bytes` or `price`. */
   getList: get<ListRequest, { images?: Image[]; total_count?: number }>('/v1/image'),
   /** Whoever holds the link gets the disk, for 24 hours from now: no earlier reply will do. */

@@ -1,5 +1,5 @@
 /** The management service of the package `vps.v1`. Its paths have a prefix of their own: "/v1/vps/{id}" would swallow "network". */
-import { asRead, defineService, get, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, asRead, defineService, get, post, type Empty, type Refusal } from './defineService'
 import type {
   AddressFamily,
   ConfigurationGroup,
@@ -196,7 +196,7 @@ export class ManageServiceHttpClient extends defineService('zorun.vps.v1.manage.
   getAvailableConfiguration: get<
     Empty,
     { configurations?: VpsConfiguration[]; configuration_groups?: ConfigurationGroup[] }
-  >('/v1/vps/manage/configurations'),
+  >('/v1/vps/manage/configurations', aboutMoney),
   getRegionList: get<Empty, { regions?: Region[] }>('/v1/vps/manage/regions'),
   checkSoftwareRequirements: post<{ info: SoftwareInstallInfo }, { error?: { domain_error?: DomainError } }>(
     '/v1/vps/manage/software-requirements',

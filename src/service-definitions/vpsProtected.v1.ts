@@ -1,5 +1,5 @@
 import type { RankReply, RankUpdate } from './cloudProtected.v1'
-import { defineService, get, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, post, type Empty, type Refusal } from './defineService'
 
 export type CheckBackupCode =
   | 'INTERNAL_ERROR'
@@ -30,17 +30,17 @@ export type CustomerLimitType =
 export interface NetworkLimits {
   limits?: { type: CustomerLimitType; limit?: number }[]
 }
-/** By region; a region that is missing costs nothing. */
+/** By region. */
 type ByRegion<Price extends string> = { pricing?: Record<string, { [P in Price]?: number } | undefined> }
 export type NetworkPricing = ByRegion<'price_ipv4_per_hour' | 'price_ipv4_per_day' | 'price_ipv4_per_month'>
 export type ArchivedVpsPricing = ByRegion<'price_gb_per_hour' | 'price_gb_per_day' | 'price_gb_per_month'>
 
 export class NetworkServiceHttpClient extends defineService('zorun.vpsProtected.v1.network.NetworkServiceHttpClient', {
   getLimits: get<Empty, NetworkLimits>('/v1/vps-protected/network/limits'),
-  getNetworkPricing: get<Empty, NetworkPricing>('/v1/vps-protected/network/pricing'),
+  getNetworkPricing: get<Empty, NetworkPricing>('/v1/vps-protected/network/pricing', aboutMoney),
 }) {}
 
 export class VpsServiceHttpClient extends defineService('zorun.vpsProtected.v1.vps.VpsServiceHttpClient', {
   updateVpsDisplayRank: post<RankUpdate & { vps_id: string }, RankReply>('/v1/vps-protected/vps/{vps_id}/display-rank'),
-  getArchivedVpsPricing: get<Empty, ArchivedVpsPricing>('/v1/vps-protected/vps/archive/pricing'),
+  getArchivedVpsPricing: get<Empty, ArchivedVpsPricing>('/v1/vps-protected/vps/archive/pricing', aboutMoney),
 }) {}

@@ -55,10 +55,10 @@ export function useBalancerOrder(
     before: () => ifSoon(address.checkTaken()).then(form.check),
     freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     request: () => ({ ...draft, name: draft.name.trim(), description: draft.description?.trim() || undefined }),
-    price: () => ({
-      day: addPrices((store.price.data.item ?? []).map(({ price_day }) => toPrice(price_day))),
-      month: toPrice(store.price.data.total_month),
-    }),
+    price() {
+      const { item, total_month } = store.price.data
+      return { day: item && addPrices(item.map(({ price_day }) => toPrice(price_day))), month: toPrice(total_month) }
+    },
     toPay: () => ({ neededBalance: toPrice(store.price.data.total_month) }),
     reloadPrice: loadPrice,
     send,

@@ -166,7 +166,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
     getSnapshotsForVps,
     getSnapshotFormattedDate: (snapshot: Snapshot) => formatTime(snapshot.date_create),
-    createSnapshotCalculator: async (vps_id: string) => (await snapshotService.createCalculator({ vps_id })) || {},
+    createSnapshotCalculator: (vps_id: string) => snapshotService.createCalculator({ vps_id }),
     createSnapshot,
     renameSnapshot,
     removeSnapshot,
