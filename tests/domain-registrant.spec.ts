@@ -99,7 +99,7 @@ test('a new person: a refusal names its field, and the code creates him once', a
   expect(created[0]).not.toHaveProperty('russian_person-taxpayerNumber')
 
   await page.getByRole('button', { name: 'Изменить', exact: true }).click()
-  await fill(page, { 'Кем выдан': 'ОВД Сокол' })
+  await fill(page, { 'Серия и номер паспорта': '1234 567891', 'Дата рождения': '02.02.1990' })
   await proceed(page)
   await expect(summary(page)).toBeVisible()
   expect(await sent(request, login, 'create')).toHaveLength(1)
