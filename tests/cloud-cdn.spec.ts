@@ -181,6 +181,14 @@ test('the list finds a resource by its domain, and steps back when its last page
   await expect(rows).toHaveCount(30)
 })
 
+test('a suspended resource can be paid for, also once its sum has come late', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'CdnServiceHttpClient.getPrice', lose: 'content' })
+  await signIn(page, login, '/cloud/cdn/list/unpaid-cdn')
+  await button(page, 'Пополнить баланс').click()
+  await expect(page.getByRole('dialog')).toContainText('Пополнение баланса')
+  await expect(page.getByRole('main')).toContainText(/пополните баланс на 150/)
+})
+
 test('an order by keyboard: Enter ends an entry and orders nothing; short money asks for the payment', async ({
   page,
   request,
