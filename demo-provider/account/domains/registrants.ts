@@ -154,7 +154,7 @@ const mayBeEmpty =
 
 function objectionTo({ name, value }: PersonFieldValue) {
   if (!value.trim()) return mayBeEmpty.test(name) ? undefined : 'Поле обязательно для заполнения'
-  if (/(date|birthday)$/i.test(name) && !(/^\d{4}-\d\d-\d\d$/.test(value) && Date.parse(value)))
+  if (/(date|birthday)$/i.test(name) && (!/^\d{4}-\d\d-\d\d$/.test(value) || Number.isNaN(Date.parse(value))))
     return 'Неправильная дата'
   if (/-id(Number|Series)$/.test(name) && /^0000\b/.test(value)) return 'Документ с такой серией не выдавался'
   if (/securityEmail$/.test(name) && !/.@.+\../.test(value)) return 'Некорректный адрес почты'
