@@ -234,6 +234,16 @@ export const toStraightQuotes = (name: string) => name.replace(/[«»]/g, '"')
 
 export const toLatinText = (value: string) => toLatinLetters(readLine(value)).replace(/[^ -~]/g, '')
 
+/** How many words of two lists, or letters of two texts, are the same at the start, and at the end of the rest. */
+export function commonEnds<Line extends string | string[]>(one: Line, other: Line) {
+  const shorter = Math.min(one.length, other.length)
+  let start = 0
+  while (start < shorter && one[start] === other[start]) start++
+  let end = 0
+  while (end < shorter - start && one.at(-1 - end) === other.at(-1 - end)) end++
+  return { start, end }
+}
+
 /**
  * What a text in Latin letters becomes when the one that it stands for changes. Words that stay keep their spelling, which was
  * perhaps put right by hand.
@@ -241,11 +251,7 @@ export const toLatinText = (value: string) => toLatinLetters(readLine(value)).re
 export function latinAfter(before: string, latin: string, now: string) {
   const words = (text: string) => readLine(text).split(' ')
   const [old, own, next] = [words(before), words(latin), words(now)]
-  const shorter = Math.min(old.length, next.length)
-  let start = 0
-  while (start < shorter && old[start] === next[start]) start++
-  let end = 0
-  while (end < shorter - start && old.at(-1 - end) === next.at(-1 - end)) end++
+  const { start, end } = commonEnds(old, next)
   const between = (all: string[]) => all.slice(start, all.length - end).join(' ')
   // "Abay ave." has another order.
   const isAlike = latin && own.length === old.length && between(own) === toLatinText(between(old))

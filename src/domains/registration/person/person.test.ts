@@ -58,10 +58,12 @@ describe('the registrant', () => {
     [{ [PersonField.LOCAL_NAME]: 'Климова Вера Андреевна', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-15' }, true],
     [{ ...vera, [PersonField.RUSSIAN_ID_NUMBER]: '4512 999999' }, true],
     [{ ...vera, [PersonField.RUSSIAN_ID_NUMBER]: '4512 999999', [PersonField.RUSSIAN_BIRTHDAY]: '2010-05-06' }, false],
+    [{ ...vera, [PersonField.RUSSIAN_ID_NUMBER]: '4012 345687', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-15' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Рябов Олег Юрьевич', [PersonField.RUSSIAN_BIRTHDAY]: '1985-08-07' }, false],
     [{ [PersonField.LOCAL_NAME]: 'Клинова Вера Андреевна' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Қлимова Вера Әндреевна' }, true],
-    [{ [PersonField.LOCAL_NAME]: 'Климова Анна Олеговна' }, false],
+    [{ [PersonField.LOCAL_NAME]: 'Рябова Вера Андреевна' }, true],
+    [{ [PersonField.LOCAL_NAME]: 'Климова Анна Андреевна' }, false],
     [{ [NormalizedPersonField.LAST_NAME]: 'Рябов', [NormalizedPersonField.BIRTHDAY]: '1985-08-07' }, false],
     [{ [NormalizedPersonField.LAST_NAME]: 'Рябова', [NormalizedPersonField.BIRTHDAY]: '1988-03-14' }, true],
   ])('is still the saved person with %j: %s', (typed, isHe) => {
@@ -71,6 +73,7 @@ describe('the registrant', () => {
 
   it.each([
     ['ООО "Ромашка и Ко"', '', true],
+    ['ООО "Ромошка"', '', true],
     ['ООО "Василёк"', '', false],
     ['ООО "Василёк"', '7801234564', true],
     ['ООО "Ромашка Плюс"', '7701234560', false],

@@ -16,7 +16,7 @@ import {
 import type { OrganizationInfo } from '@/settings'
 import { readLine } from '@/uikit/fields/typed'
 import { isNationalZone, toShownName } from '../../domainRules'
-import { nameWords, toStoredDate } from '../../persons/fields/personFields'
+import { commonEnds, nameWords, toStoredDate } from '../../persons/fields/personFields'
 import { valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from '../../persons/personForm'
 
@@ -152,6 +152,12 @@ const identities = {
   LEGAL: { name: LegalField.LOCAL_ORG, marks: [LegalField.RUSSIAN_TAXPAYER_NUMBER] },
 }
 
+/** Letters from the first that differs to the last. */
+function differenceOf(one = '', other = '') {
+  const { start, end } = commonEnds(one, other)
+  return Math.max(one.length, other.length) - start - end
+}
+
 /** Somebody else's data typed over a saved person's are no correction: they would take his domains from him. */
 export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNormalized: boolean) {
   const { name, marks } = identities[saved.type]
@@ -160,12 +166,16 @@ export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNorm
   const oldWords = nameWords(before[name])
   const newWords = nameWords(after[name])
   const known = marks.filter((mark) => before[mark] && after[mark])
-  const hasSameMark = known.some((mark) => before[mark] === after[mark])
+  // Two digits are a typing error, as are two that have changed places.
+  const keptMarks = known.filter((mark) => differenceOf(before[mark], after[mark]) <= 2)
   // A namesake has another passport and another birthday.
-  if (!oldWords.length || oldWords.join() === newWords.join()) return hasSameMark || known.length < 2
-  if (known.length) return hasSameMark
-  const kept = oldWords.filter((word) => newWords.includes(word)).length
-  return kept > 0 && kept >= oldWords.length - 1
+  if (!oldWords.length || oldWords.join() === newWords.join()) return keptMarks.length > 0 || known.length < 2
+  if (known.length && keptMarks.length === known.length) return true
+  const isKept = (word: string) => newWords.some((newWord) => differenceOf(word, newWord) <= 1)
+  // A marriage changes the surname; a sister has another given name.
+  if (oldWords[1] && !isKept(oldWords[1])) return false
+  const keptWords = oldWords.filter(isKept)
+  return keptMarks.length > 0 || (!known.length && keptWords.length > 0 && keptWords.length >= oldWords.length - 1)
 }
 
 /** All that the registrar asks for, shown or not. */
