@@ -136,7 +136,7 @@ test('going back loses neither the name, the half-filled person nor the options'
   await back()
   await choose(page, 'Тип персоны', 'Физическое лицо')
   await choose(page, 'Персона', 'Новая персона')
-  await fill(page, { ФИО: 'Щукина Юлия' })
+  await fill(page, { ФИО: 'Щукина Юлия', 'ФИО латиницей': 'Julia Shchukina' })
   await step(page).getByLabel('Установить Private Person').uncheck()
   await back()
   await expect(name).toHaveValue('free-tpyo.com')
@@ -148,6 +148,7 @@ test('going back loses neither the name, the half-filled person nor the options'
   await name.press('Enter')
   await expect(step(page)).toContainText('free-typo.com')
   await expect(field(page, 'ФИО')).toHaveValue('Щукина Юлия')
+  await expect(field(page, 'ФИО латиницей')).toHaveValue('Julia Shchukina')
   await expect(step(page).getByLabel('Установить Private Person')).not.toBeChecked()
   await fill(page, {
     Адрес: 'Маросейка, 1',

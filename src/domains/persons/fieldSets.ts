@@ -188,7 +188,7 @@ export function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: b
 }
 
 /** The fields of the other set that no longer say the same as those just saved. */
-export function outdatedBy(saved: string[], person: RegistrarPerson) {
+export function outdatedBy(saved: string[], person: Omit<RegistrarPerson, 'id'>) {
   const values = savedValues(person)
   const isSaved = (names: string[]) => names.some((name) => saved.includes(name))
   return groups[person.type].flatMap((group) => {

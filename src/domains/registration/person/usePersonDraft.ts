@@ -5,7 +5,7 @@ import { LegalField, NormalizedOrgField } from '@/service-definitions/registrant
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
 import { useDomainStore } from '../../domainStore'
-import { changesBeside, toPersonForm } from '../../persons/fieldSets'
+import { changesBeside, outdatedBy, toPersonForm } from '../../persons/fieldSets'
 import { setPersonField } from '../../persons/fields/personFields'
 import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from '../../persons/personForm'
 import { contactsOf, organizationOf, personOf, type Filling } from './filling'
@@ -82,11 +82,12 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
 
   const formOf = (person: Omit<RegistrarPerson, 'id'>) =>
     toPersonForm(person, isNormalized ? DEFAULT_NORMALIZED_PERSON_FORM : DEFAULT_PERSON_FORM)
-  /** What was typed in the other field set, as if it had been saved. */
-  const toRecord = ({ type, fields }: PersonForm) => ({
-    type,
-    field: Object.values<string>(fieldSetOf(type, !isNormalized)).map((name) => ({ name, value: fields[name] ?? '' })),
-  })
+  /** What was typed in the other field set, as if it had been saved. Some fields are in one set only. */
+  function toRecord({ type, fields }: PersonForm) {
+    const field = Object.entries(fields).map(([name, value = '']) => ({ name, value }))
+    const outdated = outdatedBy(Object.values(fieldSetOf(type, !isNormalized)), { type, field })
+    return { type, field: field.filter(({ name }) => !outdated.includes(name)) }
+  }
   function choose(saved?: RegistrarPerson) {
     if (type.value === PersonType.LEGAL) cancelLookup()
     const form = formOf(saved ?? { type: type.value })
