@@ -187,19 +187,29 @@ export function valuesOfOtherSet(person: Omit<RegistrarPerson, 'id'>, inParts: b
   return Object.assign({}, ...missing) as Values
 }
 
+/** Whether both sets say the same, or only one of them says anything. One way alone would tell "д 9" from "д. 9". */
+const agrees = (group: Group, values: Values) =>
+  [true, false].some((inParts) =>
+    Object.entries(translate(group, values, inParts)).every(
+      ([name, value = '']) => toStraightQuotes(value) === toStraightQuotes(values[name] ?? ''),
+    ),
+  )
+
+/** The fields in which the two sets contradict each other: he may have been corrected on another device. */
+export function contradictionsIn(person: RegistrarPerson) {
+  const values = savedValues(person)
+  return groups[person.type]
+    .filter((group) => !agrees(group, values))
+    .flatMap(({ whole, parts }) => [...whole, ...parts])
+}
+
 /** The fields of the other set that no longer say the same as those just saved. */
 export function outdatedBy(saved: string[], person: Omit<RegistrarPerson, 'id'>) {
   const values = savedValues(person)
   const isSaved = (names: string[]) => names.some((name) => saved.includes(name))
   return groups[person.type].flatMap((group) => {
-    // One way alone would tell "д 9" from "д. 9".
-    const isSame = [true, false].some((inParts) =>
-      Object.entries(translate(group, values, inParts)).every(
-        ([name, value = '']) => toStraightQuotes(value) === toStraightQuotes(values[name] ?? ''),
-      ),
-    )
     const sets = [group.whole, group.parts]
-    return isSame || !sets.some(isSaved) ? [] : sets.filter((names) => !isSaved(names)).flat()
+    return agrees(group, values) || !sets.some(isSaved) ? [] : sets.filter((names) => !isSaved(names)).flat()
   })
 }
 

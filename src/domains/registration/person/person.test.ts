@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { DomainPersonType } from '@/service-definitions/domainPersons'
+import type { FieldSpecification } from '@/service-definitions/domainRegistrar.v1'
 import {
   LegalField,
   NormalizedOrgField,
@@ -12,7 +13,7 @@ import { validateIdDocumentNumber, validateOrganizationName } from '../../person
 import { toPersonForm } from '../../persons/fieldSets'
 import { flatAddressOf } from './filling'
 import { flatFieldGroups } from './flatFields'
-import { isCorrected, kindOfPerson, mayPassUnseen, typedPersonRequest } from './registrant'
+import { isCorrected, isDoubtful, kindOfPerson, mayPassUnseen, typedPersonRequest } from './registrant'
 
 const saved = (values: Record<string, string>) => ({
   id: '1',
@@ -31,6 +32,15 @@ describe('the registrant', () => {
   ])('without a passport, in %s (normalized: %s), passes unseen: %s', (zone, isNormalized, passes) =>
     expect(mayPassUnseen(saved({ [PersonField.LOCAL_NAME]: 'Орлов Олег' }), zone, isNormalized)).toBe(passes),
   )
+
+  it.each([
+    ['1988-03-14', NormalizedPersonField.BIRTHDAY, false],
+    ['1988-03-15', NormalizedPersonField.BIRTHDAY, true],
+    ['1988-03-15', NormalizedPersonField.CITY, false],
+  ])('with the birthday %s saved on another device, he is looked at where %s is asked for: %s', (day, name, isSeen) => {
+    const person = saved({ [PersonField.RUSSIAN_BIRTHDAY]: day, [NormalizedPersonField.BIRTHDAY]: '1988-03-14' })
+    expect(isDoubtful(person, [{ name } as FieldSpecification], true)).toBe(isSeen)
+  })
 
   it('who was saved in parts has nothing to send where the whole is asked for', () =>
     expect(mayPassUnseen(saved({ [NormalizedPersonField.LAST_NAME]: 'Орлов' }), 'com', false)).toBe(false))

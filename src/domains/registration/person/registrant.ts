@@ -17,7 +17,7 @@ import type { OrganizationInfo } from '@/settings'
 import { readLine } from '@/uikit/fields/typed'
 import { isNationalZone, toShownName } from '../../domainRules'
 import { commonEnds, nameWords, toStoredDate } from '../../persons/fields/personFields'
-import { valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
+import { contradictionsIn, valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from '../../persons/personForm'
 
 /** In place of a saved person's id. */
@@ -31,19 +31,11 @@ export function fieldSetOf(type: PersonType, isNormalized: boolean) {
   return isNormalized ? NormalizedPersonField : PersonField
 }
 
-/** The two field sets name different contacts: he may have been corrected on another device. */
-const hasTwoContacts = (person: RegistrarPerson) =>
-  (['SECURITY_VOICE', 'SECURITY_EMAIL'] as const).some((name) => {
-    const [whole, inParts] = [false, true].map((isNormalized) =>
-      getPersonFieldValue(person, fieldSetOf(person.type, isNormalized)[name]),
-    )
-    return whole && inParts && whole !== inParts
-  })
-
-/** He has to be looked at: some of what is asked for is known of him only in the other field set. */
+/** He has to be looked at: some of what is asked for is known of him only in the other field set, or is another there. */
 export function isDoubtful(person: RegistrarPerson, specification: FieldSpecification[], isNormalized: boolean) {
   const others = valuesOfOtherSet(person, isNormalized)
-  return hasTwoContacts(person) || specification.some(({ name }) => others[name])
+  const contradictions = contradictionsIn(person)
+  return specification.some(({ name }) => others[name] || contradictions.includes(name))
 }
 
 const toZoneName = (zone: string) => toShownName(zone).toLowerCase()
