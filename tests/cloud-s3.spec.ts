@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import type { Download, Page } from '@playwright/test'
-import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
+import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
 import { act, button, pressInDialog } from './screen'
 
 const files = '/cloud/s3/documents/files'
@@ -205,7 +205,7 @@ test("the storage's refusal ends no session, and a failed upload leaves no parts
   writeFileSync(info.outputPath('big.bin'), Buffer.alloc(100 * 1024 ** 2))
   await page.locator('input[type=file]').setInputFiles(info.outputPath('big.bin'))
   await seeToast(page, 'Загрузка файлов прервалась')
-  expect(await control(request, 'requests', { login, method: 'AbortMultipartUpload' })).toHaveLength(1)
+  await expect.poll(() => callCount(request, login, 'AbortMultipartUpload')).toBe(1) // the toast doesn't wait for it
   await page.locator('input[type=file]').setInputFiles(textFile('new.txt'))
   await expect(button(page, 'Действия: new.txt')).toBeVisible()
 })
