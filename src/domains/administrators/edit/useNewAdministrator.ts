@@ -75,7 +75,9 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
 
   function choose(chosen: string | number) {
     choice.value = chosen
-    take(store.personControls.find(({ fqdn }) => fqdn === chosen)?.person ?? record.newPerson(kind.value))
+    const known = store.personControls.find(({ fqdn }) => fqdn === chosen)
+    if (known && kindOf(known) === SoleTrader) kind.value = SoleTrader // else his number would go
+    take(known?.person ?? record.newPerson(kind.value))
   }
   function chooseKind(chosen: DomainPersonType) {
     kind.value = chosen
