@@ -289,6 +289,10 @@ test('a sole trader and a private person of one name are two persons, and a type
   ])
   expect(created[1]).not.toHaveProperty('normalized_person-taxpayerNumber')
   expect(await sent(request, login, 'update')).toEqual([])
+
+  await page.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await choose(page, 'Персона', 'ИП Климова Вера Андреевна')
+  await expect(field(page, 'ИНН')).toHaveValue('500100732259')
 })
 
 test('normalized organisation: the lookup spares what was typed; letters go to the legal address', async ({

@@ -53,8 +53,8 @@ describe('the registrant', () => {
       flatFieldGroups(asked, person, kind, []).flatMap(({ fields }) => fields).length,
       typedPersonRequest(person, asked, kind).field.length,
     ]
-    expect(countsIn(kindOfPerson(trader, 'ru'))).toEqual([1, 2])
-    expect(countsIn(kindOfPerson(trader, 'com'))).toEqual([0, 1])
+    expect(countsIn(kindOfPerson(trader))).toEqual([1, 2])
+    expect(countsIn(DomainPersonType.PhysicalPerson)).toEqual([0, 1])
     expect(typedPersonRequest(person, asked, DomainPersonType.SoleTrader).field[0]!.value).toBe('500100732259')
   })
 

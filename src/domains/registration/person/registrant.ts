@@ -15,7 +15,7 @@ import {
 } from '@/service-definitions/registrantFields'
 import type { OrganizationInfo } from '@/settings'
 import { readLine } from '@/uikit/fields/typed'
-import { isNationalZone, toShownName } from '../../domainRules'
+import { toShownName } from '../../domainRules'
 import { commonEnds, nameWords, toStoredDate } from '../../persons/fields/personFields'
 import { contradictionsIn, valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from '../../persons/personForm'
@@ -53,18 +53,14 @@ export function offeredPersons(persons: RegistrarPerson[], zone: string) {
 /** An organisation's number has ten digits. */
 export const hasPersonalTaxpayerNumber = ({ taxpayerNumber }: OrganizationInfo) => taxpayerNumber.length === 12
 
-/** Only the national registries tell a sole trader from a natural person. */
-const soleTraderIn = (zone: string) =>
-  isNationalZone(zone) ? DomainPersonType.SoleTrader : DomainPersonType.PhysicalPerson
-
-export function kindOfPerson(person: RegistrarPerson, zone: string) {
+export function kindOfPerson(person: RegistrarPerson) {
   if (person.type === PersonType.LEGAL) return DomainPersonType.LegalEntity
-  return isSoleTraderPerson(person) ? soleTraderIn(zone) : DomainPersonType.PhysicalPerson
+  return isSoleTraderPerson(person) ? DomainPersonType.SoleTrader : DomainPersonType.PhysicalPerson
 }
 
-export function kindOfCustomer(info: OrganizationInfo | undefined, zone: string) {
+export function kindOfCustomer(info: OrganizationInfo | undefined) {
   if (!info?.isOrganization || !info.taxpayerNumber) return DomainPersonType.PhysicalPerson
-  return hasPersonalTaxpayerNumber(info) ? soleTraderIn(zone) : DomainPersonType.LegalEntity
+  return hasPersonalTaxpayerNumber(info) ? DomainPersonType.SoleTrader : DomainPersonType.LegalEntity
 }
 
 const russianData = {
@@ -113,8 +109,8 @@ export function savedPersonRequest(
   specification: FieldSpecification[],
   isNormalized: boolean,
 ): PersonRequest {
-  const { CITY } = type === PersonType.LEGAL ? NormalizedOrgField : NormalizedPersonField
-  const isFiltered = isNormalized || field.some(({ name }) => name === CITY)
+  const parts: string[] = Object.values(fieldSetOf(type, true))
+  const isFiltered = isNormalized || field.some(({ name }) => parts.includes(name))
   const isAskedFor = ({ name }: PersonFieldValue) => specification.some((asked) => asked.name === name)
   return { id, type, field: isFiltered ? field.filter(isAskedFor) : field }
 }

@@ -13,6 +13,7 @@ import {
   countriesOfZone,
   fieldSetOf,
   hasPersonalTaxpayerNumber,
+  kindOfPerson,
   NEW_PERSON,
   offeredPersons,
   toPersonType,
@@ -167,7 +168,11 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     isLookingUp,
     start,
     chooseKind: byCustomer(chooseKind),
-    choosePerson: byCustomer((id: string) => choose(ofType.value.find((person) => person.id === id))),
+    choosePerson: byCustomer((id: string) => {
+      const saved = ofType.value.find((person) => person.id === id)
+      if (saved) kind.value = kindOfPerson(saved)
+      choose(saved)
+    }),
     fill: byCustomer((filling: Filling) => {
       fill(filling)
       draft.value!.isEdited = true

@@ -119,9 +119,9 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
     const candidate = person.offered.at(-1)
     if (!candidate) {
       const info = (await ifSoon(infoStore.loadOrganizationInfo(), slowLine)) ?? undefined // he can type it all
-      return person.start(kindOfCustomer(info, zone), info)
+      return person.start(kindOfCustomer(info), info)
     }
-    person.start(kindOfPerson(candidate, zone))
+    person.start(kindOfPerson(candidate))
     if (isLeft || inputs.unfinished || isDoubtful(candidate, specification.value, isNormalized)) return
     if (mayPassUnseen(candidate, zone, isNormalized)) await sendSaved(candidate)
   }
