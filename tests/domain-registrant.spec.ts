@@ -254,6 +254,12 @@ test('normalized person: the document goes in two parts, and address fields open
   await proceed(page)
   await expect(page.getByRole('definition').filter({ hasText: 'N12345678' })).toBeVisible()
   expect(await sent(request, login, 'update')).toMatchObject([{ 'normalized_person-idNumber': 'N12345678' }])
+
+  await openStep(page, login, 'free-whole.ru')
+  await fill(page, { 'Серия и номер паспорта': '1234 567890' })
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  expect((await sent(request, login, 'update'))[1]).toMatchObject({ 'russian_person-idType': 'Паспорт' })
 })
 
 test('a sole trader and a private person of one name are two persons, and a typed flat is sent', async ({

@@ -75,9 +75,11 @@ describe('a saved person', () => {
 
   it('is corrected in both sets by what was saved last', () => {
     const parts = toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields
-    const corrected = { ...parts, ...whole, [Whole.RUSSIAN_ID_NUMBER]: '4512 999999' }
+    const abroad = { ...parts, [Parts.ID_TYPE]: 'FRGN_PASS', [Parts.ID_EXPIRY_DATE]: '2031-05-05' }
+    const corrected = { ...abroad, ...whole, [Whole.RUSSIAN_ID_NUMBER]: '4512 999999' }
     const form = toPersonForm(lastSaved(saved(corrected), Whole), DEFAULT_NORMALIZED_PERSON_FORM)
     expect(form.fields).toMatchObject({ [Parts.ID_SERIES]: '4512', [Parts.ID_NUMBER]: '999999', [Parts.HOUSE]: '1' })
+    expect(form.fields[Parts.ID_EXPIRY_DATE]).toBe('')
 
     const moved = { ...parts, ...whole, [Whole.LOCAL_ADDRESS]: 'ул. Мира, д. 3' }
     const house = toPersonForm(lastSaved(saved(moved), Whole), DEFAULT_NORMALIZED_PERSON_FORM)

@@ -117,7 +117,7 @@ const groups: Record<PersonType, Group[]> = {
     same([[P.RUSSIAN_TAXPAYER_NUMBER, N.TAXPAYER_NUMBER]]),
     {
       whole: [P.RUSSIAN_ID_NUMBER, P.RUSSIAN_ID_TYPE, P.RUSSIAN_ID_ISSUED_DATE, P.RUSSIAN_ID_ISSUED_BY],
-      parts: [N.ID_NUMBER, N.ID_SERIES, N.ID_TYPE, N.ID_ISSUED_DATE, N.ID_ISSUED_BY],
+      parts: [N.ID_NUMBER, N.ID_SERIES, N.ID_TYPE, N.ID_ISSUED_DATE, N.ID_ISSUED_BY, N.ID_EXPIRY_DATE],
       split([typed = '', kind, ...issued]) {
         const { series, number } = splitDocumentNumber(typed)
         const found = documentKindOf(kind || documentNames.RF_PASSPORT)
