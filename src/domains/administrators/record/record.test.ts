@@ -78,7 +78,7 @@ describe('the structured record', () => {
       international_name: 'Klimova Yuliya Andreevna',
       identity_document: { identifier: '4012 345678' },
       post_address: { locality: 'Омск', area: 'Омская обл', additional_info: 'ул Мира, д. 9, кв. 4' },
-      international_post_address: { locality: 'Omsk', additional_info: 'ul Mira, d. 9, kv. 4' },
+      international_post_address: { locality: 'Omsk', additional_info: 'ul Mira, 9, 4' },
     })
     expect(copy).toMatchObject({
       last_name: 'Климова',

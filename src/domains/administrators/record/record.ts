@@ -65,11 +65,14 @@ function inParts(person: DomainPerson): DomainPerson {
   }
   for (const name of ['post_address', 'international_post_address', 'legal_address'] as const)
     if (copy[name]?.locality) copy[name] = toParts(copy[name])
+  const street = ['street', 'house', 'building', 'frame', 'flat', 'additional_info'].map((part) => ({
+    part: `international_post_address.${part}`,
+    local: get(copy, `post_address.${part}`),
+  }))
   // Only the local line says in known words which number is the house's.
-  const { locality, additional_info: line = '' } = person.post_address ?? {}
-  if (locality && toLatinText(line) === person.international_post_address?.additional_info)
-    for (const part of ['street', 'house', 'building', 'frame', 'flat', 'additional_info'])
-      put(copy, `international_post_address.${part}`, toLatinText(get(copy, `post_address.${part}`)))
+  const isMisread = street.some(({ part, local }) => Boolean(get(copy, part)) !== Boolean(local))
+  if (person.post_address?.locality && person.international_post_address?.additional_info && isMisread)
+    for (const { part, local } of street) put(copy, part, toLatinText(local))
   return copy
 }
 
