@@ -299,6 +299,12 @@ test('a sole trader and a private person of one name are two persons, and a type
   await page.getByRole('button', { name: 'Изменить', exact: true }).click()
   await choose(page, 'Персона', 'ИП Климова Вера Андреевна')
   await expect(field(page, 'ИНН')).toHaveValue('500100732259')
+  await choose(page, 'Персона', 'Климова Вера Андреевна')
+  await expect(field(page, 'ИНН')).toBeHidden()
+  await choose(page, 'Тип персоны', 'ИП')
+  await choose(page, 'Персона', 'Новая персона')
+  await choose(page, 'Персона', 'Климова Вера Андреевна')
+  await expect(field(page, 'ИНН')).toHaveValue('')
 })
 
 test('normalized organisation: the lookup spares what was typed; letters go to the legal address', async ({

@@ -46,6 +46,8 @@ describe('a saved person', () => {
     expect(toPersonForm(saved(whole)).fields).toMatchObject({ [Whole.INTERNATIONAL_CITY]: 'Kokshetau' })
     const parts = toPersonForm(saved(whole), DEFAULT_NORMALIZED_PERSON_FORM).fields
     expect(wholeValues(saved(parts), true)).toMatchObject(whole)
+    const moved = saved({ ...whole, [Whole.COUNTRY]: 'RU', [Parts.INTERNATIONAL_COUNTRY]: 'KZ' })
+    expect(toPersonForm(moved, DEFAULT_NORMALIZED_PERSON_FORM).fields[Parts.INTERNATIONAL_COUNTRY]).toBe('RU')
   })
 
   it('keeps the name in Latin letters that the customer has put right, in both sets', () => {

@@ -256,7 +256,11 @@ export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DE
   const form = { type: person.type, fields }
   const inParts = blankForm === DEFAULT_NORMALIZED_PERSON_FORM
   const others = valuesOfOtherSet(person, inParts)
-  for (const [name, value] of Object.entries(others)) if (value) setPersonField(form, name, value)
+  for (const [name, value] of Object.entries(others)) {
+    if (!value) continue
+    fields[name] = '' // a saved Latin country doesn't stand for the default one
+    setPersonField(form, name, value)
+  }
   const { whole, parts } = names[person.type]
   const latinName = joined(parts.map((part) => saved[latinTwinOf(part)!]))
   if (others[whole[0]!] && latinName) fields[latinTwinOf(whole[0]!)!] = latinName

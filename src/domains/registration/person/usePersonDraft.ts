@@ -56,6 +56,8 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
   let choices = 0
   let customerInfo: OrganizationInfo | undefined
   let isTouched = Boolean(unfinished)
+  /** The customer has said so himself: of somebody saved for .com nothing else tells it. */
+  let isSoleTrader = false
 
   let lookup: AbortController | undefined
   const isLookingUp = ref(false)
@@ -167,10 +169,13 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     countries,
     isLookingUp,
     start,
-    chooseKind: byCustomer(chooseKind),
+    chooseKind: byCustomer((chosen: DomainPersonType) => {
+      isSoleTrader = chosen === DomainPersonType.SoleTrader
+      chooseKind(chosen)
+    }),
     choosePerson: byCustomer((id: string) => {
       const saved = ofType.value.find((person) => person.id === id)
-      if (saved) kind.value = kindOfPerson(saved)
+      if (saved && !isSoleTrader) kind.value = kindOfPerson(saved)
       choose(saved)
     }),
     fill: byCustomer((filling: Filling) => {
