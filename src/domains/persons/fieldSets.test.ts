@@ -62,8 +62,8 @@ describe('a saved person', () => {
     const renamed = lastSaved(saved({ ...corrected, ...inParts.fields }), Parts)
     expect(toPersonForm(renamed).fields[Whole.INTERNATIONAL_NAME]).toBe('Abenov Qairat Serikuly')
     const form = toPersonForm(saved(corrected))
-    setPersonField(form, Whole.LOCAL_NAME, 'Әбенов Қайрат Серікұлы')
-    expect(form.fields[Whole.INTERNATIONAL_NAME]).toBe('Abenov Qairat')
+    setPersonField(form, Whole.LOCAL_NAME, 'Сәрсенов Қайрат')
+    expect(form.fields[Whole.INTERNATIONAL_NAME]).toBe('Sarsenov Qairat')
 
     // The other set takes no such quotes.
     const organization = { [Org.LOCAL_ORG]: 'ООО «Ромашка»', [Org.INTERNATIONAL_ORG]: 'Daisy LLC' }
@@ -83,9 +83,13 @@ describe('a saved person', () => {
     expect(form.fields).toMatchObject({ [Parts.ID_SERIES]: '4512', [Parts.ID_NUMBER]: '999999', [Parts.HOUSE]: '1' })
     expect(form.fields[Parts.ID_EXPIRY_DATE]).toBe('')
 
-    const moved = { ...parts, ...whole, [Whole.LOCAL_ADDRESS]: 'ул. Мира, д. 3' }
+    const moved = { ...parts, ...whole, [Whole.LOCAL_ADDRESS]: 'ул. Мира, д. 3', [Whole.COUNTRY]: 'RU' }
     const house = toPersonForm(lastSaved(saved(moved), Whole), DEFAULT_NORMALIZED_PERSON_FORM)
-    expect(house.fields).toMatchObject({ [Parts.INTERNATIONAL_STREET]: 'ul. Mira', [Parts.INTERNATIONAL_FLAT]: '' })
+    expect(house.fields).toMatchObject({
+      [Parts.INTERNATIONAL_COUNTRY]: 'RU',
+      [Parts.INTERNATIONAL_STREET]: 'ul. Mira',
+      [Parts.INTERNATIONAL_FLAT]: '',
+    })
   })
 
   it('keeps a passport corrected in parts when a zone then asks for the whole name alone', () => {
@@ -111,19 +115,24 @@ test.each([
   ['Klimova Yuliya Andreevna', 'Klimova Yuliya Andreevna'],
   ['Yuliya Andreevna Klimova', 'Klimova Yuliya Andreevna'],
   ['Qlimova Yuliya', 'Qlimova Yuliya'],
+  ['Qlimova Yuliya Kirovna', 'Qlimova Yuliya Kirovna'],
 ])('the Latin name "%s" by surname, given name and patronymic', (latin, parts) => {
   const names = Object.values(splitLatinName(latin, 'Климова Юлия Андреевна'))
   expect(names.join(' ').trim()).toBe(parts)
 })
 
-test('a text in Latin letters follows the other until the customer types his own', () => {
+test('a text in Latin letters follows the other, and keeps what the customer has typed of it', () => {
   const person = toPersonForm(saved({}))
   const latin = () => person.fields[Whole.INTERNATIONAL_NAME]
   setPersonField(person, Whole.LOCAL_NAME, 'Щукина\u00A0Юлия')
   expect(latin()).toBe('Shchukina Iuliia')
   setPersonField(person, Whole.INTERNATIONAL_NAME, 'Shchukina Yuliia')
-  setPersonField(person, Whole.LOCAL_NAME, 'Щукина Юлия Андреевна')
-  expect(latin()).toBe('Shchukina Yuliia')
+  for (const surname of ['Щу', 'Щ', '', 'К', 'Ким', 'Климова'])
+    setPersonField(person, Whole.LOCAL_NAME, `${surname} Юлия`)
+  expect(latin()).toBe('Klimova Yuliia')
+  setPersonField(person, Whole.INTERNATIONAL_NAME, 'Julia Klimova')
+  setPersonField(person, Whole.LOCAL_NAME, 'Климова Юля')
+  expect(latin()).toBe('Julia Klimova')
   setPersonField(person, Whole.LOCAL_NAME, 'Ким Ян')
   expect(latin()).toBe('Kim Ian')
 })

@@ -34,7 +34,8 @@ export function splitLatinName(latin: string, local: string) {
   const [surname, given] = local.trim().split(/\s+/)
   const surnameFirst = [words.at(-1)!, ...words.slice(0, -1)]
   const fit = ([first, second]: string[]) => likeness(first, surname) + likeness(second, given)
-  const { middle_name, ...name } = splitName((fit(surnameFirst) > fit(words) ? surnameFirst : words).join(' '))
+  // One letter alike is chance.
+  const { middle_name, ...name } = splitName((fit(surnameFirst) > fit(words) + 1 ? surnameFirst : words).join(' '))
   return { ...name, middle_name: middle_name.length > 1 ? middle_name : '' }
 }
 
@@ -203,13 +204,15 @@ export function contradictionsIn(person: RegistrarPerson) {
     .flatMap(({ whole, parts }) => [...whole, ...parts])
 }
 
+const withLatin = (names: string[]) => names.flatMap((name) => [name, latinTwinOf(name) ?? name])
+
 /** The fields of the other set that no longer say the same as those just saved. */
 export function outdatedBy(saved: string[], person: Omit<RegistrarPerson, 'id'>) {
   const values = savedValues(person)
   const isSaved = (names: string[]) => names.some((name) => saved.includes(name))
   return groups[person.type].flatMap((group) => {
     const sets = [group.whole, group.parts]
-    return agrees(group, values) || !sets.some(isSaved) ? [] : sets.filter((names) => !isSaved(names)).flat()
+    return agrees(group, values) || !sets.some(isSaved) ? [] : withLatin(sets.filter((names) => !isSaved(names)).flat())
   })
 }
 
@@ -264,19 +267,12 @@ export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DE
   const { whole, parts } = names[person.type]
   const latinName = joined(parts.map((part) => saved[latinTwinOf(part)!]))
   if (others[whole[0]!] && latinName) fields[latinTwinOf(whole[0]!)!] = latinName
-  // What is gone from an address must not stay in its Latin copy, which nobody sees while typing: a former flat.
-  for (const name of inParts ? groups[person.type].flatMap(({ parts }) => parts) : []) {
-    const latinTwin = latinTwinOf(name)
-    if (latinTwin && !fields[name]) fields[latinTwin] = ''
-  }
   return keepLatinNames(form, inParts)
 }
 
 /** What has changed between two forms of a saved person, but for what the customer is at in a third. */
 export function changesBeside({ type, fields }: PersonForm, before: PersonForm, now: PersonForm) {
-  const together = groups[type].map(({ whole, parts }) =>
-    [...whole, ...parts].flatMap((name) => [name, latinTwinOf(name) ?? name]),
-  )
+  const together = groups[type].map(({ whole, parts }) => withLatin([...whole, ...parts]))
   const isFree = (name: string) => {
     const names = together.find((group) => group.includes(name)) ?? [name]
     return names.every((other) => fields[other] === before.fields[other])

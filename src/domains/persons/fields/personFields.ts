@@ -246,16 +246,16 @@ export function commonEnds<Line extends string | string[]>(one: Line, other: Lin
 
 /**
  * What a text in Latin letters becomes when the one that it stands for changes. Words that stay keep their spelling, which was
- * perhaps put right by hand.
+ * perhaps put right by hand. `isOwn`: the customer has typed it, so it stays where its words can't be told apart.
  */
-export function latinAfter(before: string, latin: string, now: string) {
+export function latinAfter(before: string, latin: string, now: string, isOwn = false) {
   const words = (text: string) => readLine(text).split(' ')
   const [old, own, next] = [words(before), words(latin), words(now)]
   const { start, end } = commonEnds(old, next)
   const between = (all: string[]) => all.slice(start, all.length - end).join(' ')
   // "Abay ave." has another order.
   const isAlike = latin && own.length === old.length && between(own) === toLatinText(between(old))
-  if (!isAlike) return toLatinText(now)
+  if (!isAlike) return isOwn ? latin : toLatinText(now)
   return [...own.slice(0, start), toLatinText(between(next)), ...own.slice(own.length - end)].filter(Boolean).join(' ')
 }
 
@@ -287,8 +287,8 @@ export function setPersonField(person: PersonForm, name: string, typed: string) 
   const ownLatin = (person.ownLatin ?? []).filter(
     (own) => own !== name && !(own === latinTwin && isReplaced(fields[name] ?? '', value)),
   )
-  if (latinTwin && !ownLatin.includes(latinTwin))
-    fields[latinTwin] = latinAfter(fields[name] ?? '', fields[latinTwin] ?? '', value)
+  if (latinTwin)
+    fields[latinTwin] = latinAfter(fields[name] ?? '', fields[latinTwin] ?? '', value, ownLatin.includes(latinTwin))
   fields[name] = value
   person.ownLatin = member.startsWith('INTERNATIONAL_') && value.trim() ? [...ownLatin, name] : ownLatin
   const plainContact = member.startsWith('SECURITY_') && set[member.replace('SECURITY_', '')]
