@@ -70,12 +70,20 @@ describe('the registrant', () => {
     [{ ...vera, [PersonField.RUSSIAN_ID_NUMBER]: '4512 999999', [PersonField.RUSSIAN_BIRTHDAY]: '2010-05-06' }, false],
     [{ ...vera, [PersonField.RUSSIAN_ID_NUMBER]: '4012 345687', [PersonField.RUSSIAN_BIRTHDAY]: '1988-03-15' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Рябов Олег Юрьевич', [PersonField.RUSSIAN_BIRTHDAY]: '1985-08-07' }, false],
+    [{ ...vera, [PersonField.LOCAL_NAME]: 'Рябов Олег Юрьевич' }, false],
     [{ [PersonField.LOCAL_NAME]: 'Клинова Вера Андреевна' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Қлимова Вера Әндреевна' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Рябова Вера Андреевна' }, true],
     [{ [PersonField.LOCAL_NAME]: 'Климова Анна Андреевна' }, false],
     [{ [NormalizedPersonField.LAST_NAME]: 'Рябов', [NormalizedPersonField.BIRTHDAY]: '1985-08-07' }, false],
-    [{ [NormalizedPersonField.LAST_NAME]: 'Рябова', [NormalizedPersonField.BIRTHDAY]: '1988-03-14' }, true],
+    [
+      {
+        [NormalizedPersonField.LAST_NAME]: 'Рябова',
+        [NormalizedPersonField.FIRST_NAME]: 'Вера',
+        [NormalizedPersonField.BIRTHDAY]: '1988-03-14',
+      },
+      true,
+    ],
   ])('is still the saved person with %j: %s', (typed, isHe) => {
     const isNormalized = NormalizedPersonField.LAST_NAME in typed
     expect(isCorrected(saved(vera), saved(typed), isNormalized)).toBe(isHe)

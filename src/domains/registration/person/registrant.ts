@@ -158,11 +158,12 @@ export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNorm
   const keptMarks = known.filter((mark) => differenceOf(before[mark], after[mark]) <= 2)
   // A namesake has another passport and another birthday.
   if (!oldWords.length || oldWords.join() === newWords.join()) return keptMarks.length > 0 || known.length < 2
-  if (known.length && keptMarks.length === known.length) return true
   const isKept = (word: string) => newWords.some((newWord) => differenceOf(word, newWord) <= 1)
+  const keptWords = oldWords.filter(isKept)
+  // A company may take another name; who has typed another man's has overlooked the passport.
+  if (known.length && keptMarks.length === known.length) return saved.type === PersonType.LEGAL || keptWords.length > 0
   // A marriage changes the surname; a sister has another given name.
   if (oldWords[1] && !isKept(oldWords[1])) return false
-  const keptWords = oldWords.filter(isKept)
   return keptMarks.length > 0 || (!known.length && keptWords.length > 0 && keptWords.length >= oldWords.length - 1)
 }
 
