@@ -47,7 +47,15 @@ const cases: [test: (value: string) => boolean, accepted: string[], refused: str
   ],
   [
     validators.isDomainName,
-    ['example.ru', 'a-b.co', 'xn--e1afmkfd.xn--p1ai', 'пример.онлайн', `${'a'.repeat(63)}.ru`, 'x.com'],
+    [
+      'example.ru',
+      'a-b.co',
+      'xn--e1afmkfd.xn--p1ai',
+      'NS.XN--E1AFMKFD.XN--P1AI',
+      'пример.онлайн',
+      `${'a'.repeat(63)}.ru`,
+      'x.com',
+    ],
     [
       ...['word', '', 'a..ru', '-a.ru', 'a-.ru', 'ab--c.ru', 'a_b.ru', '*.example.ru', '10.0.0.1', 'a!b.ru', 'a b.ru'],
       ...[`${'a'.repeat(64)}.ru`, `${'ж'.repeat(63)}.рф`, `${'a.'.repeat(127)}ru`, 'example.ru.'],

@@ -111,7 +111,7 @@ const recordName = /^([\p{L}\p{M}\p{N}_-]+\.)+\p{L}[\p{L}\p{M}\p{N}-]+$/u
 
 function isLabel(label: string) {
   if (label.length > 63 || !/^[a-z\d_]([a-z\d_-]*[a-z\d_])?$/i.test(label)) return false
-  return toUnicode(label).slice(2, 4) !== '--' // kept free for encoded labels
+  return toUnicode(label.toLowerCase()).slice(2, 4) !== '--' // kept free for encoded labels
 }
 
 /**
