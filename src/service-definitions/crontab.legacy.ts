@@ -59,7 +59,7 @@ const read = { invalidateCache: false }
 
 export class LegacyCrontabClient extends defineService('legacy.LegacyCrontabClient', {
   getCronList: panel<Empty, CronTask[]>('crontab', 'get_cron_list', read),
-  addCronEntry: panel<CrontabTask, unknown>('crontab', 'add_cron_entry'),
+  addCronEntry: panel<CrontabTask, Done>('crontab', 'add_cron_entry'),
   changeCronEntry: panel<CrontabTask & { id: number }, Done>('crontab', 'change_cron_entry'),
   deleteCronEntry: panel<{ id: number }, Done>('crontab', 'delete_cron_entry'),
   changeEnabledState: panel<Pick<CronTask, 'id' | 'enabled'>, Done>('crontab', 'change_enabled_state'),

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useCrontabStore } from './crontabStore'
+import { createDefaultTask } from './schedule/cronRules'
 
 test('a command waits for no history', async () => {
   const silence = new Promise(() => {})
@@ -56,6 +57,7 @@ test('a change that has only lost its reply is no failure; one that was not made
   answers['crontab.delete_cron_entry'] = cut(() => (listed = []))
   await store.deleteTask(1)
   expect(store.tasks.data).toEqual([])
+  await expect(store.editTask(opened, { ...task, hours: '8' })).rejects.toThrow()
 
   let isOffline = false
   answers['crontab.get_cron_list'] = () => (isOffline ? cut()() : listed)
@@ -72,8 +74,12 @@ test('a change that has only lost its reply is no failure; one that was not made
 test.each([
   ['0', { ok: 0 }],
   ['null', { ok: null }],
-  ['nothing', new Response('')],
+  ['nothing', () => new Response('')],
 ])('what the panel answers with %s was not done', async (_, answer) => {
-  await fakeBackend({ 'crontab.change_enabled_state': answer, 'crontab.get_cron_list': [] })
-  await expect(useCrontabStore().changeEnabledTask(1, false)).rejects.toMatchObject({ name: 'RefusalError' })
+  const changes = { 'crontab.change_enabled_state': answer, 'crontab.add_cron_entry': answer }
+  await fakeBackend({ ...changes, 'crontab.get_cron_list': [] })
+  const store = useCrontabStore()
+  await store.tasks.load()
+  await expect(store.changeEnabledTask(1, false)).rejects.toMatchObject({ name: 'RefusalError' })
+  await expect(store.createTask(createDefaultTask())).rejects.toMatchObject({ name: 'RefusalError' })
 })

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { accept, isNo, isRefusal, panelCode } from '@/core/errors/refusals'
+import { accept, isNo, isRefusal, panelCode, RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -67,9 +67,10 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
 
   /** Whoever is told of a failure tries again, and the command would run twice each time. */
   const addTask = createEachOnce({
-    create: (fields: CrontabTask): Promise<{ id: number }> => service.addCronEntry(fields).then(() => ({ id: 0 })),
+    create: (fields: CrontabTask) => confirmed(service.addCronEntry(fields)).then(() => ({ id: 0 })),
     known: () => tasks.data,
-    findNamesakes: async ({ command }) => (await tasks.readNewest()).filter((row) => row.command === command),
+    findNamesakes: async ({ command }) =>
+      (await tasks.readNewest()).filter((row) => row.command.trim() === command.trim()),
   })
   async function createTask(task: CrontabTask) {
     const fields = taskFieldsOf(task)
@@ -79,17 +80,22 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   /** `opened` is the task that the edit began with: what another tab has changed since, stays. */
   function editTask(opened: CronTask, edited: CrontabTask) {
     const { id } = opened
-    const withEdit = (rows: CronTask[]) => applyTaskEdit(find(rows, id) ?? opened, opened, edited)
     return tasks.edit(
       async (newest) => {
-        const fields = withEdit(newest)
+        const known = find(newest, id)
+        if (!known) {
+          void tasks.refresh()
+          throw new RefusalError() // deleted elsewhere, or the list came empty: as it was opened it is out of date
+        }
+        const fields = applyTaskEdit(known, opened, edited)
         await confirmed(service.changeCronEntry({ id, ...fields }))
         return fields
       },
       {
         found(rows) {
-          const [known, fields] = [find(rows, id), withEdit(rows)]
-          return known && wordsOf(known) === wordsOf(fields) && fields
+          const known = find(rows, id)
+          const fields = known && applyTaskEdit(known, opened, edited)
+          return fields && wordsOf(known) === wordsOf(fields) && fields
         },
         show: (rows, fields) => patched<CronTask>(rows, id, fields),
       },
