@@ -436,7 +436,7 @@ test("a region without presets gets a custom node, not another region's preset",
   expect(JSON.stringify(order.worker_group)).not.toContain('preset_name')
 })
 
-test('a look at another control plane leaves no larger master node behind', async ({ page, login }) => {
+test('a look at another control plane or region leaves no larger master node behind', async ({ page, login }) => {
   await signIn(page, login, `${list}/staging/settings`)
   const base = button(page, /^Базовый.*15\s₽ в день$/)
   await base.waitFor()
@@ -444,6 +444,16 @@ test('a look at another control plane leaves no larger master node behind', asyn
   await base.click()
   await expect(button(page, /^Отказоустойчивый.*156\s₽ в день$/)).toBeVisible()
   await expect(button(page, 'Применить изменения')).toBeDisabled()
+
+  await page.goto(create)
+  await base.waitFor()
+  const preset = [{ configuration_name: 'base', name: 'standard', cpu_count: 4, memory_mb: 8192, price_day: 50 }]
+  const rule = { login, method: 'getControlPlaneConfigurationPresetList', body: { preset }, times: 1 }
+  await control(page.request, 'rule', rule)
+  await choose(page, page, 'Регион', /Москва/)
+  await expect(button(page, /^Базовый.*50\s₽ в день$/)).toBeVisible()
+  await choose(page, page, 'Регион', /Санкт-Петербург/)
+  await expect(base).toBeVisible()
 })
 
 test('after a refused step the next press sends only what is still open', async ({ page, login }) => {
