@@ -78,7 +78,7 @@ test('every type of record can be added to a Cyrillic domain', async ({ page, lo
   await openZone(page, login, `пример-${login}.рф`)
   const srv = { Сервис: '_sip', Протокол: '_tcp', Порт: '5060', 'Целевой сервер': 'sip.a.ru' }
   const cases: [string, Record<string, string>, string, string?][] = [
-    ['A', { 'IPv4-адрес': '192.0.2.7' }, '192.0.2.7'],
+    ['A', { 'IPv4-адрес': '\u200E192.0.2.7' }, '192.0.2.7'],
     ['AAAA', { 'IPv6-адрес': '2001:db8::7' }, '2001:db8::7'],
     ['CAA', { Значение: 'ca.test' }, '0 issue "ca.test"'],
     ['MX', { 'Почтовый сервер': 'почта.рф' }, '10 почта.рф.'],

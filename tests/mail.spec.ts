@@ -190,7 +190,8 @@ test('of 9,999 forwards only those in view are drawn, and no more are taken', as
   await button(page, 'Удалить почтовый ящик: reader1@other-host.example').press('Enter')
   // The keyboard goes on there, but not on the next button: that would delete as well.
   await expect(page.getByRole('listitem').filter({ hasText: 'reader2@other-host.example' })).toBeFocused()
-  await field(page, 'Перенаправлять на адрес').pressSequentially('last@other.example')
+  await field(page, 'Перенаправлять на адрес').pressSequentially('last@other.example\u200E')
   await button(page, 'Добавить').click()
+  await seeToast(page, 'Адрес last@other.example добавлен')
   await expect(page.getByText('Достигнуто максимальное кол-во')).toBeVisible()
 })
