@@ -346,6 +346,11 @@ test('whoever leaves a payment that was begun is told that the order was not sen
   await dialog.getByText('Банковская карта').click()
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(dialog).toContainText('Ожидаем зачисления')
+  await page.clock.runFor(11_000)
+  await dialog.getByRole('button', { name: 'Выберите другой способ' }).click()
+  await expect(dialog).toContainText('Если Вы уже оплатили') // the bank may only be slow
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await expect(dialog).toContainText('Ожидаем зачисления')
   await page.evaluate('CP.$app.$router.push("/ftp")')
   await seeToast(page, 'Заказ не отправлен. Повторите его')
 })
