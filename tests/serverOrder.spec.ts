@@ -311,15 +311,18 @@ test('an order begun before signing in fills the form; free days go only for one
   expect(await sent(page, login)).toEqual([])
 })
 
-test('a size chosen before signing in that is no longer sold is not replaced without a word', async ({
-  page,
-  login,
-}) => {
-  const configuration = { id: 'gone' }
-  await arriveWith(page, login, { software: { id: 106 }, regionId: 'ru1', configuration, unattendedInstall: true })
-  await seeToast(page, 'Выбранной конфигурации больше нет в продаже')
-  expect(await sent(page, login)).toEqual([])
-})
+for (const [configuration, notice] of [
+  [{ id: 'gone' }, 'Выбранной конфигурации больше нет в продаже'],
+  [{ params: { cpuCores: 3, memorySize: 5120, diskSize: 51_200 } }, 'Конфигурация сервера изменена'],
+] as const)
+  test(`a size chosen before signing in that is not sold is not replaced without a word: ${Object.keys(configuration)}`, async ({
+    page,
+    login,
+  }) => {
+    await arriveWith(page, login, { software: { id: 106 }, regionId: 'kz1', configuration, unattendedInstall: true })
+    await seeToast(page, notice)
+    expect(await sent(page, login)).toEqual([])
+  })
 
 test('a failed load shows the error page, not a form', async ({ page, request, login }) => {
   await control(request, 'rule', { login, method: 'getAvailableConfiguration', status: 400, times: 9 })

@@ -99,7 +99,7 @@ export function useSelection(draft: Draft) {
     if (!isNewest()) return
     isRefreshing.value = false
     const settings = info?.is_available ? info.settings : undefined
-    const before = configuration.value
+    const before = configuration.value ?? wanted
     calculator.settings.value = settings
     calculator.isAvailable.value = !!settings
     // Another region's price must not stand if the calculation fails.
