@@ -44,7 +44,8 @@ export function usePlanOrder({ currentPlan, changed, accepted, outdated }: PlanP
       services.calculatePlanOptions(offer.request),
       services.loadCurrentServices(),
     ])
-    if (fresh && hasSameTerms(offer.calculation, fresh) && findCurrentPlan(info)?.id === currentPlan()?.id) return true
+    if (!fresh) throw new AppError(t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'))
+    if (hasSameTerms(offer.calculation, fresh) && findCurrentPlan(info)?.id === currentPlan()?.id) return true
     startAnew()
     throw new AppError(t('Условия изменились. Проверьте их и повторите'))
   }
