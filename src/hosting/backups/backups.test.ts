@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { BackupJob } from '@/service-definitions/backup.legacy'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useBackupStore } from './backupStore'
@@ -98,6 +98,28 @@ it('tells of a refused restore, however the panel writes its "no"', async () => 
   })
   const { orderRestore } = useBackupOrder({ databases: [{ id: '1', name: 'shop', backup_id: 5 }] })
   await expect(orderRestore()).rejects.toThrow('уже находятся в задании по восстановлению')
+})
+
+it('restores nothing twice when the history was out of reach after a lost reply', async () => {
+  const jobs: object[] = []
+  let isOffline = false
+  const cut = () => {
+    throw new TypeError('connection lost')
+  }
+  const { count } = await fakeBackend({
+    'backup.get_backup_history': () => (isOffline ? cut() : jobs),
+    'backup.restore_backup_base'() {
+      jobs.push({ id: 1, operation: 'restore', target_list: ['shop'] })
+      isOffline = true
+      cut()
+    },
+  })
+  const { orderRestore } = useBackupOrder({ databases: [{ id: '1', name: 'shop', backup_id: 5 }] })
+  await vi.waitFor(() => expect(count('backup.get_backup_history')).toBe(1))
+  await expect(orderRestore()).rejects.toThrow('запрос мог быть принят')
+  isOffline = false
+  await orderRestore()
+  expect(count('backup.restore_backup_base')).toBe(1)
 })
 
 it('offers a manual copy by its first point, and none that is not made yet', () => {

@@ -1,16 +1,15 @@
 /** Orders restores and exports. The back end runs them and tells their end by e-mail. */
 import { createNamedError } from '@/core/errors/errors'
-import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { isNo, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { createOnce } from '@/core/errors/lostReply'
+import { isNo, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { lookUpOptions } from '@/core/transport/requestPresets'
 import {
   ALREADY_RESTORING,
   LegacyBackupClient,
   type BackupExportMode,
   type BackupJob,
-  type RestoreReply,
 } from '@/service-definitions/backup.legacy'
 import { useBackupStore } from '../backupStore'
 import { readHistory, toHistoryOrder } from '../history/historyOrders'
@@ -46,54 +45,45 @@ function restoreRefusal(code: string | number | undefined, { bases }: Order) {
 
 /**
  * For a dialog that orders a job. Who is told of a failure orders again, and would overwrite his files or fill his disk
- * twice: where only the reply is lost, a job that was not in the history when the dialog opened tells so.
+ * twice: where only the reply is lost, the history tells.
  */
 export function useBackupOrder(selection: BackupSelection) {
-  const readJobs = () => readHistory({ ...freshReadOptions(), share: false })
-  const earlier = readJobs().catch(() => undefined)
+  const readJobs = () => readHistory(lookUpOptions())
+  let earlier: BackupJob[] | undefined
+  readJobs().then(
+    (jobs) => (earlier = jobs),
+    () => {},
+  )
 
-  async function findOrdered(operation: BackupJob['operation'], order: Order) {
-    const { bases, paths } = order
-    const date = pointOf(order)?.date
-    const known = await earlier
-    const isNew = (job: BackupJob) => known?.every(({ id }) => id !== job.id)
-    const isSame = (job: BackupJob) =>
-      job.operation === operation &&
-      // A colleague may have ordered the same things of another day.
-      (!date || !job.date_restore || toHistoryOrder(job).dateRestorePretty === date) &&
-      (bases ?? paths).every((target) => job.target_list?.includes(target))
-    return (await readJobs()).some((job) => isNew(job) && isSame(job)) && { status: true as const }
-  }
-
-  /** With the reply the look-up may have failed, too: then the next press of the same order looks before it sends. */
-  let unsure = ''
-  async function orderOnce<Reply>(operation: BackupJob['operation'], order: Order, send: () => Promise<Reply>) {
-    const words = JSON.stringify([operation, order])
-    const ordered = unsure === words && (await findOrdered(operation, order))
-    if (ordered) return ordered
-    return send().catch((error: unknown) => {
-      unsure = isUnanswered(error) ? words : ''
-      return unlessDone(() => findOrdered(operation, order))(error)
+  const orderOnce = <Request extends Order>(
+    operation: BackupJob['operation'],
+    send: (order: Request) => Promise<unknown>,
+  ) =>
+    createOnce({
+      create: (order: Request) => send(order).then(() => ({ id: 0 })),
+      async findNamesakes(order) {
+        const date = pointOf(order)?.date
+        return (await readJobs()).filter(
+          (job) =>
+            job.operation === operation &&
+            // A colleague may have ordered the same things of another day.
+            (!date || !job.date_restore || toHistoryOrder(job).dateRestorePretty === date) &&
+            (order.bases ?? order.paths).every((target) => job.target_list?.includes(target)),
+        )
+      },
+      known: () => earlier,
     })
-  }
 
-  async function orderRestore() {
-    const order = toOrder(selection)
-    const request = orderOnce('restore', order, () =>
-      order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order),
-    )
-    await unlessRefused(
-      request.then((reply: RestoreReply) => ({ error: isNo(reply?.status) ? reply : undefined })),
-      (refused) => restoreRefusal(refused?.code, order),
-    )
-  }
+  const restore = orderOnce('restore', async (order: Order) => {
+    const reply = await (order.bases ? panel().restoreBackupBase(order) : panel().restoreBackupFile(order))
+    if (isNo(reply?.status)) throw restoreRefusal(reply?.code, order)
+  })
+  const save = orderOnce('download', (order: Order & { inline_param: BackupExportMode }) =>
+    order.bases ? panel().dumpBackupBase(order) : panel().dumpBackupFile(order),
+  )
 
-  async function orderExport(inline_param: BackupExportMode) {
-    const order = { ...toOrder(selection), inline_param }
-    await orderOnce('download', order, () =>
-      order.bases ? panel().dumpBackupBase(order) : panel().dumpBackupFile(order),
-    )
+  return {
+    orderRestore: () => restore(toOrder(selection)),
+    orderExport: (inline_param: BackupExportMode) => save({ ...toOrder(selection), inline_param }),
   }
-
-  return { orderRestore, orderExport }
 }
