@@ -311,15 +311,26 @@ test('an order begun before signing in fills the form; free days go only for one
   expect(await sent(page, login)).toEqual([])
 })
 
-for (const [configuration, notice] of [
-  [{ id: 'gone' }, 'Выбранной конфигурации больше нет в продаже'],
-  [{ params: { cpuCores: 3, memorySize: 5120, diskSize: 51_200 } }, 'Конфигурация сервера изменена'],
+for (const [size, regionId, configuration, notice] of [
+  ['a fixed one', 'kz1', { id: 'gone' }, 'Выбранной конфигурации больше нет в продаже'],
+  [
+    'a free one',
+    'kz1',
+    { params: { cpuCores: 3, memorySize: 5120, diskSize: 51_200 } },
+    'Конфигурация сервера изменена',
+  ],
+  [
+    'too large',
+    'ru1',
+    { params: { cpuCores: 32, memorySize: 32_768, diskSize: 51_200 } },
+    'Конфигурация сервера изменена',
+  ],
 ] as const)
-  test(`a size chosen before signing in that is not sold is not replaced without a word: ${Object.keys(configuration)}`, async ({
+  test(`a size chosen before signing in that is not sold is not replaced without a word: ${size}`, async ({
     page,
     login,
   }) => {
-    await arriveWith(page, login, { software: { id: 106 }, regionId: 'kz1', configuration, unattendedInstall: true })
+    await arriveWith(page, login, { software: { id: 106 }, regionId, configuration, unattendedInstall: true })
     await seeToast(page, notice)
     expect(await sent(page, login)).toEqual([])
   })

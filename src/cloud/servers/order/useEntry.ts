@@ -19,7 +19,7 @@ import { useCloudBackupStore } from '../backups/backupStore'
 import { VpsConfigurationGroup } from './configurations'
 import { initialSoftwareVariables } from '../marketplace/fields/variables'
 import { useVpsImageStore } from '../images/imageStore'
-import { backendGroup, fits, needOfSoftware } from './matching'
+import { backendGroup, fits, haveSameSizes, needOfSoftware } from './matching'
 import { VpsSourceType } from './serverOrder'
 import { getSoftwareFullDisplayName, isOs, type SoftwareEntry } from '../marketplace/software'
 import { serverEvents } from '../useServerPage'
@@ -182,11 +182,13 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     const refreshing = selection.refresh(sliders ?? selection.need)
     await (selection.isCustom ? refreshing : ifSoon(refreshing)) // only the sliders need their limits
 
-    const isAsAsked = isOpen && (asked?.configurable ? selection.isCustom : asked?.id === draft.fixedConfiguration?.id)
+    const isSold = asked?.configurable
+      ? selection.isCustom && haveSameSizes(asked, selection.calculator.params)
+      : asked?.id === draft.fixedConfiguration?.id
     const hasFreeDays = useCustomerStore().customer.getFreeDays() > 0
     // A licence has a price of its own, which nobody has seen yet.
     const isPlain = !draft.software?.license_info
-    if (pending?.isUnattended && asked && isAsAsked && isPlain && !hasFreeDays && hasStayed())
+    if (pending?.isUnattended && asked && isOpen && isSold && isPlain && !hasFreeDays && hasStayed())
       await orderUnattended(asked)
     else isReady.value = true
   }

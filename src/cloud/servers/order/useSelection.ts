@@ -40,6 +40,11 @@ export function sourceOf({
   return sourceType === VpsSourceType.Image ? { image } : { software }
 }
 
+function tellChange(before?: Partial<ConfigurationParams>, now?: Partial<ConfigurationParams>) {
+  if (before && now && !haveSameSizes(before, now))
+    showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })
+}
+
 /** Keeps source, region, group, configuration and the sliders' calculator in step. */
 export function useSelection(draft: Draft) {
   const vpsStore = useVpsStore()
@@ -73,8 +78,7 @@ export function useSelection(draft: Draft) {
         large.find(isSameSize) ??
         firstFitting(large, need.value)
     }
-    if (before && configuration.value && !haveSameSizes(before, configuration.value))
-      showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })
+    tellChange(before, configuration.value)
   }
 
   function recalculate(params = calculator.params.value, silent = !isCustom.value) {
@@ -111,6 +115,7 @@ export function useSelection(draft: Draft) {
       memory: fitToSettings(settings.memory_settings, wanted?.memory),
       disk_size: fitToSettings(settings.disk_settings, wanted?.disk_size),
     }
+    if (isCustom.value) tellChange(wanted, params)
     recalculate(params, true)
   }
 
