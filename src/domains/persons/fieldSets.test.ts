@@ -124,6 +124,11 @@ test.each([
 test('a text in Latin letters follows the other, and keeps what the customer has typed of it', () => {
   const person = toPersonForm(saved({}))
   const latin = () => person.fields[Whole.INTERNATIONAL_NAME]
+  const other = toPersonForm({ type: 'PERSON' })
+  setPersonField(other, Whole.INTERNATIONAL_NAME, 'Lee Jan')
+  for (const name of ['Л', 'Ли', 'Ли Ян']) setPersonField(other, Whole.LOCAL_NAME, name)
+  expect(other.fields[Whole.INTERNATIONAL_NAME]).toBe('Lee Jan')
+
   setPersonField(person, Whole.LOCAL_NAME, 'Щукина\u00A0Юлия')
   expect(latin()).toBe('Shchukina Iuliia')
   setPersonField(person, Whole.INTERNATIONAL_NAME, 'Shchukina Yuliia')

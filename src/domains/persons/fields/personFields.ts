@@ -275,7 +275,7 @@ function isReplaced(before: string, now: string) {
   const oldWords = nameWords(before)
   const isLeft = (word: string) =>
     oldWords.some((old) => old.startsWith(word.slice(0, 3)) || word.startsWith(old.slice(0, 3)))
-  return !nameWords(now).some(isLeft)
+  return oldWords.length > 0 && !nameWords(now).some(isLeft)
 }
 
 /** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
