@@ -33,7 +33,7 @@ test('a national domain is transferred once, also when its code is refused at th
   await expect(dialog(page)).toContainText('От 6 до 32 символов')
   await giveCode(page, 'wrong code')
   await expect(dialog(page)).toContainText('Неверный Auth-code')
-  await giveCode(page, ` ${code} `)
+  await giveCode(page, ` ${code} \u200B`)
   await expect(field(page, 'Дата рождения')).toHaveValue('14.03.1988')
   await expect(field(page, 'Auth-code')).toBeDisabled()
 

@@ -12,6 +12,7 @@ import { isNationalZone, zoneOf } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 import { confirmsThroughEsia } from '../esia/flows'
 import { buildReceiveOrderPersonPayload, type TransferForm } from '../persons/payloads'
+import { readAuthCode } from './rules'
 import { createReceiveOrder, fillReceiveOrder } from './transferOrders'
 
 interface Transfer {
@@ -42,7 +43,7 @@ export function useTransferOrder(transfer: Transfer) {
   const isFree = computed(() => isNational && transfer.hasBonus())
 
   const request = () => ({
-    auth_code: authCode.value.trim(), // copied from a letter
+    auth_code: readAuthCode(authCode.value),
     pay_type: { value: isFree.value ? PayType.BONUS : PayType.BALANCE },
     isPrivate: isPrivatePerson.value,
     administrator: transfer.administrator(),
