@@ -1,7 +1,7 @@
 import { isSame } from '@/core/async/edits'
 import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { accept, unlessRefused } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
@@ -52,14 +52,23 @@ function send(part: Part, { id: cluster_id, maintenance }: ClusterInfo, wanted: 
   const { cluster: service } = useK8sStore().api
   const [window] = wanted.window
   const window_id = maintenance?.window?.[0]?.window_id
+  const text = failureOf(part)
+  const advice = t('Кластер сейчас обновляется. Дождитесь окончания и повторите действие.')
+  const refusalOf = (error?: { code: string }) =>
+    new RefusalError(error, { ALREADY_RECONFIGURING: { text, advice } }, text)
   return {
-    plane: () => service.updateConfiguration({ cluster_id, ...wanted.plane }),
-    version: () => service.updateCluster({ cluster_id, version: wanted.version }),
-    strategy: () => service.updateMaintenanceStrategy({ cluster_id, strategy: wanted.strategy }),
+    plane: () => accept(service.updateConfiguration({ cluster_id, ...wanted.plane }), 'cluster', refusalOf),
+    version: () => accept(service.updateCluster({ cluster_id, version: wanted.version }), 'cluster', refusalOf),
+    strategy: () =>
+      unlessRefused(service.updateMaintenanceStrategy({ cluster_id, strategy: wanted.strategy }), refusalOf),
     window: () =>
-      window_id
-        ? service.updateMaintenanceWindow({ cluster_id, window_id, window_data: window })
-        : service.createMaintenanceWindow({ cluster_id, window }),
+      accept(
+        window_id
+          ? service.updateMaintenanceWindow({ cluster_id, window_id, window_data: window })
+          : service.createMaintenanceWindow({ cluster_id, window }),
+        'window',
+        refusalOf,
+      ),
   }[part]()
 }
 
@@ -79,11 +88,8 @@ export async function applySettings(
     const isAppliedIn = (record: ClusterInfo) => isSame(settingsOf(record)[part], wanted[part])
     // By another tab, or by an attempt whose reply was lost.
     if (isAppliedIn(newest)) return
-    const lookUp = async () => isAppliedIn(await readAnew(cluster)) && { error: undefined }
-    const text = failureOf(part)
-    const advice = t('Кластер сейчас обновляется. Дождитесь окончания и повторите действие.')
-    const request: Promise<{ error?: { code: string } }> = send(part, newest, wanted).catch(unlessDone(lookUp))
-    await unlessRefused(request, { ALREADY_RECONFIGURING: { text, advice } }, text)
+    const request: Promise<unknown> = send(part, newest, wanted)
+    await request.catch(unlessDone(async () => isAppliedIn(await readAnew(cluster))))
   }
 
   try {
