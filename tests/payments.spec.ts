@@ -168,9 +168,16 @@ test('a foreign sum is converted anew for every attempt, and never without a rat
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
+  const rates = await holdReply(request, login, 'getExchangeRates')
+  const balance = await holdReply(request, login, 'getBalance')
   await dialog.getByRole('button', { name: 'Украина' }).click()
   await dialog.getByRole('textbox', { name: 'Сумма' }).fill('100')
+  await dialog.getByRole('button', { name: 'Оплатить', exact: true }).click()
   const pay = dialog.getByRole('button', { name: /Оплатить 40\s₴/ })
+  await rates.release()
+  await expect(pay).toBeAttached()
+  await balance.release()
+  await seeToast(page, 'Проверьте сумму') // it was not there when he pressed
 
   await control(request, 'rule', { login, method: create, code: 'INVALID_AMOUNT' })
   await pay.click()

@@ -60,13 +60,11 @@ export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined
     return converted ? { amount: converted, currency: Currency.UAH } : undefined
   })
 
-  /** The sum at today's rate. It is the one that the customer has seen, or he is asked to look again. */
-  async function confirmCharge() {
-    const shown = charge.value?.amount
+  /** The sum at today's rate. It is the one that the customer has `seen`, or he is asked to look again. */
+  async function confirmCharge(seen: number | undefined) {
     if (isConverted.value) await store.loadCurrencyRates()
     if (!charge.value) throw new AppError(t('Не удалось узнать курс валюты. Выберите другой способ оплаты'))
-    if (charge.value.amount !== shown)
-      throw new AppError(t('Курс валюты изменился. Проверьте сумму и повторите оплату'))
+    if (charge.value.amount !== seen) throw new AppError(t('Курс валюты изменился. Проверьте сумму и повторите оплату'))
     return charge.value
   }
 

@@ -64,8 +64,8 @@ export function usePaymentMethodForm(
   const createAccountingDocuments = ref<boolean | null>(paymentMethod.value?.defaultAccountType === AccountType.ORG)
   const amount = usePayAmount(paymentMethod, neededRoubles)
 
-  async function getModel(method: PaymentMethodModel): Promise<CreatePaymentModel> {
-    const charge = await amount.confirmCharge()
+  async function getModel(method: PaymentMethodModel, seen: number | undefined): Promise<CreatePaymentModel> {
+    const charge = await amount.confirmCharge(seen)
     const chosenType = createAccountingDocuments.value ? AccountType.ORG : AccountType.PERSON
     return {
       ...charge,
@@ -108,11 +108,12 @@ export function usePaymentMethodForm(
     const isLocked = () => isLinkedCard && doubt.state.value === 'locked'
     if (isLocked()) return
     const shown = { amount: readAmount(amount.amount.value), currency: amount.currency.value }
+    const seen = amount.charge.value?.amount
     const hasStayed = presence.begin()
     let takeBack: (() => void) | undefined
     async function prepare() {
       await requireMissing(isLinkedCard)
-      const model = await getModel(method!)
+      const model = await getModel(method!, seen)
       if (!hasStayed() || isLocked()) throw createAbortError() // another tab may be charging the card by now
       if (isLinkedCard) takeBack = doubt.begin(shown.amount)
       return model
