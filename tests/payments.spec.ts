@@ -346,6 +346,8 @@ test('whoever leaves a payment that was begun is told that the order was not sen
   await dialog.getByText('СБП (QR-код)').click()
   await expect(dialog.getByRole('link', { name: 'Оплатить в приложении банка' })).toBeVisible()
   await page.clock.runFor(11_000) // time enough to scan and pay
+  await dialog.getByText('Банковская карта').click()
+  await expect(dialog).toContainText('Если Вы уже оплатили')
   await dialog.getByRole('button', { name: 'Закрыть' }).click()
   await seeToast(page, 'Если Вы уже оплатили')
 

@@ -1,4 +1,4 @@
-import { computed, onActivated, reactive, ref, shallowRef } from 'vue'
+import { computed, onActivated, reactive, ref, shallowRef, watch } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
@@ -12,6 +12,7 @@ import { readAmount } from '../amounts'
 import { beginPayment, isDocumentMethod, isUnansweredCharge } from '../beginPayment'
 import type { CreatePaymentModel } from '../paymentCreateStore'
 import { createEmptyPayer, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
+import { injectPaymentWatch } from '../paymentWatch'
 import { useFocusReturn } from '../useFocusReturn'
 import type { FastPayAccount, FastPaySuccess } from './behavior'
 import { countries, getDefaultMethod, getOfferedMethods } from './offeredMethods'
@@ -100,6 +101,14 @@ export function usePaymentMethodForm(
     const isTold = paymentMethod.value?.type === PaymentType.LINKED_CARD && !form.isSending && !isAnswered.value
     return isTold ? doubt.state.value : undefined
   })
+
+  /** Who has paid, and finds his bank slow, must not pay by another method as well. */
+  const mayBePaid = ref(false)
+  const payments = injectPaymentWatch()
+  const lookForPaid = () => (mayBePaid.value = payments?.mayBePaid() ?? false)
+  onActivated(lookForPaid)
+  watch(paymentMethod, lookForPaid)
+
   const form = useForm(async () => {
     const method = paymentMethod.value
     // While it fades out, the form must not take a second payment.
@@ -151,6 +160,7 @@ export function usePaymentMethodForm(
     ),
     form,
     chargeDoubt,
+    mayBePaid,
     checkCharge: doubt.check,
   }
 }
