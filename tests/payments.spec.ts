@@ -350,6 +350,8 @@ test('whoever leaves a payment that was begun is told that the order was not sen
   await expect(dialog).toContainText('Если Вы уже оплатили')
   await dialog.getByRole('button', { name: 'Закрыть' }).click()
   await seeToast(page, 'Если Вы уже оплатили')
+  await page.clock.runFor(20_000)
+  await seeToast(page, 'Если Вы уже оплатили') // until he has closed it
 
   await page.getByRole('button', { name: 'Order', exact: true }).click()
   await dialog.getByText('Банковская карта').click()
