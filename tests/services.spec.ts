@@ -77,10 +77,12 @@ test('steps are not added to a plan that has changed: by a lost reply, or elsewh
 
   await sites(page).press('ArrowRight')
   await expect(price(page)).toContainText('49,70 ₽/день')
-  await control(request, 'rule', { login, method: 'calculatePlanOptions', body: {}, times: 1 })
-  await button(page, 'Изменить тариф').click()
-  await seeToast(page, 'Не удалось узнать цену')
-  await expect(sites(page)).toHaveAttribute('aria-valuenow', '27')
+  for (const method of ['calculatePlanOptions', 'getCurrentInfo']) {
+    await control(request, 'rule', { login, method, body: {} })
+    await button(page, 'Изменить тариф').click()
+    await seeToast(page, 'Не удалось узнать цену')
+    await expect(sites(page)).toHaveAttribute('aria-valuenow', '27')
+  }
 
   await control(request, 'customer', { login, plan: { sites: 30 } })
   await button(page, 'Изменить тариф').click()

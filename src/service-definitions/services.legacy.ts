@@ -1,5 +1,5 @@
 /** The plan and its options, in the services section of the older panel. */
-import { defineService, panel } from './defineService'
+import { aboutMoney, defineService, panel } from './defineService'
 
 export interface LegacyPlanOption {
   /** "plan_multi_dom": sites, "plan_quota": disk space … */
@@ -96,7 +96,10 @@ export type PlanOptionInfoRequest = PlanRequest & { for_change: true; type: stri
 const read = { invalidateCache: false }
 
 export class LegacyServicesClient extends defineService('legacy.LegacyServicesClient', {
-  getCurrentInfo: panel<{ showTimeline: boolean }, CurrentServicesInfo>('services', 'get_current_info', read),
+  getCurrentInfo: panel<{ showTimeline: boolean }, CurrentServicesInfo>('services', 'get_current_info', {
+    ...read,
+    ...aboutMoney.defaults,
+  }),
   calculatePlanOptions: panel<PlanRequest & { showTimeline: 0 | 1 }, PlanCalculation>(
     'services',
     'calculate_plan_options',
