@@ -79,7 +79,6 @@ test.each([
   const changes = { 'crontab.change_enabled_state': answer, 'crontab.add_cron_entry': answer }
   await fakeBackend({ ...changes, 'crontab.get_cron_list': [] })
   const store = useCrontabStore()
-  await store.tasks.load()
   await expect(store.changeEnabledTask(1, false)).rejects.toMatchObject({ name: 'RefusalError' })
   await expect(store.createTask(createDefaultTask())).rejects.toMatchObject({ name: 'RefusalError' })
 })

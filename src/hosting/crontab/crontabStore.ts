@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
-import type { Resource } from '@/core/async/resource'
+import { AppError } from '@/core/errors/errors'
 import { createEachOnce } from '@/core/errors/lostReply'
-import { accept, isNo, isRefusal, panelCode, RefusalError } from '@/core/errors/refusals'
+import { accept, isNo, isRefusal, panelCode } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -26,10 +26,10 @@ const newestFirst = <Listed extends Row>(rows: Listed[]) => Object.values(rows ?
 const patched = <Listed extends Row>(rows: Listed[], id: number, fields: Partial<Listed>) =>
   rows.map((row) => (row.id === id ? { ...row, ...fields } : row))
 
-const wordsOf = (task: CrontabTask) => Object.values(taskFieldsOf(task)).join('\n')
-
-/** The rows from before a new one: they tell it from an older one of the same command. Nothing waits for them. */
-const knownRows = <Listed extends Row>(list: Resource<Listed[]>) => (list.isLoaded ? list.data : undefined)
+const wordsOf = (task: CrontabTask) =>
+  Object.values(taskFieldsOf(task))
+    .map((text) => text.trim())
+    .join('\n')
 
 export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   const service = createServiceClient(LegacyCrontabClient)
@@ -68,14 +68,11 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   /** Whoever is told of a failure tries again, and the command would run twice each time. */
   const addTask = createEachOnce({
     create: (fields: CrontabTask) => confirmed(service.addCronEntry(fields)).then(() => ({ id: 0 })),
-    known: () => tasks.data,
-    findNamesakes: async ({ command }) =>
-      (await tasks.readNewest()).filter((row) => row.command.trim() === command.trim()),
+    known: () => tasks.data, // while it is not there, only another schedule tells an older task of this command
+    findNamesakes: async (fields) =>
+      (await tasks.readNewest()).filter((row) => wordsOf({ ...row, comment: fields.comment }) === wordsOf(fields)),
   })
-  async function createTask(task: CrontabTask) {
-    const fields = taskFieldsOf(task)
-    await tasks.change<unknown>(() => (knownRows(tasks) ? addTask(fields) : service.addCronEntry(fields)))
-  }
+  const createTask = (task: CrontabTask) => tasks.change(() => addTask(taskFieldsOf(task)))
 
   /** `opened` is the task that the edit began with: what another tab has changed since, stays. */
   function editTask(opened: CronTask, edited: CrontabTask) {
@@ -83,10 +80,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     return tasks.edit(
       async (newest) => {
         const known = find(newest, id)
-        if (!known) {
-          void tasks.refresh()
-          throw new RefusalError() // deleted elsewhere, or the list came empty: as it was opened it is out of date
-        }
+        if (!known) throw new AppError(t('Задание не найдено. Возможно, оно уже удалено.'))
         const fields = applyTaskEdit(known, opened, edited)
         await confirmed(service.changeCronEntry({ id, ...fields }))
         return fields
@@ -120,7 +114,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     create: async (command: string): Promise<Pick<CronJob, 'id' | 'date_create'>> => ({
       id: Number(await accept(service.runCronJob({ command }), 'id')),
     }),
-    known: () => knownRows(jobs),
+    known: () => (jobs.isLoaded ? jobs.data : undefined),
     findNamesakes: async (command) => (await jobs.readNewest()).filter((row) => row.command === command),
   })
   /** Gives the new run, unless the reloaded history lacks it. */
