@@ -98,7 +98,7 @@ test('after a lost reply the newest data of its own key tell whether a change wa
   await expect(lose(new RefusalError(undefined, {}, 'no'), '2')).rejects.toThrow('no')
 })
 
-test('edits run in turn, each on the newest record of the key they were made for, also after a refused one', async () => {
+test('edits run in turn, behind what is on its way, each on the newest record of its key, also after a refused one', async () => {
   let kept = ['from another tab']
   const zone = createResource({ empty: (): string[] => [], read: async (_, key: string) => (key === 'a' ? kept : []) })
   await zone.load('a')
@@ -108,8 +108,9 @@ test('edits run in turn, each on the newest record of the key they were made for
       if (row === 'bad') throw new RefusalError()
       kept = [...newest, row]
     })
-  await Promise.allSettled([add('1'), add('bad'), add('2'), zone.load('b')])
-  expect([kept, zone.data]).toEqual([['from another tab', '1', '2'], []])
+  const addAlone = () => settle().then(() => void (kept = [...kept, 'alone']))
+  await Promise.allSettled([zone.change(addAlone), add('1'), add('bad'), add('2'), zone.load('b')])
+  expect([kept, zone.data]).toEqual([['from another tab', 'alone', '1', '2'], []])
 })
 
 test('after a reset nothing writes, and an edit that waited is not sent', async () => {

@@ -69,7 +69,7 @@ export interface Resource<Data, Key = void> {
   update(show: (data: Data) => Data): void
   /** Sends a change and shows it, in every tab. `send` throws what is refused. A failed reload is told by itself. */
   change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Key, Reply>): Promise<Reply>
-  /** A change that sends a whole record: `save` gets the newest, read just before. One runs at a time. */
+  /** A change that sends a whole record: `save` gets the newest, read just before, when no other change is on its way. */
   edit<Reply>(
     save: (newest: Data, key: Key) => Promise<Reply>,
     options?: ChangeOptions<Data, Key, Reply>,
@@ -118,7 +118,8 @@ export function createResource<Data, Key = void>(
   let request: AbortController | undefined
   /** Outlives a request that a change has overtaken: its callers get the answer to the next one. */
   let waiting: ReturnType<typeof deferred<Data>> | undefined
-  let edits: Promise<unknown> = Promise.resolve()
+  /** The changes on their way. An edit waits for them: it would send the record as it was without them. */
+  let changes: Promise<unknown> = Promise.resolve()
   let resets = 0
   let loadedAt = 0
 
@@ -266,15 +267,19 @@ export function createResource<Data, Key = void>(
       if (state.status === 'loaded') state.data = show(state.data)
       if (waiting) void refresh()
     },
-    change: (send, options) => beginChange(options?.key).run(send, options),
+    async change(send, options) {
+      const changed = beginChange(options?.key).run(send, options)
+      changes = Promise.allSettled([changes, changed])
+      return changed
+    },
     edit(save, options) {
       const { key, dropIfLeft, run } = beginChange(options?.key)
-      const saved = edits.then(async () => {
+      const saved = changes.then(async () => {
         dropIfLeft()
         const newest = await readNewest(key).finally(dropIfLeft)
         return run(() => save(newest, key), options)
       })
-      edits = saved.catch(() => {})
+      changes = saved.catch(() => {})
       return saved
     },
     readNewest,
@@ -282,7 +287,7 @@ export function createResource<Data, Key = void>(
     unlessShown: (find, key) => unlessDone(() => lookUp(key).then(find)),
     reset() {
       resets++
-      edits = Promise.resolve()
+      changes = Promise.resolve()
       endLoad()?.reject(createAbortError())
       Object.assign(state, initial())
     },

@@ -78,20 +78,15 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
       return stored && isWanted(stored) && stored
     }, node.origin)
 
-  /** The last record that went to each zone: a node is saved as a whole, and would take away what is still on its way. */
-  const additions = new Map<string, Promise<unknown>>()
-
   /** `listFor` gets the node as it is now, if it is there, and gives all records that it shall have. */
-  async function saveNode(node: DnsNode, listFor: (newest: DnsNode | undefined) => DnsRecord[]) {
-    await topic.unlessLeft(Promise.allSettled([additions.get(node.origin)]))
-    return zone.edit(async (nodes) => {
+  const saveNode = (node: DnsNode, listFor: (newest: DnsNode | undefined) => DnsRecord[]) =>
+    zone.edit(async (nodes) => {
       if (!holdsZone(nodes, node)) throw new RefusalError()
       const records = listFor(nodes.find((known) => isSameNode(known, node)))
       return storedRecords(client.updateZone({ fqdn: node.origin, records })).catch(
         unlessStored(node, (stored) => contentOf(stored) === contentOf(records)),
       )
     }, showRecordsOf(node))
-  }
 
   /**
    * Saves a list that was made from `node.records`, names in ASCII; the node's zone must be the loaded one. What was added or
@@ -101,7 +96,6 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     saveNode(node, (newest) => {
       const merged = newest && mergeRecords(node.records, records, newest.records)
       if (merged?.length) return merged
-      void zone.refresh()
       throw new AppError(t('Эти записи уже изменились. Ничего не сохранено: откройте их заново.'))
     })
 
@@ -129,11 +123,9 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
       const records = await storedRecords(request)
       return { records, name: toDomainKey((await request).data?.nodeName ?? node.name) }
     }
-    const added = zone.change(() => send().catch(unlessDone(findAdded)), {
+    await zone.change(() => send().catch(unlessDone(findAdded)), {
       show: (nodes, { name, records }) => setNodeRecords(nodes, { ...node, name }, records),
     })
-    additions.set(node.origin, added)
-    await added
   }
 
   /** Only the back end knows a node's default records: after a lost reply, any others than before count as them. */
