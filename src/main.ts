@@ -21,6 +21,7 @@ import { startMetrics, vMetrics } from '@/shell/statistics/metrics'
 import { router } from '@/shell/routing/router'
 import { guardTouchScroll } from '@/shell/device/touchScrollGuard'
 import { closeReturned } from '@/uikit/browser/returns'
+import { dropPastedMarks } from '@/uikit/fields/pastedMarks'
 
 const texts = import.meta.glob('/src/{core,uikit,session}/**/en.json') as Record<string, TextSource>
 
@@ -64,6 +65,7 @@ async function start() {
   startMetrics(router)
   void showPushMessages()
   guardTouchScroll()
+  dropPastedMarks()
 
   const loader = document.getElementById('app-loader')
   const word = setTimeout(() => {

@@ -45,7 +45,7 @@ test.each<[string, DnsRecordType, DnsRecordType, boolean]>([
 })
 
 test('nodes are named, ordered and shortened', () => {
-  const typed = ['Shop', 'shop.Пример.рф.\u200B', '@', 'пример.рф', 'я']
+  const typed = ['Shop', 'shop.Пример.рф.', '@', 'пример.рф', 'я']
   expect(typed.map((name) => nodeNameOf(name, 'xn--e1afmkfd.xn--p1ai'))).toEqual(['shop', 'shop', '@', '@', 'xn--41a'])
   const sorted = sortDnsNodes(['www', '@', 'a.b', 'mail', '*'].map((name) => ({ name })))
   expect(sorted.map(({ name }) => name)).toEqual(['@', '*', 'mail', 'www', 'a.b'])

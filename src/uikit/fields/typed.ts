@@ -11,9 +11,12 @@ export const trimmed = (text: unknown) =>
     '',
   )
 
-/** Pages, letters and phone books bring along marks that nobody sees or types. The one that joins emoji stays. */
+/** Pages, letters and phone books bring along marks that nobody sees or types. Those that emoji and Persian words need stay. */
 export const withoutMarks = (text: unknown) =>
-  String(text ?? '').replace(/[\u00AD\u200B\u200C\u200E\u200F\u202A-\u202E\u2060-\u2069]/g, '')
+  String(text ?? '').replace(
+    /(\p{Script=Arabic}\u200C)|[\u00AD\u061C\u200B\u200C\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/gu,
+    '$1',
+  )
 
 /** Words with single blanks between them: papers and pages bring along tabs, unbreakable blanks and invisible marks. */
 export const readLine = (typed: unknown) => withoutMarks(typed).normalize('NFC').replace(/\s+/g, ' ').trim()

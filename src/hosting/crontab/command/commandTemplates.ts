@@ -82,18 +82,13 @@ export function recognizeCommand(command: string, templates: CrontabCommandTempl
 /** A program with its arguments, where a script or an address was asked for. */
 const wholeCommand = /^(?:(?:wget|curl|cd|sh|bash|perl|php[\d.]*|python[\d.]*)|\/(?:usr|bin|opt)\/\S+)\s/
 
-/** Pages and letters bring along blanks and invisible marks that the shell takes for parts of a name. */
-export const readCommandLine = (typed: string) =>
-  typed.replace(/[\u200B-\u200F\u2060\uFEFF]/g, '').replace(/[\u00A0\u2000-\u200A\u202F\u3000]/g, ' ')
-
 /** What is typed or pasted may bring its own beginning: that is no part of the path or address, and may be of another kind. */
 export function readTyped(
-  given: string,
+  typed: string,
   template: CrontabCommandTemplate,
   templates: CrontabCommandTemplate[],
 ): Reading {
   const { prefix, family } = template
-  const typed = readCommandLine(given)
   const text = trimmed(typed)
   if (!prefix) return { template, text: typed }
   const known = recognizeCommand(text, templates)
