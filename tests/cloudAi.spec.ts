@@ -250,6 +250,18 @@ test('an answer that stays away holds up no other chat, and can be stopped and a
   await expect(prompt(page)).toBeFocused()
   await expect(prompt(page)).toHaveValue('Дай длинный ответ')
   await expect(button(page, 'Отправить')).toBeEnabled()
+
+  // Stopped before its first word: the provider holds the chat, though the page has heard nothing of it.
+  await page.route('**/chat/completions', (route) => void route.fetch().catch(() => {}))
+  await button(page, 'Новый чат').click()
+  await ask(page, 'Секрет')
+  await button(page, 'Остановить').click()
+  await button(page, 'Удалить чат «Секрет»').click()
+  await button(page, 'Удалить').click()
+  await expect(button(page, 'Секрет')).toHaveCount(0)
+  await page.reload()
+  await expect(button(page, 'А здесь?')).toBeVisible()
+  await expect(button(page, 'Секрет')).toHaveCount(0)
 })
 
 test('older messages come in front without moving the view, and a chat can be deleted', async ({ page, login }) => {

@@ -85,7 +85,8 @@ export function useChatList(page: PlaygroundPage, history: ChatHistory) {
 
   async function deleteChat(chat: ChatThread) {
     if (chat.messages.some(isPending)) return
-    if (chat.persisted) {
+    // An answer that was stopped before its first word is stored all the same.
+    if (chat.persisted || chat.messages.length) {
       const deleted = accept(service.deletePlaygroundChat({ chat_id: chat.id }), 'success', gatewayRefusal)
       await page.owned(deleted.catch(unlessDone(() => isGone(chat)))).catch(ifRefused('NOT_FOUND'))
     }
