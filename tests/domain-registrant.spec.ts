@@ -135,7 +135,6 @@ test('going back loses neither the name, the half-filled person nor the options'
 
   await back()
   await choose(page, 'Тип персоны', 'Физическое лицо')
-  await choose(page, 'Персона', 'Новая персона')
   await fill(page, { ФИО: 'Щукина Юлия', 'ФИО латиницей': 'Julia Shchukina' })
   await step(page).getByLabel('Установить Private Person').uncheck()
   await back()
@@ -143,6 +142,7 @@ test('going back loses neither the name, the half-filled person nor the options'
   await name.fill('free-typo.su')
   await name.press('Enter')
   await expect(field(page, 'Фамилия')).toHaveValue('Щукина')
+  await expect(field(page, 'Серия и номер документа')).toHaveValue('') // the saved person's, whom she was typed over
   await back()
   await name.fill('free-typo.com')
   await name.press('Enter')

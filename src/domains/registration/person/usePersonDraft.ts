@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { DomainPersonType } from '@/service-definitions/domainPersons'
-import { PersonType, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
+import { PersonType, type FieldSpecification, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import { LegalField, NormalizedOrgField } from '@/service-definitions/registrantFields'
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
@@ -13,10 +13,12 @@ import {
   countriesOfZone,
   fieldSetOf,
   hasPersonalTaxpayerNumber,
+  isCorrected,
   kindOfPerson,
   NEW_PERSON,
   offeredPersons,
   toPersonType,
+  typedPersonRequest,
 } from './registrant'
 
 interface PersonDraft extends PersonForm {
@@ -153,6 +155,14 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     chooseKind(unfinished?.kind ?? firstKind)
   }
 
+  /** Somebody else typed over a saved person has nothing of him that the form didn't show: the next zone may ask for a passport. */
+  function withoutPredecessor(person: PersonDraft, specification: FieldSpecification[]): PersonDraft {
+    const saved = store.persons.find(({ id }) => id === person.id)
+    const typed = typedPersonRequest(person, specification, kind.value)
+    if (!saved || isCorrected(saved, typed, isNormalized)) return person
+    return { ...person, ...formOf(typed), id: NEW_PERSON, source: undefined, outsideZone: {} }
+  }
+
   const byCustomer =
     <Value>(change: (value: Value) => void) =>
     (value: Value) => {
@@ -186,7 +196,10 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
     markSaved: ({ id, type }: RegistrarPerson) => void (drafts[type] && (drafts[type].id = id)),
     /** Nothing where the customer has left all as it was offered. */
-    getUnfinished: (): UnfinishedPerson | undefined =>
-      isTouched && draft.value ? { isNormalized, kind: kind.value, drafts: Object.values(drafts) } : unfinished,
+    getUnfinished(specifications: Record<PersonType, FieldSpecification[]>): UnfinishedPerson | undefined {
+      if (!isTouched || !draft.value) return unfinished
+      const left = Object.values(drafts).map((person) => withoutPredecessor(person, specifications[person.type]))
+      return { isNormalized, kind: kind.value, drafts: left }
+    },
   })
 }
