@@ -267,6 +267,9 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await pay.click()
   await expect(dialog.getByRole('alert')).toContainText('Ответ банка не получен')
   await expect(pay).toBeDisabled()
+  await dialog.getByText('Банковская карта').click()
+  await expect(dialog.getByRole('alert')).toContainText('Если Вы уже оплатили')
+  await dialog.getByText('Привязанная карта').click()
   await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
   // Who closes the dialog and orders again is warned as well, or chooses his own account among the linked ones.

@@ -97,17 +97,20 @@ export function usePaymentMethodForm(
   /** The next stage tells of the charge; here it is news only for who comes back. */
   const isAnswered = ref(false)
   onActivated(() => (isAnswered.value = false))
-  const chargeDoubt = computed(() => {
-    const isTold = paymentMethod.value?.type === PaymentType.LINKED_CARD && !form.isSending && !isAnswered.value
-    return isTold ? doubt.state.value : undefined
-  })
+  const isOfLinkedCard = () => paymentMethod.value?.type === PaymentType.LINKED_CARD
+  const chargeDoubt = computed(() =>
+    isOfLinkedCard() && !form.isSending && !isAnswered.value ? doubt.state.value : undefined,
+  )
 
-  /** Who has paid, and finds his bank slow, must not pay by another method as well. */
-  const mayBePaid = ref(false)
   const payments = injectPaymentWatch()
-  const lookForPaid = () => (mayBePaid.value = payments?.mayBePaid() ?? false)
-  onActivated(lookForPaid)
-  watch(paymentMethod, lookForPaid)
+  const hasOpenPayment = ref(false)
+  const lookForOpen = () => (hasOpenPayment.value = payments?.mayBePaid() ?? false)
+  onActivated(lookForOpen)
+  watch(paymentMethod, lookForOpen)
+  /** Who has paid, and finds his bank slow, must not pay by another method as well. */
+  const mayBePaid = computed(
+    () => !chargeDoubt.value && (hasOpenPayment.value || (!isOfLinkedCard() && Boolean(doubt.state.value))),
+  )
 
   const form = useForm(async () => {
     const method = paymentMethod.value
