@@ -106,10 +106,14 @@ describe('the settings of a domain', () => {
     expect([await toCgi(askedAnew), kept.user_php_directive]).toEqual([[], []])
   })
 
-  test('without a catalogue they open, but PHP is not saved', async () => {
+  test('without a catalogue they open, but PHP is not saved; nor after an empty reply', async () => {
     const { settings, domain } = await open([])
     await expect(settings.setPhpMode(domain, { php_version: '8.2' })).rejects.toThrow()
     expect(kept.php_version).toBe('7.4')
+    await open()
+    kept = {}
+    await expect(settings.setPhpMode(domain, { php_version: '8.2' })).rejects.toThrow()
+    expect(kept).toEqual({})
   })
 
   test('a PHP version that is newer than the panel stays when the mode is switched', async () => {

@@ -76,8 +76,8 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
   const updateDomainPhpSettings = (edit: (newest: DomainPhpSettings) => DomainPhpSettings) =>
     php.edit(
       async (newest, domain_id) => {
-        // Without it the saving would drop every directive that the customer has set.
-        if (!catalogue.data.length) throw new AppError()
+        // An empty reply to either: the saving would drop every directive that the customer has set.
+        if (!catalogue.data.length || !newest?.php_version) throw new AppError()
         const { php_version = '', cgi_enabled = false, user_php_directive: wanted = [] } = edit(newest)
         const directives = splitByVersion(wanted, catalogue.data, php_version)
         // In CGI mode the customer's own php.ini counts.
