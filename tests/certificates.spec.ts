@@ -253,18 +253,22 @@ test('a certificate that another device has bought since is not paid for again u
   await expect.poll(() => sent(page, login, 'buySslCertificate')).toHaveLength(1)
 })
 
-test('a company that owns the domain fills the form, also when it comes after the choice of a certificate', async ({
-  page,
-  request,
-  login,
-}) => {
-  await setFeatures(page, 'ssl-paid')
-  const held = await holdReply(request, login, 'loadPersonControls')
-  await signIn(page, login, `/domains/global-${login}.com/ssl`)
-  await page.getByRole('radio', { name: /^EV/ }).check()
-  await held.release()
-  await expect(page.getByLabel('Название организации')).toHaveValue('OOO "Romashka"')
-})
+for (const [choice, ...names] of [
+  ['a certificate', /^EV/],
+  ['its owner', /^AlphaSSL(?! W)/, 'Организация'],
+] as const)
+  test(`a company that owns the domain fills the form, also when it comes after the choice of ${choice}`, async ({
+    page,
+    request,
+    login,
+  }) => {
+    await setFeatures(page, 'ssl-paid')
+    const held = await holdReply(request, login, 'loadPersonControls')
+    await signIn(page, login, `/domains/global-${login}.com/ssl`)
+    for (const name of names) await page.getByRole('radio', { name }).check()
+    await held.release()
+    await expect(page.getByLabel('Название организации')).toHaveValue('OOO "Romashka"')
+  })
 
 test('a paid order holds what was typed, and warns against a second one when its answer is lost', async ({
   page,
