@@ -22,3 +22,18 @@ test('only a reset undoes what another tab has set meanwhile', async () => {
   await store.saveParams(shown, resetDatabaseConfigState(shown))
   expect(config.param).toEqual(param_default)
 })
+
+test('what an earlier press has saved unheard is not saved again: each save restarts the service', async () => {
+  const path = '/v1/cloud/mysql/s/config'
+  const backend = await fakeBackend({ [path]: { config: { param: { size: '1' } } } })
+  const store = useDatabaseSettingsStore()
+  const shown = await store.params.load({ engine: 'mysql', service_id: 's' })
+  backend.answers[path] = () => new Response('{}', { status: 400 })
+  const save = () => store.saveParams(shown, { ...shown, param: { size: '5' } })
+  await expect(save()).rejects.toThrow()
+
+  backend.answers[path] = { config: { param: { size: '5' } } }
+  const before = backend.requests.length
+  await save()
+  expect(backend.requests.slice(before).filter(({ body }) => body)).toEqual([])
+})

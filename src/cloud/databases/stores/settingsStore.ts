@@ -24,13 +24,14 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
           name,
           isReset || value !== before[name] ? value : (newest.param[name] ?? value),
         ])
+        const findSaved = (now: DatabaseConfigState) =>
+          entries.every(([name, value]) => now.param[name] === value) && now
+        // An earlier press may have saved them unheard. Each save restarts the service.
+        if (!isReset && findSaved(newest)) return newest
         const failure = t('Операция недоступна в данный момент')
         const advice = t('Сервис не принял параметры базы данных. Проверьте их значения')
         const refusals = { INVALID_CONFIG_PARAMS: { text: failure, advice } }
         const request = clients[engine]().setConfig({ service_id, param: Object.fromEntries(entries) })
-        // A second save would restart the service once more.
-        const findSaved = (now: DatabaseConfigState) =>
-          entries.every(([name, value]) => now.param[name] === value) && now
         return accept(request, 'config', refusals, failure).catch(params.unlessShown(findSaved, { engine, service_id }))
       },
       { show: (_, saved) => createDatabaseConfigState(saved) },
