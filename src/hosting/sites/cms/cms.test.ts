@@ -67,3 +67,16 @@ test('the watch ends when the customer leaves', async () => {
   await vi.advanceTimersByTimeAsync(20_000)
   expect(store.installedCmsSites).toEqual([])
 })
+
+test('an empty reply neither allows to overwrite a directory nor fails an installation that runs', async () => {
+  const reply = new Response('')
+  await fakeBackend({
+    'cms.check_site_files': () => reply.clone(),
+    'cms.cms_install': () => reply.clone(),
+    'cms.get_sites_cms': { installed: [{ id: 1, site_id: 2, status: 'installing' }] },
+  })
+  const store = useCmsStore()
+  await expect(store.checkSiteFiles('2')).rejects.toThrow()
+  const form = { siteId: '2' } as Parameters<typeof store.installCms>[0]
+  await expect(store.installCms(form)).resolves.toBeTruthy()
+})

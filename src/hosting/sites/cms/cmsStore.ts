@@ -1,11 +1,12 @@
 import { computed, watch } from 'vue'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AjaxJClientRequestError, RequestError } from '@/core/errors/errors'
-import { unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { AjaxJClientRequestError } from '@/core/errors/errors'
+import { mayBeDone } from '@/core/errors/lostReply'
+import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
 import {
   CMS_ALREADY_REMOVED,
   InstallCmsErrorCode,
@@ -121,16 +122,14 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
         db_suffix: form.dbSuffix,
         db_passwd: form.dbPassword,
       })
-      const errorIn = (reply: InstallCmsReply) =>
-        'mysql_error' in reply ? { code: Number(reply.mysql_error) } : undefined
-      return unlessRefused(
-        request.then((reply) => ({ ...reply, error: errorIn(reply) })),
-        refusals(),
+      const answer = request.then((reply: InstallCmsReply | undefined) =>
+        reply && 'mysql_error' in reply ? { error: { code: Number(reply.mysql_error) } } : { begun: reply },
       )
+      return accept(answer, 'begun', refusals())
     }
     /** Where only the reply was lost, the list shows the installation running. */
     async function findUnanswered(error: unknown): Promise<InstallCmsReply> {
-      if (!(error instanceof RequestError) || (error.status ?? 0) < 500) throw error
+      if (!mayBeDone(error)) throw error
       const installed = await installedList.load().catch(() => [])
       if (!installed.some((row) => String(row.site_id) === form.siteId && row.status === 'installing')) throw error
       return { sites_cms: { installed } }
@@ -164,8 +163,8 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
     getCmsSites: () => installedList.load(),
     getCmsList,
     getCmsInstalled,
-    checkSiteFiles: (siteId: string) =>
-      topic.unlessLeft(client.checkSiteFiles({ site_id: siteId }, freshReadOptions())),
+    /** An empty reply is no empty directory: what lies there would be overwritten unasked. */
+    checkSiteFiles: (siteId: string) => topic.unlessLeft(client.checkSiteFiles({ site_id: siteId }, lookUpOptions())),
     installCms,
     uninstallCms,
   }
