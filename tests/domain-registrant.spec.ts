@@ -162,6 +162,27 @@ test('going back loses neither the name, the half-filled person nor the options'
   await expect(renewal).not.toBeChecked()
 })
 
+test("who was saved over the account's owner has none of his papers in the next zone", async ({ page, loginOf }) => {
+  await openStep(page, loginOf('free'), 'free-over.com')
+  await expect(field(page, 'ФИО')).toHaveValue('Климова Вера Андреевна')
+  await fill(page, {
+    ФИО: 'Рябов Олег Юрьевич',
+    Адрес: 'Маросейка, 1',
+    Индекс: '101000',
+    Регион: 'Москва',
+    Город: 'Москва',
+  })
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  await page.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await page.getByRole('button', { name: 'Назад' }).click()
+  await page.locator('#input-domain-register-name').fill('free-over.su')
+  await page.locator('#input-domain-register-name').press('Enter')
+  await expect(field(page, 'Фамилия')).toHaveValue('Рябов')
+  await expect(field(page, 'Серия и номер документа')).toHaveValue('')
+  await expect(field(page, 'Дата рождения')).toHaveValue('')
+})
+
 test('a saved person passes unseen outside the national zones', async ({ page, request, login }) => {
   const held = await holdReply(request, login, 'PersonServiceHttpClient.update')
   await openStep(page, login, 'free-pass.com')

@@ -31,6 +31,8 @@ interface PersonDraft extends PersonForm {
   /** The saved person's data as they were copied, to notice that they have changed. */
   source?: string
   isEdited?: boolean
+  /** What stood in this form before the customer's first change. */
+  untouched?: PersonForm['fields']
 }
 
 /** What the customer had chosen and typed when he went back to the name. */
@@ -42,7 +44,12 @@ export interface UnfinishedPerson {
 }
 
 /** The person in the registration's form. A person and an organisation have a draft each: changing the kind loses nothing. */
-export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?: UnfinishedPerson) {
+export function usePersonDraft(
+  zone: string,
+  isNormalized: boolean,
+  specifications: Record<PersonType, FieldSpecification[]>,
+  unfinished?: UnfinishedPerson,
+) {
   const store = useDomainStore()
   const customerStore = useCustomerStore()
   const suggestions = useDadataStore()
@@ -82,7 +89,7 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
       outsideZone[name] = country
       setPersonField(person, name, countries[0])
     }
-    drafts[person.type] = { ...person, id, key: ++choices, outsideZone }
+    drafts[person.type] = { ...person, id, key: ++choices, outsideZone, untouched: undefined }
   }
 
   const formOf = (person: Omit<RegistrarPerson, 'id'>) =>
@@ -155,11 +162,14 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
     chooseKind(unfinished?.kind ?? firstKind)
   }
 
-  /** Somebody else typed over a saved person has nothing of him that the form didn't show: the next zone may ask for a passport. */
-  function withoutPredecessor(person: PersonDraft, specification: FieldSpecification[]): PersonDraft {
+  /** Who was typed over another has nothing of him that the form doesn't show: the next zone may ask for a passport. */
+  function withoutPredecessor(person: PersonDraft): PersonDraft {
+    const read = (form: PersonForm) =>
+      typedPersonRequest({ ...form, id: NEW_PERSON }, specifications[form.type], kind.value)
+    const typed = read(person)
     const saved = store.persons.find(({ id }) => id === person.id)
-    const typed = typedPersonRequest(person, specification, kind.value)
-    if (!saved || isCorrected(saved, typed, isNormalized)) return person
+    const predecessor = saved ?? read({ ...person, fields: person.untouched ?? person.fields })
+    if (isCorrected(predecessor, typed, isNormalized)) return person
     return { ...person, ...formOf(typed), id: NEW_PERSON, source: undefined, outsideZone: {} }
   }
 
@@ -189,17 +199,21 @@ export function usePersonDraft(zone: string, isNormalized: boolean, unfinished?:
       choose(saved)
     }),
     fill: byCustomer((filling: Filling) => {
+      const person = draft.value!
+      person.untouched ??= { ...person.fields }
+      person.isEdited = true
       fill(filling)
-      draft.value!.isEdited = true
-      for (const name of Object.keys(filling)) delete draft.value!.outsideZone[name]
+      for (const name of Object.keys(filling)) delete person.outsideZone[name]
     }),
     /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
-    markSaved: ({ id, type }: RegistrarPerson) => void (drafts[type] && (drafts[type].id = id)),
-    /** Nothing where the customer has left all as it was offered. */
-    getUnfinished(specifications: Record<PersonType, FieldSpecification[]>): UnfinishedPerson | undefined {
-      if (!isTouched || !draft.value) return unfinished
-      const left = Object.values(drafts).map((person) => withoutPredecessor(person, specifications[person.type]))
-      return { isNormalized, kind: kind.value, drafts: left }
+    markSaved({ id, type, field }: RegistrarPerson) {
+      const person = drafts[type]
+      if (person) Object.assign(person, withoutPredecessor(person), { id, source: JSON.stringify(field) })
     },
+    /** Nothing where the customer has left all as it was offered. */
+    getUnfinished: (): UnfinishedPerson | undefined =>
+      isTouched && draft.value
+        ? { isNormalized, kind: kind.value, drafts: Object.values(drafts).map(withoutPredecessor) }
+        : unfinished,
   })
 }

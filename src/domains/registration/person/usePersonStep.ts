@@ -2,12 +2,7 @@ import { computed, nextTick, onMounted, onScopeDispose, ref } from 'vue'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
-import {
-  PersonType,
-  type FieldSpecification,
-  type RegistrarPerson,
-  type Zone,
-} from '@/service-definitions/domainRegistrar.v1'
+import type { FieldSpecification, RegistrarPerson, Zone } from '@/service-definitions/domainRegistrar.v1'
 import { useSettingsInfoStore } from '@/settings'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import { useDialog } from '@/uikit/dialogs/useDialog'
@@ -53,10 +48,9 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
   const zone = inputs.currentZone.name
   const isNormalized = inputs.isNormalizedFields
   const needsConfirmedPhone = isNationalZone(zone)
-  const person = usePersonDraft(zone, isNormalized, inputs.unfinished)
-  const specification = computed(() =>
-    toPersonType(person.kind) === PersonType.LEGAL ? inputs.requiredFieldsLegal : inputs.requiredFieldsPerson,
-  )
+  const specifications = { PERSON: inputs.requiredFieldsPerson, LEGAL: inputs.requiredFieldsLegal }
+  const person = usePersonDraft(zone, isNormalized, specifications, inputs.unfinished)
+  const specification = computed(() => specifications[toPersonType(person.kind)])
 
   /** Whoever has gone back wants nothing saved and no code sent. */
   let isLeft = false
