@@ -168,6 +168,7 @@ test('a foreign sum is converted anew for every attempt, and never without a rat
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
+  await dialog.getByText('ЮMoney').click()
   const rates = await holdReply(request, login, 'getExchangeRates')
   const balance = await holdReply(request, login, 'getBalance')
   await dialog.getByRole('button', { name: 'Украина' }).click()
@@ -178,6 +179,9 @@ test('a foreign sum is converted anew for every attempt, and never without a rat
   await expect(pay).toBeAttached()
   await balance.release()
   await seeToast(page, 'Проверьте сумму') // it was not there when he pressed
+  await dialog.getByRole('button', { name: 'Россия' }).click()
+  await expect(dialog.getByRole('radio', { name: 'ЮMoney' })).toBeChecked()
+  await dialog.getByRole('button', { name: 'Украина' }).click()
 
   await control(request, 'rule', { login, method: create, code: 'INVALID_AMOUNT' })
   await pay.click()

@@ -40,9 +40,11 @@ export function usePaymentMethodForm(
   const home = customer.isUA() ? Country.OTHER : Country.RU
   const country = ref<Country | undefined>(openCountries.includes(home) ? home : openCountries[0])
   const paymentMethod = shallowRef<PaymentMethodModel | undefined>(getDefaultMethod(methodsOf(country.value)))
+  const lastMethods = new Map<Country | undefined, PaymentMethodModel | undefined>()
   function setCountry(next: Country) {
+    lastMethods.set(country.value, paymentMethod.value)
     country.value = next
-    paymentMethod.value = getDefaultMethod(methodsOf(next))
+    paymentMethod.value = lastMethods.get(next) ?? getDefaultMethod(methodsOf(next))
   }
 
   /** Bills go to organisations, receipts to persons. */
