@@ -2,6 +2,7 @@ import { S3Client } from '@aws-sdk/client-s3'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { toS3ServiceModel } from '../storageModel'
+import { StorageReplyError } from './persistently'
 import { S3BucketClient } from './S3BucketClient'
 
 vi.mock('@/core/native/native', async (original) => ({ ...(await original<object>()), native: () => ({}) }))
@@ -37,6 +38,26 @@ test('a link lives as long as it says, also when it is made on a device whose cl
   const client = new S3BucketClient(shop)
   await client.listFiles('', '/', 1)
   expect(await client.getFileLink('a.txt', 3600)).toContain('X-Amz-Date=20260301T120000Z')
+})
+
+test.each([
+  ['replaces no other that has taken its name since', 9, false, 1],
+  ['is sent again where only its answer was lost', 3, false, 2],
+  ['replaces another if the customer has said so', 9, true, 2],
+])('a file that was held up by a cut line %s', async (_, Size, mayReplace, tries) => {
+  vi.spyOn(S3Client.prototype, 'send').mockImplementation(async () => ({ Contents: [{ Key: 'a.txt', Size }] }))
+  const fetch = vi.fn<typeof window.fetch>(async () => new Response(''))
+  fetch.mockImplementationOnce(async () => {
+    setTimeout(() => window.dispatchEvent(new Event('online')), 10)
+    throw new TypeError('Failed to fetch')
+  })
+  vi.stubGlobal('fetch', fetch)
+  const watch = { signal: new AbortController().signal, mayReplace }
+  const failure = await new S3BucketClient(shop)
+    .createFile(new File(['tea'], 'a.txt'), 'a.txt', watch)
+    .catch((error: unknown) => error)
+  expect(fetch).toHaveBeenCalledTimes(tries)
+  expect(failure).toEqual(tries > 1 ? undefined : new StorageReplyError(412))
 })
 
 const size = 12 * 1024 ** 3

@@ -26,7 +26,7 @@ import type { S3ServiceModel } from '../storageModel'
 import { headersOf } from './headers'
 import { hasNoRights, toGrantHeaders } from './rights'
 import { rememberUpload, removeLeftovers, type UnfinishedUpload } from './leftovers'
-import { isGone, persistently, type Watch } from './persistently'
+import { isGone, persistently, StorageReplyError, type Watch } from './persistently'
 import { putFile, type OnSent } from './putFile'
 
 const MAX_FILE_SIZE_BYTES = 100 * 1024 ** 2
@@ -52,6 +52,9 @@ export function cutIntoParts(file: Blob) {
     file.slice(index * partSize, index === count - 1 ? file.size : (index + 1) * partSize),
   )
 }
+
+/** Another device has put a file there during the upload. The storage's own word for it: no repetition helps. */
+const nameTaken = () => new StorageReplyError(412)
 
 /** No cache on the way answers such a read. */
 const uncached = () => ({ IfNoneMatch: String(Date.now()) })
@@ -93,7 +96,13 @@ export class S3BucketClient {
     const object = { ...this.at(key), ContentType: file.type || undefined }
     if (file.size >= MAX_FILE_SIZE_BYTES) return this.uploadInParts(file, object, watch)
     const whole = { ...object, ContentLength: file.size, ACL: native() ? ('private' as const) : undefined }
-    await this.put(() => new PutObjectCommand(whole), file, watch, watch.onSent)
+    let tries = 0
+    await persistently(async () => {
+      // A laptop may wake between two tries. Of the same size it is most likely this very file, and only the answer was lost.
+      const stored = tries++ && !watch.mayReplace && (await this.find(object.Key))
+      if (stored && stored.Size !== file.size) throw nameTaken()
+      await this.put(new PutObjectCommand(whole), file, watch.signal, watch.onSent)
+    }, watch)
   }
 
   private async uploadInParts(
@@ -111,17 +120,13 @@ export class S3BucketClient {
       for (const part of cutIntoParts(file)) {
         const request = { ...upload, PartNumber: Parts.length + 1 }
         const before = sent
-        const ETag = await this.put(
-          () => new UploadPartCommand(request),
-          part,
-          watch,
-          (bytes) => watch.onSent?.(before + bytes),
-        )
+        const onSent = (bytes: number) => watch.onSent?.(before + bytes)
+        const sendPart = () => this.put(new UploadPartCommand(request), part, watch.signal, onSent)
+        const ETag = await persistently(sendPart, watch)
         Parts.push({ PartNumber: request.PartNumber, ETag })
         sent += part.size
       }
-      if (!watch.mayReplace && (await persistently(() => this.holds(object.Key), watch)))
-        throw new Error('Another file has taken the name during the upload')
+      if (!watch.mayReplace && (await persistently(() => this.find(object.Key), watch))) throw nameTaken()
       const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
       let tries = 0
       await persistently(
@@ -159,9 +164,9 @@ export class S3BucketClient {
     return getSignedUrl(this.s3, command as GetObjectCommand, { expiresIn, signingDate })
   }
 
-  /** Signed anew for each try: the storage takes no signature older than 15 minutes. */
-  private put(command: () => PutObjectCommand | UploadPartCommand, body: Blob, watch: UploadWatch, onSent?: OnSent) {
-    return persistently(async () => putFile(await this.sign(command(), 900), body, watch.signal, onSent), watch)
+  /** To be signed anew for each try: the storage takes no signature older than 15 minutes. */
+  private async put(command: PutObjectCommand | UploadPartCommand, body: Blob, signal: AbortSignal, onSent?: OnSent) {
+    return putFile(await this.sign(command, 900), body, signal, onSent)
   }
 
   listFiles(Prefix: string, Delimiter: string, MaxKeys: number, ContinuationToken?: string) {
@@ -169,9 +174,9 @@ export class S3BucketClient {
     return this.s3.send(new ListObjectsV2Command(request), this.options)
   }
 
-  private async holds(key: string) {
+  private async find(key: string) {
     const { Contents } = await this.listFiles(key, '', 1)
-    return Contents?.[0]?.Key === key
+    return Contents?.find(({ Key }) => Key === key)
   }
 
   deleteFile(key: string) {
