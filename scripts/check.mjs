@@ -23,7 +23,7 @@ const results = await Promise.all([
   passes('format:check'),
   passes('lint', { options: ['--cache', '--cache-strategy', 'content', '--cache-location', `${cache}/eslint`] }),
   passes('texts'),
-  passes('types', { options: ['--incremental', '--tsBuildInfoFile', `${cache}/types.json`] }),
+  passes('types'),
   passes('unit', { options: ['--passWithNoTests', ...folders] }),
 ])
 if (browserFlag) results.push(await passesInBrowser())
