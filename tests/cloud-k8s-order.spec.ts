@@ -184,6 +184,24 @@ test('an order that is overtaken by a switch of accounts is not sent', async ({ 
   for (const account of [login, next]) expect(await sent(page, account, 'createCluster')).toEqual([])
 })
 
+async function beginBeforeSignIn(page: Page, login: string, body: object) {
+  const value = encodeURIComponent(JSON.stringify([{ type: 'CloudK8s', body }]))
+  await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+}
+
+for (const [missing, body] of [
+  ['configuration', { configuration: { id: 'gone' }, regionId: 'ru2' }],
+  ['region', { configuration: { id: 'ha' }, regionId: 'gone' }],
+] as const)
+  test(`a ${missing} chosen before signing in that is not sold is not exchanged without a word`, async ({
+    page,
+    login,
+  }) => {
+    await beginBeforeSignIn(page, login, body)
+    await signIn(page, login)
+    await seeToast(page, 'Выбранного кластера сейчас нет в продаже')
+  })
+
 test('an order begun before signing in outlasts a slow configurator and a failed load', async ({ page, loginOf }) => {
   const login = loginOf('developer')
   const params = { cpuCores: 6, memorySize: 8192, diskSize: 61440 }
@@ -192,8 +210,7 @@ test('an order begun before signing in outlasts a slow configurator and a failed
     regionId: 'ru2',
     workerGroups: [{ nodeCount: 2, configuration: { params } }, null],
   }
-  const value = encodeURIComponent(JSON.stringify([{ type: 'CloudK8s', body }]))
-  await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
+  await beginBeforeSignIn(page, login, body)
   await control(page.request, 'rule', { login, method: 'getCustomerLimits', code: 'INTERNAL_ERROR' })
   const presets = await holdReply(page.request, login, 'getWorkerGroupConfigurationPresetList')
   await signIn(page, login)

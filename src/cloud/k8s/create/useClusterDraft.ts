@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { generateDefaultName } from '@/cloud/console'
 import type { Resource } from '@/core/async/resource'
+import { t } from '@/core/text/i18n'
 import type {
   MaintenanceStrategy,
   MaintenanceWindowData,
@@ -8,6 +9,7 @@ import type {
   NewCluster,
   OidcProvider,
 } from '@/service-definitions/k8s.v1'
+import { showNotification } from '@/uikit/feedback/notifications'
 import type { ControlPlane } from '../clusterBlocks/controlPlane'
 import { defaultNetwork, ipAddress, parseCidr } from '../clusterBlocks/network'
 import { K8S_CLUSTER_NAME_MAX_LENGTH } from '../model/constants'
@@ -26,13 +28,19 @@ interface Start {
 /** What the customer has chosen for a new cluster. */
 export function useClusterDraft({ firstRegion, regionOffer, pending }: Start) {
   const store = useK8sStore()
-  const configuration =
-    store.getClusterConfiguration(pending?.configurationName) ?? store.configurations.master.list?.[0]
+  const { configurationName, region } = pending ?? {}
+  const wanted = store.getClusterConfiguration(configurationName)
+  const isSold = (!configurationName || wanted) && (!region || region === firstRegion)
+  if (!isSold)
+    showNotification({
+      type: 'warning',
+      message: t('Выбранного кластера сейчас нет в продаже. Проверьте регион и конфигурацию'),
+    })
 
   const draft = reactive({
     displayName: generateDefaultName(K8S_CLUSTER_NAME_MAX_LENGTH),
     region: firstRegion,
-    plane: { name: configuration?.name ?? '' } as ControlPlane,
+    plane: { name: (wanted ?? store.configurations.master.list?.[0])?.name ?? '' } as ControlPlane,
     version: undefined as string | undefined,
     strategy: store.defaultMaintenanceStrategy as MaintenanceStrategy,
     window: getMaintenanceWindow([store.defaultMaintenanceWindow ?? {}]) as MaintenanceWindowData[],
