@@ -453,6 +453,21 @@ test("a region without presets gets a custom node, not another region's preset",
   expect(JSON.stringify(order.worker_group)).not.toContain('preset_name')
 })
 
+test('a size that is no longer sold is not ordered under the figures of the present one', async ({ page, loginOf }) => {
+  const login = loginOf('developer')
+  await signIn(page, login, `${groups}/cache`)
+  await button(page, 'Изменить конфигурацию нод').click()
+  await page.getByText('Фиксированная').click()
+  await field(page, 'Количество нод').fill('2')
+  await control(page.request, 'rule', { login, method: 'getWorkerGroupConfigurationPresetList', body: {}, times: 9 })
+  await button(page, 'Применить изменения').click()
+  await expect(dialog(page)).toContainText('Фиксированная')
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'Цена изменилась')
+  await expect(dialog(page)).toContainText('Количество нод')
+  await expect(dialog(page)).not.toContainText('Фиксированная')
+})
+
 test('a look at another control plane or region leaves no larger master node behind', async ({ page, login }) => {
   await signIn(page, login, `${list}/staging/settings`)
   const base = button(page, /^Базовый.*15\s₽ в день$/)
