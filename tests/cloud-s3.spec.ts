@@ -366,7 +366,11 @@ test('a blocked account is refused its order and keeps its free days, unless it 
   await expect(page.getByRole('dialog')).toContainText('отмену бесплатного периода')
 })
 
-test('an upload that outlasts the file manager shows in it when it is opened again', async ({ page, login }) => {
+test('an upload that outlasts the file manager shows in it when it is opened again', async ({
+  page,
+  request,
+  login,
+}) => {
   await signIn(page, login, files)
   await expect(rows(page)).toHaveCount(10)
   let send!: () => void
@@ -384,6 +388,15 @@ test('an upload that outlasts the file manager shows in it when it is opened aga
   send()
   await expect(button(page, 'Действия: late.txt')).toBeVisible()
   await expect(page.getByText('Идёт загрузка файлов')).toBeHidden()
+
+  // Left before it could ask about a taken name, it takes a free one.
+  const names = await holdReply(request, login, 'ListObjectsV2')
+  await page.locator('input[type=file]').setInputFiles([textFile('readme.txt'), textFile('more.txt')])
+  await button(page, 'Назад').click()
+  await names.release()
+  await page.getByRole('link', { name: 'Управление файлами' }).click()
+  await expect(button(page, 'Действия: readme (1).txt')).toBeVisible()
+  await expect(button(page, 'Действия: more.txt')).toBeVisible()
 })
 
 test('an upload replaces nothing unasked, and what a reload has cut off is removed on the next visit', async ({

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { t } from '@/core/text/i18n'
+import { usePresence } from '@/uikit/actions/usePresence'
 import { saveBlob } from '@/uikit/browser/downloads'
 import type { S3ServiceModel } from '../storageModel'
 import { toldAs, useFileManager } from './fileManager'
@@ -15,6 +16,7 @@ export function useTransfers(
 ) {
   const manager = useFileManager()
   const { downloading, renaming, uploads } = activity
+  const presence = usePresence()
   watch(bucket, uploads.useBucket, { immediate: true })
 
   async function upload(files: File[], prefix: string) {
@@ -25,7 +27,9 @@ export function useTransfers(
     for (const { key } of uploads.underWay()) seen.add(key)
     for (const key of renaming) seen.add(key)
     const taken = new Set(chosen.filter(({ key }) => seen.has(key) || !seen.add(key)))
-    const answer = taken.size ? await askAboutTaken([...taken].map(({ file }) => file.name)) : 'replace'
+    const ask = () => askAboutTaken([...taken].map(({ file }) => file.name))
+    // Who has left the page can't be asked: nothing is replaced, and nothing that was chosen stays behind.
+    const answer = taken.size && presence.isHere() ? await ask() : 'keep both'
     if (!answer) return
     // What is being renamed deletes its old name when it is done.
     for (const one of taken) {
