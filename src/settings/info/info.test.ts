@@ -66,7 +66,7 @@ describe('the store', () => {
 
   it('saves what was edited into what another device has saved', async () => {
     const stored = { basis: 'Устав', position: 'Директор', full_name: 'Климова В. А.' }
-    const { requests } = await fakeBackend({
+    const { requests, answers, count } = await fakeBackend({
       [`${base}/info`]: () => ({ contract_signatory: stored }),
       '/v1/document-protected/contract/details': { success: {} },
     })
@@ -79,6 +79,10 @@ describe('the store', () => {
       signatory_position: 'Генеральный директор',
       signatory_full_name: 'Климова В. А.',
     })
+
+    answers[`${base}/info`] = {} // no proof that there is nothing
+    await expect(store.updateContract((newest) => newest)).rejects.toThrow()
+    expect(count('/v1/document-protected/contract/details')).toBe(1)
   })
 
   it('keeps a refused flag out of the next save', async () => {

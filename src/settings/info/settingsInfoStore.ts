@@ -46,7 +46,11 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
 
   const info = topic.resource({
     empty: (): OrganizationInfo | null => null,
-    read: async (options) => toOrganizationInfo(await createServiceClient(InfoServiceHttpClient).getInfo({}, options)),
+    async read(options) {
+      // A save sends whole parts of it: taken for blank fields, an empty reply would delete the stored ones.
+      const request = createServiceClient(InfoServiceHttpClient).getInfo({}, { ...options, refusesEmpty: true })
+      return toOrganizationInfo(await request)
+    },
   })
   const notices = topic.resource({
     empty: (): string[] => [],
