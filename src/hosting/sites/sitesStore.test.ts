@@ -10,7 +10,7 @@ import { useSitesStore } from './sitesStore'
 vi.mock('@/shell/emitter', () => ({ useEmitter: () => ({ on: () => {} }) }))
 
 const list = '/v1/site-protected/site'
-const site = (name: string) => ({ id: 1, name, domains: [{ id: '17', fqdn: 'a.example' }] })
+const site = (name: string) => ({ id: 1, name, domains: [{ id: '17', fqdn: 'a.example', php_version: '7.4' }] })
 let backend: Awaited<ReturnType<typeof fakeBackend>>
 let store: ReturnType<typeof useSitesStore>
 
@@ -76,6 +76,7 @@ describe('the settings of a domain', () => {
   async function open(catalogue = [{ name: 'memory_limit' }, { name: 'display_errors' }]) {
     kept = { php_version: '7.4', user_php_directive: [memory('512M')] }
     backend.answers[`${path}/php-settings`] = (body?: DomainPhpSettings) => (body ? (kept = body) : kept)
+    backend.answers[`${path}/http-info`] = { http_version: '1.1' }
     backend.answers['/v1/site-protected/php/directive'] = { php_directive: catalogue }
     await store.loadSites()
     const domain = store.sites[0]!.domains[0]!

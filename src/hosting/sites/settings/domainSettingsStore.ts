@@ -34,13 +34,14 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
   const serverStore = useServerStore()
   const { customer } = useCustomerStore()
 
+  // Saved after an empty reply, PHP would lose every directive that the customer has set.
   const php = topic.resource({
     empty: (): DomainPhpSettings => ({}),
-    read: (options, domain_id: string) => service.getPhpSettings({ domain_id }, options),
+    read: (options, domain_id: string) => service.getPhpSettings({ domain_id }, { ...options, refusesEmpty: true }),
   })
   const http = topic.resource({
     empty: (): DomainHttpInfo => ({}),
-    read: (options, domain_id: string) => service.getHttpInfo({ domain_id }, options),
+    read: (options, domain_id: string) => service.getHttpInfo({ domain_id }, { ...options, refusesEmpty: true }),
   })
   const catalogue = topic.resource({
     empty: (): PhpDirective[] => [],
@@ -53,9 +54,11 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
   /** Those of them that the version doesn't know. */
   const incompatible = topic.state<PhpDirectiveValue[]>(() => [])
 
-  async function load({ id }: SiteDomain) {
+  async function load({ id, php_version }: SiteDomain) {
     setAside.value = incompatible.value = []
-    await Promise.all([php.load(String(id)), http.load(String(id)), catalogue.load()])
+    const settings = php.load(String(id))
+    // Without PHP it may have none.
+    await Promise.all([php_version ? settings : settings.catch(() => {}), http.load(String(id)), catalogue.load()])
   }
 
   // PHP
@@ -76,8 +79,8 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
   const updateDomainPhpSettings = (edit: (newest: DomainPhpSettings) => DomainPhpSettings) =>
     php.edit(
       async (newest, domain_id) => {
-        // An empty reply to either: the saving would drop every directive that the customer has set.
-        if (!catalogue.data.length || !newest?.php_version) throw new AppError()
+        // Without it the saving would drop them too.
+        if (!catalogue.data.length) throw new AppError()
         const { php_version = '', cgi_enabled = false, user_php_directive: wanted = [] } = edit(newest)
         const directives = splitByVersion(wanted, catalogue.data, php_version)
         // In CGI mode the customer's own php.ini counts.
