@@ -154,7 +154,7 @@ test('going back loses neither the name, the half-filled person nor the options'
     Адрес: 'Маросейка, 1',
     Индекс: '101000',
     Регион: 'Москва',
-    Город: 'Москва',
+    Город: 'Москва\u200B',
     Телефон: '+79990000001',
     'E-mail': 'julia@mail.example',
   })

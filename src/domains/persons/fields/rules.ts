@@ -1,7 +1,7 @@
-/** What the registries take as a person's data. Each rule looks at the trimmed text. */
+/** What the registries take as a person's data. Each rule looks at the text as it will be sent. */
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
-import { withoutMarks } from '@/uikit/fields/typed'
+import { readLine, withoutMarks } from '@/uikit/fields/typed'
 import { isEmail, isInn, isIntegerString } from '@/uikit/fields/validators'
 
 const minLength = 2
@@ -14,7 +14,8 @@ export function validateLength(value: string) {
   return length <= maxLength || t('Поле должно содержать не более {0} {1}', ofCharacters(maxLength))
 }
 
-const matching = (pattern: RegExp, message: () => string) => (value: string) => pattern.test(value.trim()) || message()
+const matching = (pattern: RegExp, message: () => string) => (value: string) =>
+  pattern.test(readLine(value)) || message()
 
 export const validateLetters = matching(/^[\p{L}\p{M}\s.'’ʼ-]+$/u, () => t('Допускаются только буквы и символы - .'))
 export const validateLatinLetters = matching(/^[a-z\s.'-]+$/i, () =>
