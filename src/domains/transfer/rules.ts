@@ -1,12 +1,8 @@
 import { t } from '@/core/text/i18n'
-import { withoutMarks } from '@/uikit/fields/typed'
 import { toShownName } from '../domainRules'
 
-/** Copied from a letter. */
-export const readAuthCode = (typed: string) => withoutMarks(typed).trim()
-
-export const validateAuthCode = (typed: string) =>
-  /^[ -~]{6,32}$/.test(readAuthCode(typed)) ||
+export const validateAuthCode = (code: string) =>
+  /^[ -~]{6,32}$/.test(code.trim()) ||
   t('Допускаются буквы латинского алфавита, цифры, пробел, любые печатные символы. От 6 до 32 символов. Например: ') +
     'k7Qm2xVb9RtL4sD'
 

@@ -12,7 +12,6 @@ import { isNationalZone, zoneOf } from '../domainRules'
 import { useDomainStore } from '../domainStore'
 import { confirmsThroughEsia } from '../esia/flows'
 import { buildReceiveOrderPersonPayload, type TransferForm } from '../persons/payloads'
-import { readAuthCode } from './rules'
 import { createReceiveOrder, fillReceiveOrder } from './transferOrders'
 
 interface Transfer {
@@ -43,7 +42,7 @@ export function useTransferOrder(transfer: Transfer) {
   const isFree = computed(() => isNational && transfer.hasBonus())
 
   const request = () => ({
-    auth_code: readAuthCode(authCode.value),
+    auth_code: authCode.value.trim(), // copied from a letter
     pay_type: { value: isFree.value ? PayType.BONUS : PayType.BALANCE },
     isPrivate: isPrivatePerson.value,
     administrator: transfer.administrator(),

@@ -50,7 +50,7 @@ export function readNumber(typed: unknown, fraction = 0) {
 
 /** The name or address of a host out of whatever leads there: "https://www.Shop.ru/cart?x=1", "ns1.shop.ru.". */
 export const readHost = (typed: unknown) =>
-  trimmed(withoutMarks(typed))
+  trimmed(typed)
     .replace(/^[a-z][a-z\d+.-]*:\/\/([^/?#]*@)?/i, '')
     .replace(/[/?#].*$/s, '')
     .replace(/^([^:]*):\d+$/, '$1')

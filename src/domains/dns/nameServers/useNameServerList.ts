@@ -37,9 +37,7 @@ export function useNameServerList(domain: () => string, initial: { server: strin
   const needsAddress = ({ server }: NameServerEntry) =>
     isSubdomainOf(toDomainKey(readHost(server)), toDomainKey(domain()))
   const filled = computed(() =>
-    entries.value
-      .filter(({ server }) => server)
-      .map((entry) => ({ ...entry, server: readHost(entry.server), ip: readHost(entry.ip) })),
+    entries.value.filter(({ server }) => server).map((entry) => ({ ...entry, server: readHost(entry.server) })),
   )
 
   async function add() {
