@@ -162,8 +162,13 @@ test('going back loses neither the name, the half-filled person nor the options'
   await expect(renewal).not.toBeChecked()
 })
 
-test("who was saved over the account's owner has none of his papers in the next zone", async ({ page, loginOf }) => {
-  await openStep(page, loginOf('free'), 'free-over.com')
+test('who is typed over another leaves him as he was saved, and has none of his papers in the next zone', async ({
+  page,
+  request,
+  loginOf,
+}) => {
+  const login = loginOf('free')
+  await openStep(page, login, 'free-over.com')
   await expect(field(page, 'ФИО')).toHaveValue('Климова Вера Андреевна')
   await fill(page, {
     ФИО: 'Рябов Олег Юрьевич',
@@ -175,10 +180,17 @@ test("who was saved over the account's owner has none of his papers in the next 
   await proceed(page)
   await expect(summary(page)).toBeVisible()
   await page.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await fill(page, { ФИО: 'Щукина Юлия Олеговна' }) // another tab may have registered a domain for the first
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  expect(await sent(request, login, 'create')).toHaveLength(2)
+  expect(await sent(request, login, 'update')).toEqual([])
+
+  await page.getByRole('button', { name: 'Изменить', exact: true }).click()
   await page.getByRole('button', { name: 'Назад' }).click()
   await page.locator('#input-domain-register-name').fill('free-over.su')
   await page.locator('#input-domain-register-name').press('Enter')
-  await expect(field(page, 'Фамилия')).toHaveValue('Рябов')
+  await expect(field(page, 'Фамилия')).toHaveValue('Щукина')
   await expect(field(page, 'Серия и номер документа')).toHaveValue('')
   await expect(field(page, 'Дата рождения')).toHaveValue('')
 })

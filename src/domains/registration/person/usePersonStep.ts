@@ -74,26 +74,18 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
     for (const message of homeless) showNotification({ type: 'error', message })
   }
 
-  /** Made by this form: he holds no domains yet that a correction could take from him. */
-  let newcomerId = ''
-
   /** What is saved is what stood in the form at the press: no other number than the confirmed one. */
   async function sendTyped() {
     MetricsCounters.writeGoal('register:click-person-continue-button')
     const { draft, kind } = person
     const saved = person.ofType.find(({ id }) => id === draft!.id)
     const request = typedPersonRequest(draft!, specification.value, kind)
-    const isHe =
-      saved &&
-      staysOfHisKind(saved, specification.value, kind) &&
-      (saved.id === newcomerId || isCorrected(saved, request, isNormalized))
+    const isHe = saved && staysOfHisKind(saved, specification.value, kind) && isCorrected(saved, request, isNormalized)
     if (!isHe) request.id = NEW_PERSON
     await validatePerson(request)
     const phone = getPersonFieldValue(request, fieldSetOf(request.type, isNormalized).SECURITY_VOICE)
     if (isLeft || (needsConfirmedPhone && !(await confirmPhone(phone))) || isLeft) return
-    const known = store.persons
     const taken = await savePerson(request)
-    if (known.every(({ id }) => id !== taken.id)) newcomerId = taken.id
     person.markSaved(taken)
     handOn(taken)
   }
