@@ -220,7 +220,13 @@ test('an address corrected for one zone goes to the next, also after a visit to 
   await expect(field(page, 'E-mail')).toHaveValue('new@mail.example')
 })
 
-test('a form that stands open follows what another tab corrects in its person', async ({ page, context, login }) => {
+test('a form that stands open undoes nothing that another tab or device corrects in its person', async ({
+  page,
+  context,
+  browser,
+  request,
+  login,
+}) => {
   await openStep(page, login, 'free-old.ru')
   await fill(page, { 'E-mail': 'typed@mail.example' })
   const other = await context.newPage()
@@ -231,6 +237,18 @@ test('a form that stands open follows what another tab corrects in its person', 
   await expect(summary(other)).toBeVisible()
   await expect(field(page, 'Адрес')).toHaveValue('ул. Новая, д. 7')
   await expect(field(page, 'E-mail')).toHaveValue('typed@mail.example')
+
+  const device = await (await browser.newContext()).newPage()
+  await openStep(device, login, 'free-far.ru')
+  await fill(device, { КПП: '780201001' })
+  await proceed(device)
+  await expect(summary(device)).toBeVisible()
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  expect((await sent(request, login, 'update')).at(-1)).toMatchObject({
+    'russian_legal-kppNumber': '780201001',
+    'base_legal-securityEmail': 'typed@mail.example',
+  })
 })
 
 test('a zone with restrictions offers its own citizens; hidden refusals are still told', async ({

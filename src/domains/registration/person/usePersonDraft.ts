@@ -31,7 +31,7 @@ interface PersonDraft extends PersonForm {
   /** The saved person's data as they were copied, to notice that they have changed. */
   source?: string
   isEdited?: boolean
-  /** What stood in this form before the customer's first change. */
+  /** What stood there before the customer's first change, in this form and since the last save. */
   untouched?: PersonForm['fields']
 }
 
@@ -141,11 +141,18 @@ export function usePersonDraft(
     if (customerInfo && !offered.value.length) fillFromCustomer(draft.value!, customerInfo)
   }
 
-  // Deleted in another tab: what stands in the form becomes a new person. Corrected there: the old copy must not undo it.
+  /** The customer has typed another over the one who stood there. */
+  function isReplaced(person: PersonDraft) {
+    const read = (fields = person.fields) =>
+      typedPersonRequest({ ...person, fields }, specifications[person.type], kind.value)
+    return !isCorrected(read(person.untouched), read(), isNormalized)
+  }
+
+  // Deleted elsewhere: what stands in the form becomes a new person. Corrected there: the old copy must not undo it.
   watch([draft, ofType], ([person, persons]) => {
     if (!person) return
     const saved = persons.find(({ id }) => id === person.id)
-    if (!saved) person.id = NEW_PERSON
+    if (!saved || isReplaced(person)) person.id = NEW_PERSON
     else if (JSON.stringify(saved.field) !== person.source) (person.isEdited ? follow : choose)(saved, person)
   })
 
@@ -164,13 +171,9 @@ export function usePersonDraft(
 
   /** Who was typed over another has nothing of him that the form doesn't show: the next zone may ask for a passport. */
   function withoutPredecessor(person: PersonDraft): PersonDraft {
-    const read = (form: PersonForm) =>
-      typedPersonRequest({ ...form, id: NEW_PERSON }, specifications[form.type], kind.value)
-    const typed = read(person)
-    const saved = store.persons.find(({ id }) => id === person.id)
-    const predecessor = saved ?? read({ ...person, fields: person.untouched ?? person.fields })
-    if (isCorrected(predecessor, typed, isNormalized)) return person
-    return { ...person, ...formOf(typed), id: NEW_PERSON, source: undefined, outsideZone: {} }
+    if (!isReplaced(person)) return person
+    const shown = formOf(typedPersonRequest(person, specifications[person.type], kind.value))
+    return { ...person, ...shown, id: NEW_PERSON, source: undefined, outsideZone: {} }
   }
 
   const byCustomer =
@@ -208,7 +211,8 @@ export function usePersonDraft(
     /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
     markSaved({ id, type, field }: RegistrarPerson) {
       const person = drafts[type]
-      if (person) Object.assign(person, withoutPredecessor(person), { id, source: JSON.stringify(field) })
+      const source = JSON.stringify(field)
+      if (person) Object.assign(person, withoutPredecessor(person), { id, source, untouched: undefined })
     },
     /** Nothing where the customer has left all as it was offered. */
     getUnfinished: (): UnfinishedPerson | undefined =>

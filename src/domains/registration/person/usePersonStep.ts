@@ -77,6 +77,10 @@ export function usePersonStep(inputs: PersonStepInputs, handOn: (person: Registr
   /** What is saved is what stood in the form at the press: no other number than the confirmed one. */
   async function sendTyped() {
     MetricsCounters.writeGoal('register:click-person-continue-button')
+    if (person.draft!.id !== NEW_PERSON) {
+      await store.loadPersons() // another device may have corrected him since
+      await nextTick()
+    }
     const { draft, kind } = person
     const saved = person.ofType.find(({ id }) => id === draft!.id)
     const request = typedPersonRequest(draft!, specification.value, kind)
