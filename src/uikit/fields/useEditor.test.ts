@@ -10,9 +10,11 @@ test('the form follows the newest record, except in what was edited', async () =
   stored = { ...stored, check: { isOn: false, seconds: 10 } }
   const editor = effectScope().run(() => useEditor(record, (data) => data))!
   expect(editor.isEdited).toBe(false)
-  editor.fields.check.seconds = 5
   await record.load()
-  expect(editor).toMatchObject({ fields: { check: { isOn: false, seconds: 5 } }, isEdited: true })
+  editor.fields.check.seconds = 5
+  stored = { ...stored, name: 'site' }
+  await record.load()
+  expect(editor).toMatchObject({ fields: { name: 'site', check: { isOn: false, seconds: 5 } }, isEdited: true })
   stored = { ...stored, name: 'mail' }
   expect(editor.edit(stored)).toEqual({ name: 'mail', check: { isOn: false, seconds: 5 } })
   expect(record.data.check.seconds).toBe(10)

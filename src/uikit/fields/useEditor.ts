@@ -27,7 +27,7 @@ export function useEditor<Data, Key, Fields extends object>(
     (data) => {
       const newest = copyOf(data)
       if (isSame(newest, shown)) return
-      fields.value = editOf(shown, fields.value)(newest)
+      fields.value = editOf(shown, fields.value)(copyOf(data)) // typing must not reach what it is compared with
       shown = newest
     },
   )
