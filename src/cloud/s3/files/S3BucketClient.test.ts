@@ -101,3 +101,17 @@ test('a file that is replaced while its parts are copied gives no copy', async (
   expect(inputsOf('CompleteMultipartUpload')).toEqual([])
   expect(inputsOf('AbortMultipartUpload')).toHaveLength(1)
 })
+
+test.each([
+  ['takes its old name away', 'old', 1],
+  ['leaves there what another device has put there meanwhile', 'new', 0],
+])('a file that gets another name %s', async (_, later, removals) => {
+  const sent: string[] = []
+  vi.spyOn(S3Client.prototype, 'send').mockImplementation(async (command: object) => {
+    sent.push(command.constructor.name)
+    return { ETag: sent.includes('CopyObjectCommand') ? later : 'old' }
+  })
+  const renaming = new S3BucketClient(shop).moveFile('a.txt', 'b.txt')
+  await (removals ? renaming : expect(renaming).rejects.toThrow('replaced'))
+  expect(sent.filter((name) => name === 'DeleteObjectCommand')).toHaveLength(removals)
+})

@@ -228,9 +228,7 @@ export class S3BucketClient {
         const { CopyPartResult } = await this.s3.send(new UploadPartCopyCommand(request), this.options)
         Parts.push({ PartNumber: request.PartNumber, ETag: CopyPartResult?.ETag })
       }
-      // That takes minutes. Parts of two files make neither, and the source is removed after a renaming.
-      if ((await this.getFileDetails(source)).ETag !== version)
-        throw new Error('The file was replaced while it was copied')
+      await this.checkVersion(source, version) // Parts of two files make neither.
       const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
       await this.s3.send(complete, this.options)
       leftover.forget()
@@ -238,6 +236,18 @@ export class S3BucketClient {
       void this.removeUpload(upload).then(leftover.forget, leftover.release)
       throw error
     }
+  }
+
+  /** The storage can only copy and delete. What another device has put there during the copy must not go with the old name. */
+  async moveFile(source: string, target: string) {
+    const { ETag } = await this.getFileDetails(source)
+    await this.copyFile(source, target)
+    await this.checkVersion(source, ETag)
+    await this.deleteFile(source)
+  }
+
+  private async checkVersion(key: string, version?: string) {
+    if ((await this.getFileDetails(key)).ETag !== version) throw new Error('The file was replaced while it was copied')
   }
 
   private async getRights(key: string) {

@@ -120,9 +120,7 @@ export class S3FileManagerService {
   }
 
   async renameFile(bucket: S3ServiceModel, object: S3ObjectModel, key: string): Promise<S3ObjectModel> {
-    const client = this.getS3Client(bucket)
-    await client.copyFile(object.key, key)
-    await client.deleteFile(object.key)
+    await this.getS3Client(bucket).moveFile(object.key, key)
     return { ...object, key, date: new Date() }
   }
 
