@@ -325,6 +325,12 @@ for (const [size, regionId, configuration, notice] of [
     { params: { cpuCores: 32, memorySize: 32_768, diskSize: 51_200 } },
     'Конфигурация сервера изменена',
   ],
+  [
+    'with too little memory for its cores',
+    'ru1',
+    { params: { cpuCores: 5, memorySize: 2048, diskSize: 51_200 } },
+    'Конфигурация сервера изменена',
+  ],
 ] as const)
   test(`a size chosen before signing in that is not sold is not replaced without a word: ${size}`, async ({
     page,

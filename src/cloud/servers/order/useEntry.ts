@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { onBeforeMount, ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
@@ -139,6 +140,13 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     return sliders && { ...sliders, configurable: true }
   }
 
+  /** In just that size: the back end may enlarge what the sliders allow. */
+  async function isSold(asked: VpsConfiguration) {
+    if (!asked.configurable) return asked.id === draft.fixedConfiguration?.id
+    await until(() => selection.isPricing).toBe(false)
+    return selection.isCustom && haveSameSizes(asked, selection.configuration)
+  }
+
   /** The placeholder's page sends the order. */
   function orderUnattended(asked: VpsConfiguration) {
     const configuration = { ...asked, group: backendGroup(draft.group) }
@@ -182,14 +190,11 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     const refreshing = selection.refresh(sliders ?? selection.need)
     await (selection.isCustom ? refreshing : ifSoon(refreshing)) // only the sliders need their limits
 
-    const isSold = asked?.configurable
-      ? selection.isCustom && haveSameSizes(asked, selection.calculator.params)
-      : asked?.id === draft.fixedConfiguration?.id
     const hasFreeDays = useCustomerStore().customer.getFreeDays() > 0
     // A licence has a price of its own, which nobody has seen yet.
     const isPlain = !draft.software?.license_info
-    if (pending?.isUnattended && asked && isOpen && isSold && isPlain && !hasFreeDays && hasStayed())
-      await orderUnattended(asked)
+    const mayOrder = pending?.isUnattended && isOpen && isPlain && !hasFreeDays
+    if (mayOrder && asked && (await isSold(asked)) && hasStayed()) await orderUnattended(asked)
     else isReady.value = true
   }
 

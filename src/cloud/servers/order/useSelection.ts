@@ -81,10 +81,10 @@ export function useSelection(draft: Draft) {
     tellChange(before, configuration.value)
   }
 
-  function recalculate(params = calculator.params.value, silent = !isCustom.value) {
+  function recalculate(params = calculator.params.value) {
     if (!params || !calculator.isAvailable.value || isRefreshing.value || draft.group === HiCPU) return
     calculator.setProps({ ...sourceOf(draft), regionId: draft.regionId, group: backendGroup(draft.group) })
-    calculator.updateParams(params, { immediate: true, silent })
+    calculator.updateParams(params, { immediate: true, silent: !isCustom.value })
   }
 
   function leaveCustomGroup(before?: VpsConfiguration) {
@@ -116,7 +116,7 @@ export function useSelection(draft: Draft) {
       disk_size: fitToSettings(settings.disk_settings, wanted?.disk_size),
     }
     if (isCustom.value) tellChange(wanted, params)
-    recalculate(params, true)
+    recalculate(params)
   }
 
   /** Snapshots and images stay in their region. */
