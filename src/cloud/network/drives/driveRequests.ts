@@ -1,7 +1,7 @@
 /** What is particular to drives; they are renamed and removed as any cloud service. Refusals are thrown. */
 import { singleServiceOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
-import { unlessDone } from '@/core/errors/lostReply'
+import { isInterruption } from '@/core/errors/errorHandler'
 import { accept, ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { allOf, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -99,19 +99,22 @@ type DriveReply = { network_drive?: NetworkDrive; error?: { code?: string } }
 const readDrive = async (service_id: string) =>
   (await cloud().get({ service_id }, freshReadOptions())).service?.network_drive
 
-/** Announced whatever the outcome: a refusal hints at an old record. `isDone` tells a lost reply from a failure. */
+/**
+ * Announced whatever the outcome: a refusal hints at an old record. `isDone` tells a lost reply from a failure, and also an
+ * earlier one: the next press is refused for it.
+ */
 async function change(
   id: string,
   request: () => Promise<DriveReply>,
   refusals: RefusalTable<string>,
   isDone: (drive: NetworkDrive) => boolean,
 ) {
-  async function findDone() {
-    const drive = await readDrive(id)
-    return drive && isDone(drive) && drive
+  async function unlessFound(error: unknown) {
+    const drive = isInterruption(error) ? undefined : await readDrive(id).catch(() => undefined)
+    if (!drive || !isDone(drive)) throw error
   }
   await accept(request(), 'network_drive', refusals)
-    .catch(unlessDone(findDone))
+    .catch(unlessFound)
     .finally(() => useGlobalEvents().emit('cloud.service.update', { id }))
 }
 
