@@ -20,3 +20,11 @@ test('a group can be scaled after one of its keys was deleted from the account',
   const bodies = backend.requests.filter(({ name }) => name === path).map(({ body }) => body)
   expect(bodies).toMatchObject([{ configuration: { node_count: 5, ssh_keys: [2] } }])
 })
+
+test('a change that the group has already is not sent again: each one restarts nodes', async () => {
+  const from = { display_name: 'main', node_count: 3 }
+  const to = { ...from, node_count: 5 }
+  const backend = await fakeBackend({ '/v1/k8s/worker/a': { group: [{ id: 'main', group_configuration: to }] } })
+  await saveConfiguration({ cluster_id: 'a', id: 'main' }, { from, to }, 9, () => true)
+  expect(backend.requests.filter(({ body }) => body)).toEqual([])
+})

@@ -87,11 +87,16 @@ export async function saveConfiguration(
   maxNodes: number,
   hasStayed: () => boolean,
 ) {
-  const configuration = await withoutDeletedKeys(rebased(to, from, (await readGroup(target))?.group_configuration))
+  const newest = await readGroup(target)
+  const configuration = await withoutDeletedKeys(rebased(to, from, newest?.group_configuration))
   if (!hasStayed()) throw createAbortError()
+  const isDone = (now?: WorkerGroup) => isSame(partsOf(now?.group_configuration), partsOf(configuration))
+  const { workerGroup } = useK8sStore().api
   await updateGroup(target, {
-    send: () => useK8sStore().api.workerGroup.updateWorkerGroupConfiguration({ ...target, configuration }),
-    isDone: (now) => isSame(partsOf(now.group_configuration), partsOf(configuration)),
+    // By another device, or by a press that went unheard. Each update restarts nodes.
+    send: async () =>
+      isDone(newest) ? { group: newest } : workerGroup.updateWorkerGroupConfiguration({ ...target, configuration }),
+    isDone,
     refusalOf: (error) => k8sRefusal(error, changesFailedText(), { maxNodes }),
   })
   succeed(t('Запущено обновление worker-группы'))
