@@ -408,11 +408,21 @@ test('what went through with its reply lost is reported as done, and what did no
   await lose('updateRemoteAccess', 'content')
   await button(dialog(page), 'Удалить').click()
   await expect(dialog(page)).toBeHidden()
-  await button(page, 'Настройка параметров').click()
-  await field(page, 'max_connections').fill('7')
-  await button(page, 'Сохранить').click()
+  async function askToSave(value: string) {
+    await button(page, 'Настройка параметров').click()
+    await field(page, 'max_connections').fill(value)
+    await button(page, 'Сохранить').click()
+  }
+  const apply = button(page, 'Применить изменения и перезагрузить')
+  await askToSave('8')
+  await control(request, 'rule', { login, method: 'setConfig', status: 500 })
+  await apply.click()
+  await askToSave('100') // the old value: the service may have 8 by now
+  await expect(apply).toBeVisible()
+  await page.keyboard.press('Escape')
+  await askToSave('7')
   await lose('setConfig', 'content')
-  await button(page, 'Применить изменения и перезагрузить').click()
+  await apply.click()
   await seeToast(page, 'Параметры сервиса баз данных analytics успешно изменены')
 })
 

@@ -7,7 +7,7 @@ test('only a reset undoes what another tab has set meanwhile', async () => {
   const path = '/v1/cloud/mysql/s/config'
   const param_default = { size: '1', limit: '10' }
   let config = { param_default, param: { size: '5', limit: '10' } }
-  await fakeBackend({
+  const backend = await fakeBackend({
     [path]: (body: { param?: typeof param_default } | '') => {
       if (body && body.param) config = { param_default, param: body.param }
       return { config }
@@ -21,6 +21,8 @@ test('only a reset undoes what another tab has set meanwhile', async () => {
   expect(config.param).toEqual({ size: '1', limit: '99' })
   await store.saveParams(shown, resetDatabaseConfigState(shown))
   expect(config.param).toEqual(param_default)
+  await store.saveParams(shown, resetDatabaseConfigState(shown)) // would restart the service for nothing
+  expect(backend.requests.filter(({ body }) => body)).toHaveLength(2)
 })
 
 test('what an earlier press has saved unheard is not saved again: each save restarts the service', async () => {

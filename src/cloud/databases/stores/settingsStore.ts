@@ -27,7 +27,7 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
         const findSaved = (now: DatabaseConfigState) =>
           entries.every(([name, value]) => now.param[name] === value) && now
         // An earlier press may have saved them unheard. Each save restarts the service.
-        if (!isReset && findSaved(newest)) return newest
+        if (findSaved(newest)) return newest
         const failure = t('Операция недоступна в данный момент')
         const advice = t('Сервис не принял параметры базы данных. Проверьте их значения')
         const refusals = { INVALID_CONFIG_PARAMS: { text: failure, advice } }
