@@ -54,6 +54,13 @@ test('lost replies: a removed address is gone, and the first allowed one brings 
 }) => {
   await signIn(page, login, '/settings/security/ip')
   await page.getByRole('radio', { name: 'Белый список' }).click()
+  // With one more from another device it is not the last, which would open the panel for all.
+  const body = { mode: 'ACCESS_MODE_ALLOW_LIST', allowed_ip: [{ ip: '203.0.113.24' }, { ip: '10.0.0.2' }] }
+  await control(page.request, 'rule', { login, method: 'getAccessPolicy', body })
+  await button(page, 'Удалить: 203.0.113.24').click()
+  await expect(dialog(page)).toContainText('панель закроется для вас')
+  await page.keyboard.press('Escape')
+
   await control(page.request, 'rule', { login, method: 'removeAllowedIp', lose: true })
   await button(page, 'Удалить: 203.0.113.24').click()
   await expect(page.getByRole('dialog')).toContainText('последний адрес белого списка')
@@ -92,10 +99,10 @@ test('who is about to shut himself out is asked first', async ({ page, login }) 
   await expect(dialog(page)).toContainText('панель закроется')
   await page.keyboard.press('Escape')
 
-  const newest = await holdReply(page.request, login, 'getAccessPolicy')
+  const newest = await holdReply(page.request, login, 'getAccessPolicy', 2) // the dialog asks too
   await press(page, 'Удалить: 203.0.113.24')
   await pressInDialog(page, 'Удалить')
-  await newest.asked()
+  await expect.poll(() => calls(page, login, 'removeAllowedIp')).toHaveLength(1)
   await expect(dialog(page), 'one is left').not.toContainText('последний адрес')
   await newest.release()
   await expect(dialog(page)).toBeHidden()
