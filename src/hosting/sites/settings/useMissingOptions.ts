@@ -67,13 +67,9 @@ export function useMissingOptions(hasGui: () => boolean) {
     return { planId: plan.id, types, options, change, price, charge: then.charge, refused }
   }
 
+  /** A failure leaves the last offer standing: without one the profiler would be turned on as if nothing were missing. */
   async function check(refused?: OptionType) {
-    try {
-      offer.value = await makeOffer(refused)
-    } catch (error) {
-      offer.value = undefined
-      throw error
-    }
+    offer.value = await makeOffer(refused)
   }
   const checkAgain = () => check(offer.value?.refused)
 
