@@ -285,7 +285,7 @@ test('a paid order holds what was typed, and warns against a second one when its
   await changed
   await control(request, 'rule', { login, method: 'buySslCertificate', lose: true })
   await install(page)
-  await expect(page.getByText('заказ мог быть принят')).toBeVisible()
+  await expect(page.getByRole('alert')).toContainText('заказ мог быть принят') // and nothing that says otherwise
   expect(await sent(page, login, 'buySslCertificate')).toMatchObject([
     { person: { first_name: 'Vera', last_name: 'Orlova', phone: '+79215550110' } },
   ])
