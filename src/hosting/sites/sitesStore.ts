@@ -89,7 +89,9 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   async function createSite({ name }: { name: string }) {
     const named = (sites: Site[]) => sites.find((site) => site.name?.toLowerCase() === name.toLowerCase())
-    const isNew = siteList.isLoaded && !named(siteList.data)
+    // A shorter list than the record counts was an empty reply.
+    const isWhole = siteList.isLoaded && siteList.data.length >= customer.getSitesCount()
+    const isNew = isWhole && !named(siteList.data)
     const created = await siteList
       .change(() => accept(siteService.createSite({ sitename: name }), 'site', refusals()), {
         found: (sites) => isNew && named(sites),
