@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { isSame, type Edit } from '@/core/async/edits'
+import { AppError } from '@/core/errors/errors'
 import { warnOfPassword } from '@/core/errors/lostReply'
 import { accept, acceptState } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
@@ -110,6 +111,9 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   const setApiMethods = (edit: Edit<ApiMethods>) =>
     policy.edit(
       async (newest) => {
+        const isBlank = newest.isAllowListMode && !newest.ipList.length && !newest.disabledApiMethods.length
+        // A new account's is; but after an empty reply all that is forbidden would be allowed. Two in a row are believed.
+        if (isBlank && policy.data.disabledApiMethods.length) throw new AppError()
         const { disabledApiMethods } = edit(newest)
         const enabled_method = apiMethodList
           .map(({ name }) => name)
