@@ -176,6 +176,11 @@ test('API access: the switch, the methods and the password', async ({ page, logi
   await control(page.request, 'rule', { login, method: 'setEnabledMethod', lose: 'content' })
   await button(page, 'Применить').click()
   await seeToast(page, 'Настройки успешно сохранены')
+  for (const body of ['', {}]) {
+    await control(page.request, 'rule', { login, method: 'getAccessPolicy', body }) // no proof that nothing is forbidden
+    await button(page, 'Применить').click()
+    await seeToast(page, 'Что-то пошло не так')
+  }
 
   await button(page, 'Установить новый пароль для API').click()
   const own = page.getByLabel('Введите текущий пароль аккаунта:')

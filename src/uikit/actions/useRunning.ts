@@ -1,7 +1,9 @@
 import { getCurrentInstance, getCurrentScope, hasInjectionContext, onDeactivated, onScopeDispose, ref } from 'vue'
+import { isMissingScript } from '@/core/errors/errorHandler'
+import { AppError } from '@/core/errors/errors'
 import { useDialogFrame } from '../dialogs/dialogFrame'
 import { pressedControl, watchPresses } from '../dialogs/doubleClicks'
-import { beginFlow, leaveFlow } from '../feedback/notifications'
+import { beginFlow, leaveFlow, showNotification } from '../feedback/notifications'
 import { freeze } from './formSurroundings'
 
 const headingAround = (element: Element) => element.closest('[role=dialog]')?.getAttribute('aria-labelledby')
@@ -34,6 +36,11 @@ export function useRunning({ freezes }: RunningOptions = {}) {
     const unfreeze = isOwn && freezes && freeze(pressed, freezes === 'form')
     try {
       return await action()
+    } catch (error) {
+      // Such as a reply with nothing in it where a record was expected: the press must not seem dead.
+      if (error instanceof TypeError && !isMissingScript(error))
+        showNotification({ type: 'error', message: new AppError().message })
+      throw error
     } finally {
       isRunning.value = false
       release?.()
