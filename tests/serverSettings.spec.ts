@@ -239,6 +239,16 @@ test('a resize in another tab locks the settings until it is over, and is not or
   await expect(button(page, 'Удалить')).toBeEnabled()
   await button(page, 'Применить конфигурацию').click()
   await seeToast(page, 'У сервера уже эта конфигурация')
+
+  await button(page.getByRole('dialog'), 'Закрыть').click()
+  const pick = page.getByRole('group', { name: 'Конфигурация', exact: true }).getByRole('button').last()
+  await pick.click()
+  await other.goto(settingsOf('shop-api'))
+  await button(other, 'Изменить конфигурацию').click()
+  await button(other, 'Применить конфигурацию').click()
+  await endJobs(request, login)
+  await expect(page.getByText(/Сейчас: High-Freq/)).toHaveText(/40\sГБ/)
+  await expect(pick).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('a page that has heard nothing orders neither the size nor the licence that another device has just ordered', async ({

@@ -36,13 +36,14 @@ export function useConfigurationChoice(server: () => VpsInfo) {
   const isDisabled = (other: VpsConfiguration) => other.id === current.value.id || shrinksDisk(other)
 
   const pickedId = ref<string>()
-  watch([group, () => current.value.id], () => (pickedId.value = undefined))
+  watch(group, () => (pickedId.value = undefined))
   const chosen = computed({
     get(): VpsConfiguration | undefined {
       if (isCustom.value) return configurator.configuration.value
       const open = list.value.filter((other) => !isDisabled(other))
-      // A pick that is no longer sold is not exchanged for another.
-      return pickedId.value ? open.find(({ id }) => id === pickedId.value) : open[0]
+      // A pick that can't be had any more is not exchanged for another, unless the server has got it.
+      const isAwaited = pickedId.value && pickedId.value !== current.value.id
+      return isAwaited ? open.find(({ id }) => id === pickedId.value) : open[0]
     },
     set: (picked) => (pickedId.value = picked?.id),
   })
