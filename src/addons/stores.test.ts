@@ -108,7 +108,7 @@ test('an allowed address that another device drops at once is told, one that the
   vi.useRealTimers()
 })
 
-test('new times leave each index switched as the back end has it', async () => {
+test('new times leave each index switched as the back end has it; of an index that it does not name nothing is sent', async () => {
   const index = (name: string, enabled: boolean) => ({ name, schedule: { enabled, minute: '1', hour: '2' } })
   backend.answers[`${base}/sphinx/indexes`] = { index: [index('a', true), index('b', true)] }
   const store = useSphinxStore()
@@ -118,23 +118,19 @@ test('new times leave each index switched as the back end has it', async () => {
   expect(sentTo('/sphinx/schedule')).toMatchObject([
     { item: [false, true].map((enabled) => ({ schedule: { enabled, minute: '5', hour: '2' } })) },
   ])
+  backend.answers[`${base}/sphinx/schedule`] = { error: { code: 'CONTAINER_BUSY' } }
+  await expect(store.updateSchedule(['a'], { enabled: true })).rejects.toThrow()
+  backend.answers[`${base}/sphinx/indexes`] = {}
+  await expect(store.updateSchedule(['a'], { enabled: true })).rejects.toThrow()
+  expect(sentTo('/sphinx/schedule')).toHaveLength(2)
 })
 
 test('a reply with an error is a failure', async () => {
-  for (const path of [
-    'indexing',
-    'schedule',
-    'indexes',
-    'searchd/status',
-    'searchd/auto-start',
-    'ports/status',
-    'query',
-  ])
+  for (const path of ['indexing', 'indexes', 'searchd/status', 'searchd/auto-start', 'ports/status', 'query'])
     backend.answers[`${base}/sphinx/${path}`] = { error: { code: 'CONTAINER_BUSY' } }
   const store = useSphinxStore()
   const outcomes = await Promise.allSettled([
     store.startIndexing(['a']),
-    store.updateSchedule(['a'], { enabled: true }),
     store.deleteIndexes(['a']),
     store.updateSearchdStatus(true),
     store.updateSearchdAutoStart(true),

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { isSame } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { AppError } from '@/core/errors/errors'
 import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -105,6 +106,8 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
       toSchedule(all.find((index) => index.name === name)?.schedule)
     return indexes.edit<unknown>(
       (newest) => {
+        // Not told, as after an empty reply: its times would be saved empty.
+        if (names.some((name) => newest.every((index) => index.name !== name))) throw new AppError()
         const item = names.map((name) => ({ index_name: name, schedule: { ...scheduleIn(newest, name), ...change } }))
         return unlessRefused(service.updateIndexSchedule({ item }))
       },
