@@ -3,9 +3,10 @@ import { createApp } from 'vue'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 import { AppError, isAbortError } from '../errors/errors'
 import { RefusalError } from '../errors/refusals'
+import { readPatience } from '../transport/http'
 import { createResource } from './resource'
 
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => void vi.restoreAllMocks().useRealTimers())
 
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 const wasDropped = (promise: Promise<unknown>) => promise.then(() => false, isAbortError)
@@ -111,6 +112,18 @@ test('edits run in turn, behind what is on its way, each on the newest record of
   const addAlone = () => settle().then(() => void (kept = [...kept, 'alone']))
   await Promise.allSettled([zone.change(addAlone), add('1'), add('bad'), add('2'), zone.load('b')])
   expect([kept, zone.data]).toEqual([['from another tab', 'alone', '1', '2'], []])
+})
+
+test('a change that is never answered holds up an edit no longer than a read', async () => {
+  vi.useFakeTimers()
+  const list = createResource({ empty: () => [''], read: async () => ['newest'] })
+  const save = vi.fn(async () => {})
+  void list.change(() => new Promise(() => {}))
+  void list.edit(save)
+  await vi.advanceTimersByTimeAsync(readPatience - 1)
+  expect(save).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(save).toHaveBeenCalledWith(['newest'], undefined)
 })
 
 test('after a reset nothing writes, and an edit that waited is not sent', async () => {

@@ -5,8 +5,10 @@ import { AppError, createAbortError } from '../errors/errors'
 import { isUnanswered, unlessDone } from '../errors/lostReply'
 import { isRefusal } from '../errors/refusals'
 import { t } from '../text/i18n'
+import { readPatience } from '../transport/http'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, lookUpOptions, noInvalidateOptions } from '../transport/requestPresets'
+import { ifSoon } from './ifSoon'
 import { onReturn } from './returns'
 
 export interface ResourceOptions<Data, Key> {
@@ -118,7 +120,10 @@ export function createResource<Data, Key = void>(
   let request: AbortController | undefined
   /** Outlives a request that a change has overtaken: its callers get the answer to the next one. */
   let waiting: ReturnType<typeof deferred<Data>> | undefined
-  /** The changes on their way. An edit waits for them: it would send the record as it was without them. */
+  /**
+   * The changes on their way. An edit waits for them: it would send the record as it was without them. One that gets no answer
+   * may be of another record, and holds it up no longer than a read can take.
+   */
   let changes: Promise<unknown> = Promise.resolve()
   let resets = 0
   let loadedAt = 0
@@ -267,9 +272,11 @@ export function createResource<Data, Key = void>(
       if (state.status === 'loaded') state.data = show(state.data)
       if (waiting) void refresh()
     },
-    async change(send, options) {
+    change(send, options) {
       const changed = beginChange(options?.key).run(send, options)
-      changes = Promise.allSettled([changes, changed])
+      const earlier = changes
+      const over = changed.catch(() => {})
+      changes = ifSoon(over, readPatience).then(() => earlier)
       return changed
     },
     edit(save, options) {
