@@ -36,7 +36,7 @@ test.each([
 
 test.each([
   ['010.001.1.1', '10.1.1.1'],
-  [' 192.168.1.1/24', '192.168.1.1'],
+  ['\u200E 192.168.1.1/24', '192.168.1.1'],
 ])('pasting "%s" gives %s', (text, address) => {
   const input = openField()
   insert(input, text, 'insertFromPaste')
@@ -114,7 +114,7 @@ test.each([
 test.each([
   ['2003-02-01', '01.02.2003'],
   ['2003-02-01T00:00:00Z', '01.02.2003'],
-  [' 1.2.2003', '01.02.2003'],
+  ['\u200E1.2.2003', '01.02.2003'],
   ['01022003', '01.02.2003'],
 ])('a day pasted as "%s" is %s', (text, day) => {
   const input = openField(dateMask)

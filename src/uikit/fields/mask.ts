@@ -4,7 +4,11 @@
  */
 import { Maskito, type MaskitoOptions, type MaskitoPostprocessor, type MaskitoPreprocessor } from '@maskito/core'
 import type { Directive } from 'vue'
+import { readExactly } from './pastedMarks'
 import { isIpv4 } from './validators'
+
+/** A mask hears of a paste before the page does. */
+const readPasted: MaskitoPreprocessor = ({ elementState, data }) => ({ elementState, data: readExactly(data) })
 
 const masks = new WeakMap<HTMLElement, Maskito>()
 
@@ -14,7 +18,9 @@ function apply(element: HTMLElement, options?: MaskitoOptions | null) {
   // On a component the directive lands on what stands around the field.
   const fields = 'input, textarea'
   const field = element.matches(fields) ? element : element.querySelector<HTMLElement>(fields)
-  if (options && field) masks.set(element, new Maskito(field as HTMLInputElement, options))
+  if (!options || !field) return
+  const preprocessors = [readPasted, ...(options.preprocessors ?? [])]
+  masks.set(element, new Maskito(field as HTMLInputElement, { ...options, preprocessors }))
 }
 
 export const vMask: Directive<HTMLElement, MaskitoOptions | null | undefined> = {

@@ -18,3 +18,14 @@ test.each([
   field.dispatchEvent(new Event('input', { bubbles: true }))
   expect(heard).toBe(text)
 })
+
+test('a word that is still being composed is left alone until it stands', () => {
+  document.body.innerHTML = '<input autocapitalize="none">'
+  const field = document.querySelector('input')!
+  field.value = 'php\u00A0a'
+  const heard: string[] = []
+  field.addEventListener('input', () => heard.push(field.value))
+  field.dispatchEvent(Object.assign(new Event('input', { bubbles: true }), { isComposing: true }))
+  field.dispatchEvent(new Event('compositionend', { bubbles: true }))
+  expect(heard).toEqual(['php\u00A0a', 'php a'])
+})

@@ -4,7 +4,7 @@ import { withoutMarks } from './typed'
 const exactFields = '[autocapitalize], [autocapitalize] *, [inputmode]'
 
 /** An unbreakable blank is a letter to the shell, and to a server no blank. */
-const readExactly = (text: string) => withoutMarks(text).replace(/\p{Zs}/gu, ' ')
+export const readExactly = (text: string) => withoutMarks(text).replace(/\p{Zs}/gu, ' ')
 
 /**
  * Pages and letters bring along marks that nobody sees. In a value for a machine they would be a part of the name: letters go to
@@ -12,16 +12,19 @@ const readExactly = (text: string) => withoutMarks(text).replace(/\p{Zs}/gu, ' '
  * `data-verbatim`: a password.
  */
 export function dropPastedMarks() {
-  const drop = ({ target: field }: Event) => {
+  const drop = (event: Event) => {
+    const field = event.target
     if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return
     if (!field.matches(exactFields) || field.closest('[data-verbatim]')) return
+    // Phones compose each word, and whoever writes to the field meanwhile gets its letters twice.
+    if ((event as InputEvent).isComposing) return
     const [typed, caret] = [field.value, field.selectionEnd]
     const text = readExactly(typed)
     if (text === typed) return
     field.value = text
-    if (caret === null) return // an e-mail field tells none
-    const { length } = readExactly(typed.slice(0, caret))
-    field.setSelectionRange(length, length)
+    const { length } = readExactly(typed.slice(0, caret ?? 0))
+    if (caret !== null) field.setSelectionRange(length, length) // an e-mail field tells none
+    if (event.type === 'compositionend') field.dispatchEvent(new Event('input', { bubbles: true }))
   }
-  addEventListener('input', drop, { capture: true })
+  for (const name of ['input', 'compositionend']) addEventListener(name, drop, { capture: true })
 }
