@@ -48,6 +48,10 @@ test('a filter starts at the first page, and a page that no longer exists gives 
   accounts.value = accounts.value.slice(0, 1)
   await nextTick()
   expect(logins()).toEqual(['site10'])
+
+  accounts.value = [{ login: 'my\u00A0site', size: 1 }]
+  list.query = 'my site'
+  expect(logins()).toEqual(['my\u00A0site'])
 })
 
 test('who comes back to the page finds his view of the list, and who opens it anew does not', async () => {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { currentLocale } from '@/core/text/i18n'
+import { readExactly } from '../fields/pastedMarks'
 import { rememberView } from './rememberedView'
 
 export interface ListSort {
@@ -59,9 +60,9 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const chosenPage = ref(1)
   rememberView(query, chosenSort, chosenPage)
 
-  const texts = computed(() =>
-    options.rows().map((row) => (options.search?.(row) ?? []).filter(Boolean).join('\n').toLowerCase()),
-  )
+  /** Read as the filter's field reads what is pasted. */
+  const textOf = (row: Row) => readExactly((options.search?.(row) ?? []).filter(Boolean).join('\n')).toLowerCase()
+  const texts = computed(() => options.rows().map(textOf))
   const alphabetical = computed(() => new Intl.Collator(currentLocale(), { numeric: true }).compare)
 
   /** Positions of the rows in the chosen order; rows without a value come last either way. */
