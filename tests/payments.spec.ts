@@ -155,11 +155,15 @@ test('a payment that takes long to begin still gets its gateway, and what goes w
   await control(request, 'rule', { login, method: create, delay: 6000 })
   const opened = page.waitForEvent('popup')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-  await (await opened).getByRole('button', { name: 'Отменить' }).click()
+  const cancel = (await opened).getByRole('button', { name: 'Отменить' })
+  await cancel.waitFor()
+  await page.clock.runFor(11_000)
+  await cancel.click()
 
   await expect(dialog.getByRole('alert')).toContainText('Произошла ошибка при')
   await dialog.getByRole('button', { name: 'повторите попытку' }).click()
   await expect(dialog.getByRole('button', { name: /Оплатить 2\s520\s₽/ })).toBeEnabled()
+  await expect(dialog.getByText('Если Вы уже оплатили')).toBeHidden() // he has cancelled it
 })
 
 test('a foreign sum is converted anew for every attempt, and never without a rate', async ({
@@ -361,12 +365,11 @@ test('whoever leaves a payment that was begun is told that the order was not sen
   await seeToast(page, 'Если Вы уже оплатили') // until he has closed it
 
   await page.getByRole('button', { name: 'Order', exact: true }).click()
-  await dialog.getByText('Банковская карта').click()
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(dialog).toContainText('Ожидаем зачисления')
-  await page.clock.runFor(11_000)
   await dialog.getByRole('button', { name: 'Выберите другой способ' }).click()
-  await expect(dialog).toContainText('Если Вы уже оплатили') // the bank may only be slow
+  await page.clock.runFor(11_000) // the bank's window is still open
+  await expect(dialog).toContainText('Если Вы уже оплатили')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(dialog).toContainText('Ожидаем зачисления')
   await page.evaluate('CP.$app.$router.push("/ftp")')

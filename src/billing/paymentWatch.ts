@@ -1,24 +1,30 @@
-import { inject, onBeforeUnmount, provide, type InjectionKey } from 'vue'
+import { useTimestamp } from '@vueuse/core'
+import { inject, onBeforeUnmount, provide, shallowReactive, watch, type InjectionKey } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { forgetNoted, noteForReload, onceSeen, takeNoted } from '@/session/droppedPage'
 import { usePolling } from '@/session/usePolling'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
 
-interface Watched {
+interface BegunPayment {
   reference: PaymentReference
   since: number
-  onCanceled: () => void
+}
+interface Watched extends BegunPayment {
+  onCanceled?: () => void
 }
 interface PaymentWatch {
   add(reference: PaymentReference, onCanceled: () => void): void
-  /** Whether one of them has been open for long enough to be paid by now. */
-  mayBePaid(): boolean
+  /** Asks at once, not only after the interval. */
+  look(): void
+  /** Whether one of them, or of these alone, has been open for long enough to be paid by now. */
+  mayBePaid(kind?: 'gateway' | 'code'): boolean
 }
 
 /** In ms. Nobody scans a code and pays it sooner. */
 const quickestPayment = 10_000
 /** In ms. Who loads the page anew after that has not just come from his bank. */
 const longestAbsence = 3_600_000
+const isRecent = ({ since }: BegunPayment) => Date.now() - since < longestAbsence
 
 interface Timing {
   interval: number
@@ -33,20 +39,14 @@ interface Timing {
  */
 export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outlastsPage }: Timing): PaymentWatch {
   const { getPaymentStatus } = usePaymentStore()
-  const open = new Set<Watched>()
+  const open = shallowReactive(new Set<Watched>())
+  const begun = (): BegunPayment[] => [...open]
+  const now = useTimestamp({ interval: 1_000 })
   let isPaid = false
 
-  type Kept = Pick<Watched, 'reference' | 'since'>
-  const keep = () =>
-    outlastsPage &&
-    noteForReload(
-      'payments',
-      [...open].map(({ reference, since }): Kept => ({ reference, since })),
-    )
   if (outlastsPage) {
-    const kept = takeNoted<Kept[]>('payments')?.filter(({ since }) => Date.now() - since < longestAbsence) ?? []
-    for (const payment of kept) open.add({ ...payment, onCanceled: () => {} })
-    keep() // it may be loaded anew before any answer comes
+    for (const payment of takeNoted<BegunPayment[]>('payments')?.filter(isRecent) ?? []) open.add(payment)
+    watch(begun, (payments) => noteForReload('payments', payments), { immediate: true })
     onBeforeUnmount(() => onceSeen(() => forgetNoted('payments')))
   }
 
@@ -65,9 +65,8 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
       if (isPaid) return onPaid()
       for (const { payment } of answers.filter(({ status }) => status === PaymentStatus.Canceled)) {
         open.delete(payment)
-        payment.onCanceled()
+        payment.onCanceled?.()
       }
-      keep()
     },
     until: () => isPaid || open.size === 0,
   })
@@ -76,10 +75,15 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     add(reference, onCanceled) {
       if (isPaid) return
       open.add({ reference, since: Date.now(), onCanceled })
-      keep()
       void polling.start()
     },
-    mayBePaid: () => !isPaid && [...open].some(({ since }) => Date.now() - since >= quickestPayment),
+    look: () => void (isPaid || polling.start()),
+    mayBePaid: (kind) =>
+      !isPaid &&
+      begun().some(
+        ({ reference, since }) =>
+          now.value - since >= quickestPayment && (!kind || kind === ('paymentId' in reference ? 'gateway' : 'code')),
+      ),
   }
 }
 

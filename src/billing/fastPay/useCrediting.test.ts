@@ -1,4 +1,4 @@
-import { flushPromises, mount } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { fakeBackend } from '@/session/fakeBackend'
@@ -16,6 +16,7 @@ beforeEach(async () => {
   await flushPromises()
 })
 afterEach(() => vi.useRealTimers())
+enableAutoUnmount(afterEach)
 
 const settle = async (ms = 0) => {
   await vi.advanceTimersByTimeAsync(ms)
@@ -47,10 +48,11 @@ test('a failure is believed from the gateway alone, once, and about the awaited 
 })
 
 test.each([
-  ['CONFIRMED', [[true]]],
-  ['CANCELED', []],
-])('a payment that was given up for another turns out %s', async (status, ends) => {
-  crediting.wait(7)
+  ['CONFIRMED', [[true]], 0],
+  ['CANCELED', [], 1],
+])('a payment that was given up for another turns out %s', async (status, ends, cancellations) => {
+  const onCanceled = vi.fn()
+  crediting.wait(7, onCanceled)
   await settle()
   crediting.leave()
   report(failure)
@@ -60,4 +62,5 @@ test.each([
   await settle(5_000)
   await settle(5_000)
   expect(finish.mock.calls).toEqual(ends)
+  expect(onCanceled).toHaveBeenCalledTimes(cancellations)
 })

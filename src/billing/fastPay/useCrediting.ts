@@ -32,16 +32,21 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
   const payments = usePaymentWatch(() => end(true), { interval: 5_000 })
   providePaymentWatch(payments)
 
-  function wait(paymentId: number) {
+  function wait(paymentId: number, onCanceled?: () => void) {
     awaited = paymentId
-    payments.add({ paymentId }, () => fail(paymentId))
+    payments.add({ paymentId }, () => {
+      onCanceled?.()
+      fail(paymentId)
+    })
   }
 
   // Only failures: that the money is there is for the back end to say.
   useEventListener(window, 'message', ({ origin, data }) => {
     if (origin !== originOf(settings.paymentReturnOrigin)) return
     const { name, paymentId, status } = parseReport(data)
-    if (name === 'pay-gateway-complete' && status === 'error') fail(Number(paymentId))
+    if (name !== 'pay-gateway-complete' || status !== 'error') return
+    fail(Number(paymentId))
+    payments.look() // or the customer is warned of a payment that he has just cancelled
   })
 
   return { wait, leave, mayBePaid: payments.mayBePaid }

@@ -1,4 +1,4 @@
-import { computed, onActivated, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onActivated, reactive, ref, shallowRef } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
@@ -105,13 +105,12 @@ export function usePaymentMethodForm(
   )
 
   const payments = injectPaymentWatch()
-  const hasOpenPayment = ref(false)
-  const lookForOpen = () => (hasOpenPayment.value = payments?.mayBePaid() ?? false)
-  onActivated(lookForOpen)
-  watch(paymentMethod, lookForOpen)
-  /** Who has paid, and finds his bank slow, must not pay by another method as well. */
+  /** Who has paid, and finds his bank slow, must not pay once more. A QR code tells of earlier ones itself. */
   const mayBePaid = computed(
-    () => !chargeDoubt.value && (hasOpenPayment.value || (!isOfLinkedCard() && Boolean(doubt.state.value))),
+    () =>
+      !chargeDoubt.value &&
+      (payments?.mayBePaid(isSbpMethod(paymentMethod.value) ? 'gateway' : undefined) ||
+        (!isOfLinkedCard() && Boolean(doubt.state.value))),
   )
 
   const form = useForm(async () => {
