@@ -364,7 +364,9 @@ test('whoever leaves a payment that was begun is told that the order was not sen
   await page.clock.runFor(20_000)
   await seeToast(page, 'Если Вы уже оплатили') // until he has closed it
 
+  await page.reload()
   await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await expect(dialog).toContainText('Если Вы уже оплатили')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(dialog).toContainText('Ожидаем зачисления')
   await dialog.getByRole('button', { name: 'Выберите другой способ' }).click()

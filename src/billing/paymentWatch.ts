@@ -1,11 +1,13 @@
 import { useTimestamp } from '@vueuse/core'
 import { inject, onBeforeUnmount, provide, shallowReactive, watch, type InjectionKey } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { forgetNoted, noteForReload, onceSeen, takeNoted } from '@/session/droppedPage'
 import { usePolling } from '@/session/usePolling'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
 
-interface BegunPayment {
+export interface BegunPayment {
   reference: PaymentReference
   since: number
 }
@@ -16,6 +18,10 @@ interface PaymentWatch {
   add(reference: PaymentReference, onCanceled: () => void): void
   /** Asks at once, not only after the interval. */
   look(): void
+  /** All that may still arrive. */
+  begun(): BegunPayment[]
+  /** Of these, begun on an earlier screen, the customer is only warned: what their money was for is no longer waiting. */
+  recall(payments: BegunPayment[]): Promise<void>
   /** Whether one of them, or of these alone, has been open for long enough to be paid by now. */
   mayBePaid(kind?: 'gateway' | 'code'): boolean
 }
@@ -39,8 +45,9 @@ interface Timing {
  */
 export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outlastsPage }: Timing): PaymentWatch {
   const { getPaymentStatus } = usePaymentStore()
+  const earlier = shallowReactive<BegunPayment[]>([])
   const open = shallowReactive(new Set<Watched>())
-  const begun = (): BegunPayment[] => [...open]
+  const begun = (): BegunPayment[] => [...earlier, ...open]
   const now = useTimestamp({ interval: 1_000 })
   let isPaid = false
 
@@ -78,6 +85,14 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
       void polling.start()
     },
     look: () => void (isPaid || polling.start()),
+    begun,
+    async recall(payments) {
+      const recent = payments.filter(isRecent)
+      const statuses = await Promise.all(
+        recent.map(({ reference }) => ifSoon(getPaymentStatus(reference, freshReadOptions()))),
+      )
+      earlier.push(...recent.filter((_, index) => [undefined, PaymentStatus.NotConfirmed].includes(statuses[index])))
+    },
     mayBePaid: (kind) =>
       !isPaid &&
       begun().some(

@@ -1,6 +1,9 @@
 import { useEventListener } from '@vueuse/core'
+import { watch } from 'vue'
 import { originOf, settings } from '@/config'
-import { providePaymentWatch, usePaymentWatch } from '../paymentWatch'
+import { getStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
+import { useCustomerStore } from '@/session/customer'
+import { providePaymentWatch, usePaymentWatch, type BegunPayment } from '../paymentWatch'
 
 /** What the gateway's last page says to the panel. */
 interface GatewayReport {
@@ -15,6 +18,10 @@ function parseReport(data: unknown): GatewayReport {
     return {}
   }
 }
+
+const prefix = 'pay'
+/** In s. */
+const longestCrediting = 3_600
 
 /**
  * Waits for the dialog's money. Whichever of its payments arrives ends the wait well, also one that the customer has
@@ -31,6 +38,17 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
 
   const payments = usePaymentWatch(() => end(true), { interval: 5_000 })
   providePaymentWatch(payments)
+
+  let key = ''
+  watch(payments.begun, (begun) =>
+    setStorageItem(key, begun, prefix, { lifetime: longestCrediting, tags: [StorageTag.KEPT] }),
+  )
+  /** Who has closed an earlier dialog before his money came, loaded the page anew or opened another tab may have paid. */
+  async function recall(recipient: string) {
+    const own = useCustomerStore().customer.getLogin()
+    key = `payments-${own}-${recipient || own}`
+    await payments.recall((await getStorageItem<BegunPayment[]>(key, prefix)) ?? [])
+  }
 
   function wait(paymentId: number, onCanceled?: () => void) {
     awaited = paymentId
@@ -49,5 +67,5 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
     payments.look() // or the customer is warned of a payment that he has just cancelled
   })
 
-  return { wait, leave, mayBePaid: payments.mayBePaid }
+  return { recall, wait, leave, mayBePaid: payments.mayBePaid }
 }
