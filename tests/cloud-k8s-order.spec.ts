@@ -377,12 +377,20 @@ test('nodes that another device has added are not taken away by an older agreeme
   await field(elsewhere, 'Количество нод').fill('8')
   await applyChanges(elsewhere)
   await seeToast(elsewhere, 'Запущено обновление worker-группы')
-  await elsewhere.close()
 
   await button(dialog(page), 'Обновить конфигурацию').click()
   await seeToast(page, 'Конфигурацию тем временем изменили')
   await expect(dialog(page)).toContainText('8 → 5')
   expect(await callCount(page, login, 'updateWorkerGroupConfiguration')).toBe(1)
+
+  await endJobs(page.request, login)
+  await field(elsewhere, 'Количество нод').fill('5')
+  await applyChanges(elsewhere)
+  await expect(dialog(elsewhere)).toBeHidden()
+  await elsewhere.close()
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'Запущено обновление worker-группы')
+  expect(await callCount(page, login, 'updateWorkerGroupConfiguration')).toBe(2)
 })
 
 test("a group's switches show what is stored, and take no second change while saving", async ({ page, login }) => {
