@@ -157,6 +157,8 @@ test('a change that has only lost its reply is no failure; one that was not made
   await expect(store.openPorts()).rejects.toThrow()
   backend.answers[`${base}/sphinx/ports/status`] = cut(open)
   await store.openPorts()
+  backend.answers[`${base}/sphinx/restart`] = cut()
+  await expect(store.restart(), 'it may be over already').rejects.toThrow('мог перезагрузиться')
 })
 
 test('healing counts and marks the failed files', async () => {

@@ -1,5 +1,5 @@
 import { computed, watch, type UnwrapNestedRefs } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
+import { unlessDone, warnsThat } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { lookUpOptions } from '@/core/transport/requestPresets'
@@ -122,12 +122,16 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     follow()
   }
 
-  async function restart() {
-    await change(
+  /** It may be over by the time that its reply is missed, and then nothing shows it. */
+  const restart = () =>
+    change(
       () => service.restart({}),
       (now) => now?.need_reload,
+    ).catch(
+      warnsThat(() =>
+        t('Ответ сервера не получен: сервис мог перезагрузиться. Проверьте его, прежде чем перезагружать ещё раз'),
+      ),
     )
-  }
 
   async function disable() {
     await change(
