@@ -345,7 +345,7 @@ test('a size that the service has got from another device is not ordered again',
   await endJobs(page.request, login)
   await expect(page.getByRole('main')).toContainText('Текущая конфигурация2')
   await button(page, 'Изменить конфигурацию').click()
-  await seeToast(page, 'большую сторону')
+  await seeToast(page, 'Конфигурация успешно изменена')
   expect(await callCount(page, login, 'changeConfiguration')).toBe(1) // a second would restart it for nothing
 })
 
