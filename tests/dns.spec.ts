@@ -168,7 +168,7 @@ test('a subzone is added from templates, edited, reset and deleted', async ({ pa
   await dialog(page).getByLabel('Выбор шаблона для MX-записей').check()
   await press(dialog(page), 'Yandex')
   await dialog(page).getByLabel('Web-master: проверка прав').check()
-  await field(dialog(page), 'Verification code:').fill('c0de')
+  await field(dialog(page), 'Verification code:').fill('c0de\u200B')
   await press(dialog(page), 'Добавить')
   await expect(zone(page)).toContainText(
     /лавка.*198\.51\.100\.17.*mx\.yandex\.net.*spf1.*google-site-verification=c0de/s,
