@@ -1,4 +1,9 @@
-import type { ResourceSettings, VpsConfiguration } from '@/service-definitions/vps.v1'
+import type {
+  ConfigurationParams,
+  ConfiguratorSettings,
+  ResourceSettings,
+  VpsConfiguration,
+} from '@/service-definitions/vps.v1'
 
 export enum VpsConfigurationGroup {
   Standard = 'normal_cpu',
@@ -20,8 +25,15 @@ export function getSpecsInfo({ cpu_count, memory, disk_size }: VpsConfiguration 
 }
 
 /** The nearest step of a slider that is allowed and not below the value; without a value, the lowest. */
-export function fitToSettings({ step, range, available_range }: ResourceSettings, value = 0) {
+function fitToSettings({ step, range, available_range }: ResourceSettings, value = 0) {
   const wanted = Math.max(value, range.min, available_range?.min ?? 0)
   const onStep = step ? range.min + Math.ceil((wanted - range.min) / step) * step : wanted
   return Math.min(onStep, available_range?.max || range.max)
 }
+
+/** Where the sliders stand for these sizes. */
+export const fitToSliders = (settings: ConfiguratorSettings, wanted: Partial<ConfigurationParams> = {}) => ({
+  cpu_count: fitToSettings(settings.cpu_settings, wanted.cpu_count),
+  memory: fitToSettings(settings.memory_settings, wanted.memory),
+  disk_size: fitToSettings(settings.disk_settings, wanted.disk_size),
+})

@@ -9,7 +9,7 @@ export interface Need extends Sizes {
   isUnavailable?: boolean
 }
 
-const sizeNames = ['cpu_count', 'memory', 'disk_size'] as const
+export const sizeNames = ['cpu_count', 'memory', 'disk_size'] as const
 
 export const sizesOf = ({ cpu_count = 0, memory = 0, disk_size = 0 }: Sizes = {}) => ({ cpu_count, memory, disk_size })
 

@@ -5,7 +5,7 @@ import { t } from '@/core/text/i18n'
 import type { ConfigurationParams, Snapshot, VpsConfiguration } from '@/service-definitions/vps.v1'
 import type { Image } from '@/service-definitions/vpsImageManager.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { fitToSettings, VpsConfigurationGroup } from './configurations'
+import { fitToSliders, VpsConfigurationGroup } from './configurations'
 import { initialSoftwareVariables } from '../marketplace/fields/variables'
 import { imageDiskSize } from '../images/imageStore'
 import {
@@ -110,11 +110,7 @@ export function useSelection(draft: Draft) {
     if (!settings || calculator.configuration.value?.region !== draft.regionId)
       calculator.configuration.value = undefined
     if (!settings) return leaveCustomGroup(before)
-    const params = {
-      cpu_count: fitToSettings(settings.cpu_settings, wanted?.cpu_count),
-      memory: fitToSettings(settings.memory_settings, wanted?.memory),
-      disk_size: fitToSettings(settings.disk_settings, wanted?.disk_size),
-    }
+    const params = fitToSliders(settings, wanted)
     if (isCustom.value) tellChange(wanted, params)
     recalculate(params)
   }

@@ -15,7 +15,8 @@ import {
   type VpsConfiguration,
 } from '@/service-definitions/vps.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { CUSTOM_CONFIGURATION_ID, fitToSettings, VpsConfigurationGroup } from './configurations'
+import { CUSTOM_CONFIGURATION_ID, fitToSliders, VpsConfigurationGroup } from './configurations'
+import { sizeNames, sizesOf } from './matching'
 
 /** What the price and the limits depend on beside the sliders. */
 export interface CalculationContext {
@@ -34,14 +35,10 @@ const unavailable = 'TEMPORARILY_UNAVAILABLE'
 
 const isUnavailable = (error: unknown) => isAppError(error) && error.code === unavailable
 
-const paramsOf = ({ cpu_count, memory, disk_size }: ConfigurationParams) => ({ cpu_count, memory, disk_size })
-
 /** Whether the back end has done more than bring the values within the limits that the sliders showed. */
 function isSurprising(asked: ConfigurationParams, given: ConfigurationParams, shown?: ConfiguratorSettings) {
-  const limits = { cpu_count: shown?.cpu_settings, memory: shown?.memory_settings, disk_size: shown?.disk_settings }
-  return (['cpu_count', 'memory', 'disk_size'] as const).some(
-    (key) => given[key] !== asked[key] && !(limits[key] && given[key] === fitToSettings(limits[key], asked[key])),
-  )
+  const fitted = shown ? fitToSliders(shown, asked) : asked
+  return sizeNames.some((size) => given[size] !== asked[size] && given[size] !== fitted[size])
 }
 
 /** The calculator behind the sliders of a custom configuration: one for each screen, and it goes with it. */
@@ -63,7 +60,7 @@ export function useVpsConfigurator() {
 
   function getCalculation(asked: CalculationContext & { params: ConfigurationParams }, options?: RequestOptions) {
     const message = {
-      params: paramsOf(asked.params),
+      params: sizesOf(asked.params),
       vps_id: asked.vps?.id,
       software_id: asked.software?.id,
       snapshot_id: asked.snapshot?.id,
@@ -80,9 +77,9 @@ export function useVpsConfigurator() {
 
   function adopt({ params: given, settings: limits, price_hour, price_day, price_month }: Calculation) {
     settings.value = limits
-    params.value = paramsOf(given)
+    params.value = sizesOf(given)
     configuration.value = {
-      ...paramsOf(given),
+      ...sizesOf(given),
       price_hour,
       price_day,
       price_month,
@@ -100,7 +97,7 @@ export function useVpsConfigurator() {
       settings.value = params.value = configuration.value = undefined
       return
     }
-    if (configuration.value) params.value = paramsOf(configuration.value)
+    if (configuration.value) params.value = sizesOf(configuration.value)
     if (isSpare) GlobalErrorHandler.handleIfThrowable(error)
     else GlobalErrorHandler.handleError(error)
   }
@@ -133,7 +130,7 @@ export function useVpsConfigurator() {
   /** The sliders show the values at once; what the back end makes of them arrives in the state. */
   function updateParams(values: ConfigurationParams, { immediate = false, silent = false } = {}) {
     cancel()
-    const asked = paramsOf(values)
+    const asked = sizesOf(values)
     params.value = { ...asked }
     isLoading.value = true
     const { signal } = (request = new AbortController())
