@@ -309,6 +309,11 @@ test('an order begun before signing in fills the form; free days go only for one
   await create(page).click()
   await expect(page.getByRole('dialog')).toContainText('отмену бесплатного периода')
   expect(await sent(page, login)).toEqual([])
+  await button(page.getByRole('dialog'), 'Закрыть').click()
+
+  await control(request, 'rule', { login, method: 'getCalculation', code: 'TEMPORARILY_UNAVAILABLE' })
+  await page.getByRole('slider', { name: 'CPU' }).press('ArrowRight')
+  await seeToast(page, 'Конфигурация сервера изменена')
 })
 
 for (const [size, regionId, configuration, notice] of [

@@ -92,7 +92,10 @@ export function useSelection(draft: Draft) {
     draft.group = Standard
     match(before)
   }
-  watch(calculator.isAvailable, (isAvailable) => isAvailable || leaveCustomGroup(draft.fixedConfiguration))
+  watch(
+    [calculator.isAvailable, calculator.params],
+    ([isAvailable], [, shown]) => isAvailable || leaveCustomGroup(shown),
+  )
 
   /** Asks for the sliders' limits in this region, and for the price of `wanted` within them. */
   async function refresh(wanted: Partial<ConfigurationParams> | undefined = calculator.params.value) {
