@@ -1,4 +1,4 @@
-import { computed, onActivated, reactive, ref, shallowRef } from 'vue'
+import { computed, onActivated, reactive, ref, shallowReactive } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
@@ -39,13 +39,12 @@ export function usePaymentMethodForm(
 
   const home = customer.isUA() ? Country.OTHER : Country.RU
   const country = ref<Country | undefined>(openCountries.includes(home) ? home : openCountries[0])
-  const paymentMethod = shallowRef<PaymentMethodModel | undefined>(getDefaultMethod(methodsOf(country.value)))
-  const lastMethods = new Map<Country | undefined, PaymentMethodModel | undefined>()
-  function setCountry(next: Country) {
-    lastMethods.set(country.value, paymentMethod.value)
-    country.value = next
-    paymentMethod.value = lastMethods.get(next) ?? getDefaultMethod(methodsOf(next))
-  }
+  /** Each country keeps its own. */
+  const chosenMethods = shallowReactive(new Map<Country | undefined, PaymentMethodModel | undefined>())
+  const paymentMethod = computed({
+    get: () => chosenMethods.get(country.value) ?? getDefaultMethod(methodsOf(country.value)),
+    set: (method) => chosenMethods.set(country.value, method),
+  })
 
   /** Bills go to organisations, receipts to persons. */
   function payerOf(type: 'org' | 'person') {
@@ -150,7 +149,6 @@ export function usePaymentMethodForm(
     ...amount,
     openCountries,
     country,
-    setCountry,
     paymentMethods: computed(() => methodsOf(country.value)),
     paymentMethod,
     payer,
