@@ -65,7 +65,7 @@ test('a plan that was chosen elsewhere meanwhile is not bought again', async () 
   const store = useMemcachedStore()
   await store.loadInfo()
   backend.answers[`${base}/memcached`] = { memcached: { rate: 'medium' } }
-  await store.changePlan('medium')
+  await store.changePlan('medium', await store.readInstance())
   expect([store.planName, sentTo('/memcached/rate')]).toEqual(['medium', []])
 })
 

@@ -113,11 +113,8 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   }
 
   /** A plan that the instance has got meanwhile, in another tab or with a lost reply, is not paid for again. */
-  async function changePlan(planName: string) {
-    async function sendUnlessOn() {
-      const now = await readInstance()
-      return isOn(planName)(now) ? { success: { [kind]: now } } : options.changePlan(planName)
-    }
+  async function changePlan(planName: string, now?: ServiceInstance) {
+    const sendUnlessOn = async () => (isOn(planName)(now) ? { success: { [kind]: now } } : options.changePlan(planName))
     await change(sendUnlessOn, isOn(planName))
     follow()
   }
@@ -169,6 +166,8 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     cpStatistic: statistic('getCpuStatistic'),
     memoryStatistic: statistic('getMemoryStatistic'),
     loadInfo,
+    /** As the back end has it now, for `changePlan`. */
+    readInstance,
     enable,
     changePlan,
     restart,

@@ -2,11 +2,16 @@ import { useOrder } from '@/billing'
 import { MONEY_NOT_ENOUGH_CODE, type ServicePlan } from './createInstance'
 
 /** Its dialog waits below the payment, and charges only on a new press. */
-export const useInstanceOrder = (plan: () => ServicePlan, send: (planName: string) => Promise<void>) =>
+export const useInstanceOrder = <Now = void>(
+  plan: () => ServicePlan,
+  send: (planName: string, now: Now) => Promise<void>,
+  readNow?: () => Promise<Now>,
+) =>
   useOrder({
+    request: readNow,
     price: () => plan().cost,
     reloadPrice: 'fixed',
-    send: () => send(plan().name),
+    send: (now: Now) => send(plan().name, now),
     shortCode: MONEY_NOT_ENOUGH_CODE,
     pressAgain: true,
   })
