@@ -107,7 +107,7 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
 
   async function installCms(form: CmsInstallForm) {
     function send() {
-      const request = client.installCms({
+      const message = {
         cms_name: form.cmsName,
         version: form.version,
         site_id: form.siteId,
@@ -121,10 +121,10 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
         },
         db_suffix: form.dbSuffix,
         db_passwd: form.dbPassword,
-      })
-      const answer = request.then((reply: InstallCmsReply | undefined) =>
-        reply && 'mysql_error' in reply ? { error: { code: Number(reply.mysql_error) } } : { begun: reply },
-      )
+      }
+      const answer = client
+        .installCms(message, { refusesEmpty: true })
+        .then((reply) => ('mysql_error' in reply ? { error: { code: Number(reply.mysql_error) } } : { begun: reply }))
       return accept(answer, 'begun', refusals())
     }
     /** Where only the reply was lost, the list shows the installation running. */
