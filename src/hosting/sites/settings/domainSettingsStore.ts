@@ -80,7 +80,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     php.edit(
       async (newest, domain_id) => {
         // Without it the saving would drop them too.
-        if (!catalogue.data.length) throw new AppError()
+        if (!catalogue.data.length && !(await catalogue.load()).length) throw new AppError()
         const { php_version = '', cgi_enabled = false, user_php_directive: wanted = [] } = edit(newest)
         const directives = splitByVersion(wanted, catalogue.data, php_version)
         // In CGI mode the customer's own php.ini counts.
