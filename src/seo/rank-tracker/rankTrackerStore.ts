@@ -164,7 +164,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     const wasRunning = details.key === domain_id ? isBeingChecked(details.data.keywords) : undefined
     async function isStarted() {
       const { keywords } = await readDomain(domain_id)
-      if (wasRunning === undefined) return keywords.every((keyword) => isBeingChecked([keyword]))
+      if (wasRunning === undefined) return keywords.length > 0 && keywords.every((keyword) => isBeingChecked([keyword]))
       return !wasRunning && isBeingChecked(keywords)
     }
     // A small one may have been made by the time that its reply is missed, and then nothing shows it.
