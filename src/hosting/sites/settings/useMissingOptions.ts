@@ -88,12 +88,11 @@ export function useMissingOptions(hasGui: () => boolean) {
     toPay: () => ({ neededBalance: offer.value?.charge || offer.value?.price }),
     async send({ planId, types, change }) {
       const before = types.map(limitOf)
-      async function haveGrown() {
-        await customerStore.loadCustomer({ force: true })
-        return types.every((type, index) => limitOf(type) > before[index]!)
-      }
+      const haveGrown = () => types.every((type, index) => limitOf(type) > before[index]!)
       try {
-        await services.commitPlan(planId, change).catch(unlessDone(haveGrown))
+        await services
+          .commitPlan(planId, change)
+          .catch(unlessDone(() => customerStore.loadCustomer({ force: true }).then(haveGrown)))
       } catch (error) {
         // It may have gone through all the same. What is still missing then is offered anew.
         if (!isAbortError(error) && !isRefusal(error, CommitPlanErrorCode.INSUFFICIENT_FUNDS))
@@ -102,10 +101,11 @@ export function useMissingOptions(hasGui: () => boolean) {
       }
       for (const type of types) bought.add(type)
       offer.value = undefined
+      return haveGrown()
     },
-    // Whatever becomes of the profiler: from now on the plan costs more.
-    accepted: () =>
-      showNotification({ type: 'success', message: t('Лимиты тарифа увеличены, его стоимость изменилась') }),
+    // Whatever becomes of the profiler: from now on the plan costs more. An empty reply alone doesn't say so.
+    accepted: (isShown) =>
+      isShown && showNotification({ type: 'success', message: t('Лимиты тарифа увеличены, его стоимость изменилась') }),
   })
 
   /** True when nothing is missing any more; false when the customer has not paid, or has to look at a new price. */
