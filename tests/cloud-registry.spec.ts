@@ -223,6 +223,16 @@ test('a blocked registry says what it does not allow', async ({ page, login }) =
   await expect(page.locator('.v-tooltip.v-overlay--active')).toContainText('заблокирован администрацией')
 })
 
+test('who may have opened a registry to all unheard is not told that it failed', async ({ page, request, login }) => {
+  await signIn(page, login, `${list}/${ids.crowded}/settings`)
+  await page.getByRole('radio', { name: 'Публичный' }).check()
+  await page.getByRole('checkbox').check()
+  await control(request, 'rule', { login, method: 'updateAccessMode', lose: true })
+  await control(request, 'rule', { login, method: 'getRegistry', status: 500, times: 99 })
+  await button(page, 'Применить изменения').click()
+  await seeToast(page, 'режим доступа мог измениться')
+})
+
 test('the list shows what was done though a reply is lost and the reloads fail', async ({ page, request, login }) => {
   await signIn(page, login, list)
   await expect(page.getByText('19/20')).toBeVisible()
