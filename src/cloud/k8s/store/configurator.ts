@@ -24,7 +24,7 @@ const leastOf = (setting?: RangeSetting) => setting?.available_range?.min ?? set
 export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
   const regions = topic.resource<{ region_info?: K8sRegion[] }>({
     empty: () => ({}),
-    read: (options) => configurator.getRegionList({}, options),
+    read: (options) => configurator.getRegionList({}, { ...options, refusesEmpty: true }),
   })
   async function getDefaultRegion() {
     const { region_info = [] } = await regions.ensure()
@@ -39,7 +39,8 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
   })
   const masters = topic.resource({
     empty: () => undefined,
-    read: async (options) => (await configurator.getConfigurationList({}, options)).configuration,
+    read: async (options) =>
+      (await configurator.getConfigurationList({}, { ...options, refusesEmpty: true })).configuration,
   })
 
   /** Of the region that was asked for last. */
