@@ -239,12 +239,16 @@ test('a form that stands open undoes nothing that another tab or device corrects
   await expect(field(page, 'E-mail')).toHaveValue('typed@mail.example')
 
   const device = await (await browser.newContext()).newPage()
-  await openStep(device, login, 'free-far.ru')
+  await openStep(device, login, 'free-far.su') // whose fields are others
   await fill(device, { КПП: '780201001' })
   await proceed(device)
   await expect(summary(device)).toBeVisible()
+  await control(request, 'rule', { login, method: 'PersonServiceHttpClient.findAll', lose: 'content' })
+  await proceed(page)
+  await seeToast(page, 'При отправке запроса произошла ошибка')
   await proceed(page)
   await expect(summary(page)).toBeVisible()
+  expect(await sent(request, login, 'create')).toEqual([])
   expect((await sent(request, login, 'update')).at(-1)).toMatchObject({
     'russian_legal-kppNumber': '780201001',
     'base_legal-securityEmail': 'typed@mail.example',

@@ -19,7 +19,13 @@ import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
-import { readOutdatedFields, writeOutdatedFields } from './persons/outdatedFields'
+import {
+  addOutdated,
+  readOutdatedFields,
+  withoutOutdated,
+  writeOutdatedFields,
+  type OutdatedFields,
+} from './persons/outdatedFields'
 import { transferCheckRefusals } from './refusals'
 
 const newYearPromo = { ends: new Date(2026, 0, 1), price: 119, zones: ['ru', 'xn--p1ai'] }
@@ -139,26 +145,23 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
   // Registrants and administrators
 
-  const personList = list(async (options) => {
-    const persons = asList((await createServiceClient(PersonServiceHttpClient).findAll({}, options)).person)
+  const personList = list<RegistrarPerson>(async (options) => {
+    // An empty reply doesn't prove that those known are gone: a form would save them a second time.
+    const refusesEmpty = options.refusesEmpty || personList.data.length > 0
+    const reply = await createServiceClient(PersonServiceHttpClient).findAll({}, { ...options, refusesEmpty })
+    const persons = asList(reply.person)
     outdatedFields.value = await topic.unlessLeft(readOutdatedFields(persons.map(({ id }) => id)))
     return persons
   })
-  const outdatedFields = topic.state(() => new Map<string, string[]>())
-  const withoutOutdated = (person: RegistrarPerson): RegistrarPerson => ({
-    ...person,
-    field: person.field?.filter(({ name }) => !outdatedFields.value.get(person.id)?.includes(name)),
-  })
-  /**
-   * `corrected`: the fields that the customer has gone through; `outdated`: those that no longer say the same. Gives what still
-   * holds of the saved record.
-   */
-  function noteCorrection(saved: RegistrarPerson, corrected: string[], outdated: string[]) {
-    const earlier = outdatedFields.value.get(saved.id) ?? []
-    const names = [...new Set([...earlier.filter((name) => !corrected.includes(name)), ...outdated])]
-    outdatedFields.value.set(saved.id, names)
-    writeOutdatedFields(saved.id, names)
-    return withoutOutdated(saved)
+  const outdatedFields = topic.state(() => new Map<string, OutdatedFields>())
+  const withoutOutdatedFields = (person: RegistrarPerson) =>
+    withoutOutdated(person, outdatedFields.value.get(person.id))
+  /** Gives what still holds of the saved record. */
+  function noteCorrection(saved: RegistrarPerson, corrected: string[], outdated: string[][]) {
+    const fields = addOutdated(outdatedFields.value.get(saved.id), saved, corrected, outdated)
+    outdatedFields.value.set(saved.id, fields)
+    writeOutdatedFields(saved.id, fields)
+    return withoutOutdatedFields(saved)
   }
   const personControlList = list(async (options) =>
     asList(await legacy.loadPersonControls({}, options)).map((control): PersonControl => ({
@@ -231,7 +234,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
     personList,
     /** Without what has been corrected since in the other field set. */
-    persons: computed(() => personList.data.map(withoutOutdated)),
+    persons: computed(() => personList.data.map(withoutOutdatedFields)),
     loadPersons: () => personList.load(),
     noteCorrection,
     personControlList,

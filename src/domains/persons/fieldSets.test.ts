@@ -19,7 +19,7 @@ const saved = (values: Record<string, string>): RegistrarPerson => ({
 
 /** As the store hands him out once these fields have been saved last. */
 function lastSaved(person: RegistrarPerson, set: Record<string, string>) {
-  const outdated = outdatedBy(Object.values(set), person)
+  const outdated = outdatedBy(Object.values(set), person).flat()
   return { ...person, field: person.field?.filter(({ name }) => !outdated.includes(name)) }
 }
 

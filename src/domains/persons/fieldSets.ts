@@ -206,14 +206,14 @@ export function contradictionsIn(person: RegistrarPerson) {
 
 const withLatin = (names: string[]) => names.flatMap((name) => [name, latinTwinOf(name) ?? name])
 
-/** The fields of the other set that no longer say the same as those just saved. */
+/** The fields of the other set that no longer say the same as those just saved: a list for what belongs together. */
 export function outdatedBy(saved: string[], person: Omit<RegistrarPerson, 'id'>) {
   const values = savedValues(person)
   const isSaved = (names: string[]) => names.some((name) => saved.includes(name))
-  return groups[person.type].flatMap((group) => {
-    const sets = [group.whole, group.parts]
-    return agrees(group, values) || !sets.some(isSaved) ? [] : withLatin(sets.filter((names) => !isSaved(names)).flat())
-  })
+  return groups[person.type]
+    .filter((group) => !agrees(group, values))
+    .map((group) => [group.whole, group.parts])
+    .flatMap((sets) => (sets.some(isSaved) ? sets.filter((names) => !isSaved(names)).map(withLatin) : []))
 }
 
 /** To read: the whole set, which is the last that was asked for unless `inParts`. */
@@ -275,7 +275,7 @@ export function changesBeside({ type, fields }: PersonForm, before: PersonForm, 
   const together = groups[type].map(({ whole, parts }) => withLatin([...whole, ...parts]))
   const isFree = (name: string) => {
     const names = together.find((group) => group.includes(name)) ?? [name]
-    return names.every((other) => fields[other] === before.fields[other])
+    return names.every((other) => !(other in before.fields) || fields[other] === before.fields[other])
   }
   return Object.fromEntries(Object.entries(now.fields).filter(([name]) => isFree(name)))
 }

@@ -1,8 +1,10 @@
 import { maskitoTransform } from '@maskito/core'
 import { expect, test } from 'vitest'
 import type { DomainPerson } from '@/service-definitions/domainPersons'
+import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import * as fieldSets from '@/service-definitions/registrantFields'
 import { patternMask } from '@/uikit/fields/mask'
+import { addOutdated, withoutOutdated } from './outdatedFields'
 import { getPassportMaskForPerson } from './passportMasks'
 import {
   buildChangeOrderPayload,
@@ -32,6 +34,21 @@ test.each([
 ])('a document of %s typed as %s', (country, typed, shown) => {
   const { mask } = getPassportMaskForPerson({ type: 'PERSON', fields: { [PersonField.COUNTRY]: country } })
   expect(maskitoTransform(typed, patternMask(mask))).toBe(shown)
+})
+
+test('an old passport is left out until another device corrects a part of it', () => {
+  const { RUSSIAN_ID_NUMBER: number, RUSSIAN_ID_ISSUED_BY: issuer } = PersonField
+  const holder = (value: string): RegistrarPerson => ({
+    id: '1',
+    type: 'PERSON',
+    field: [
+      { name: number, value },
+      { name: issuer, value: 'ОВД' },
+    ],
+  })
+  const outdated = addOutdated({}, holder('4012 345678'), [], [[number, issuer]])
+  const countOf = (value: string) => withoutOutdated(holder(value), outdated).field?.length
+  expect([countOf('4012 345678'), countOf('4520 999888')]).toEqual([0, 2])
 })
 
 test('a transfer names one administrator, from the fields of his own type', () => {

@@ -1,13 +1,23 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { DomainPersonType } from '@/service-definitions/domainPersons'
-import { PersonType, type FieldSpecification, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
+import {
+  PersonType,
+  type FieldSpecification,
+  type PersonFieldValue,
+  type RegistrarPerson,
+} from '@/service-definitions/domainRegistrar.v1'
 import { LegalField, NormalizedOrgField } from '@/service-definitions/registrantFields'
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
 import { useDomainStore } from '../../domainStore'
 import { changesBeside, outdatedBy, toPersonForm } from '../../persons/fieldSets'
 import { setPersonField } from '../../persons/fields/personFields'
-import { DEFAULT_NORMALIZED_PERSON_FORM, DEFAULT_PERSON_FORM, type PersonForm } from '../../persons/personForm'
+import {
+  DEFAULT_NORMALIZED_PERSON_FORM,
+  DEFAULT_PERSON_FORM,
+  getPersonFieldValue,
+  type PersonForm,
+} from '../../persons/personForm'
 import { contactsOf, organizationOf, personOf, type Filling } from './filling'
 import {
   countriesOfZone,
@@ -30,8 +40,7 @@ interface PersonDraft extends PersonForm {
   outsideZone: Filling
   /** The saved person's data as they were copied, to notice that they have changed. */
   source?: string
-  isEdited?: boolean
-  /** What stood there before the customer's first change, in this form and since the last save. */
+  /** What stood there before the customer's changes, in this form and since the last save. Absent until he makes one. */
   untouched?: PersonForm['fields']
 }
 
@@ -80,7 +89,9 @@ export function usePersonDraft(
     for (const [name, value] of Object.entries(filling)) setPersonField(person, name, value)
   }
 
-  function take(person: PersonForm & Pick<PersonDraft, 'source' | 'isEdited'>, id: string) {
+  const asUntouched = ({ untouched, fields }: Pick<PersonDraft, 'untouched' | 'fields'>) => untouched && { ...fields }
+
+  function take(person: PersonForm & Pick<PersonDraft, 'source' | 'untouched'>, id: string) {
     const { COUNTRY } = fieldSetOf(person.type, isNormalized)
     const outsideZone: Filling = {}
     for (const name of [COUNTRY, isNormalized ? NormalizedOrgField.LEGAL_COUNTRY : LegalField.RUSSIAN_LEGAL_COUNTRY]) {
@@ -89,7 +100,7 @@ export function usePersonDraft(
       outsideZone[name] = country
       setPersonField(person, name, countries[0])
     }
-    drafts[person.type] = { ...person, id, key: ++choices, outsideZone, untouched: undefined }
+    drafts[person.type] = { ...person, id, key: ++choices, outsideZone, untouched: asUntouched(person) }
   }
 
   const formOf = (person: Omit<RegistrarPerson, 'id'>) =>
@@ -97,7 +108,7 @@ export function usePersonDraft(
   /** What was typed in the other field set, as if it had been saved. Some fields are in one set only. */
   function toRecord({ type, fields }: PersonForm) {
     const field = Object.entries(fields).map(([name, value = '']) => ({ name, value }))
-    const outdated = outdatedBy(Object.values(fieldSetOf(type, !isNormalized)), { type, field })
+    const outdated = outdatedBy(Object.values(fieldSetOf(type, !isNormalized)), { type, field }).flat()
     return { type, field: field.filter(({ name }) => !outdated.includes(name)) }
   }
   function choose(saved?: RegistrarPerson) {
@@ -106,11 +117,16 @@ export function usePersonDraft(
     take({ ...form, source: JSON.stringify(saved?.field) }, saved?.id ?? NEW_PERSON)
   }
 
-  /** What the customer has typed stays; the rest is brought up to date. */
+  /** He was corrected elsewhere, maybe in the other field set. What the customer has typed here stays. */
   function follow(saved: RegistrarPerson, person: PersonDraft) {
-    const before = { type: saved.type, field: JSON.parse(person.source ?? '[]') as RegistrarPerson['field'] }
-    Object.assign(person.fields, changesBeside(person, formOf(before), formOf(saved)))
-    person.source = JSON.stringify(saved.field)
+    const before = { ...saved, field: JSON.parse(person.source ?? '[]') as RegistrarPerson['field'] }
+    const isNews = ({ name, value }: PersonFieldValue) => value !== getPersonFieldValue(before, name)
+    const corrected = (saved.field ?? []).filter(isNews).map(({ name }) => name)
+    const newest = store.noteCorrection(saved, corrected, outdatedBy(corrected, saved))
+    if (!person.untouched) return choose(newest)
+    const { fields } = formOf(newest)
+    Object.assign(person.fields, changesBeside(person, formOf(before), { ...person, fields }))
+    Object.assign(person, { source: JSON.stringify(newest.field), untouched: fields })
   }
 
   async function lookUpCompany(person: PersonDraft, info: OrganizationInfo) {
@@ -152,8 +168,8 @@ export function usePersonDraft(
   watch([draft, ofType], ([person, persons]) => {
     if (!person) return
     const saved = persons.find(({ id }) => id === person.id)
-    if (!saved || isReplaced(person)) person.id = NEW_PERSON
-    else if (JSON.stringify(saved.field) !== person.source) (person.isEdited ? follow : choose)(saved, person)
+    if (!saved) person.id = NEW_PERSON
+    else if (JSON.stringify(saved.field) !== person.source && !isReplaced(person)) follow(saved, person)
   })
 
   function start(firstKind: DomainPersonType, info?: OrganizationInfo) {
@@ -204,15 +220,17 @@ export function usePersonDraft(
     fill: byCustomer((filling: Filling) => {
       const person = draft.value!
       person.untouched ??= { ...person.fields }
-      person.isEdited = true
       fill(filling)
       for (const name of Object.keys(filling)) delete person.outsideZone[name]
     }),
     /** From now on the draft stands for this person: continuing again changes him and makes no second one. */
-    markSaved({ id, type, field }: RegistrarPerson) {
-      const person = drafts[type]
-      const source = JSON.stringify(field)
-      if (person) Object.assign(person, withoutPredecessor(person), { id, source, untouched: undefined })
+    markSaved(saved: RegistrarPerson) {
+      const person = drafts[saved.type]
+      if (!person) return
+      Object.assign(person, withoutPredecessor(person))
+      for (const { name } of specifications[saved.type])
+        person.fields[name] = getPersonFieldValue(saved, name) || person.fields[name]!
+      Object.assign(person, { id: saved.id, source: JSON.stringify(saved.field), untouched: asUntouched(person) })
     },
     /** Nothing where the customer has left all as it was offered. */
     getUnfinished: (): UnfinishedPerson | undefined =>
