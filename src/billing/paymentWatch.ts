@@ -13,6 +13,8 @@ export interface BegunPayment {
 }
 interface Watched extends BegunPayment {
   onCanceled?: () => void
+  /** Begun on an earlier screen: what its money was for is no longer waiting. */
+  isEarlier?: boolean
 }
 interface PaymentWatch {
   add(reference: PaymentReference, onCanceled: () => void): void
@@ -20,7 +22,7 @@ interface PaymentWatch {
   look(): void
   /** All that may still arrive. */
   begun(): BegunPayment[]
-  /** Of these, begun on an earlier screen, the customer is only warned: what their money was for is no longer waiting. */
+  /** Of these, begun on an earlier screen, the customer is only warned. */
   recall(payments: BegunPayment[]): Promise<void>
   /** Whether one of them, or of these alone, has been open for long enough to be paid by now. */
   mayBePaid(kind?: 'gateway' | 'code'): boolean
@@ -31,6 +33,7 @@ const quickestPayment = 10_000
 /** In ms. Who loads the page anew after that has not just come from his bank. */
 const longestAbsence = 3_600_000
 const isRecent = ({ since }: BegunPayment) => Date.now() - since < longestAbsence
+const isCode = ({ reference }: BegunPayment) => 'paymentExternalId' in reference
 
 interface Timing {
   interval: number
@@ -45,9 +48,8 @@ interface Timing {
  */
 export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outlastsPage }: Timing): PaymentWatch {
   const { getPaymentStatus } = usePaymentStore()
-  const earlier = shallowReactive<BegunPayment[]>([])
   const open = shallowReactive(new Set<Watched>())
-  const begun = (): BegunPayment[] => [...earlier, ...open]
+  const begun = (): BegunPayment[] => [...open]
   const now = useTimestamp({ interval: 1_000 })
   let isPaid = false
 
@@ -56,6 +58,12 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     watch(begun, (payments) => noteForReload('payments', payments), { immediate: true })
     onBeforeUnmount(() => onceSeen(() => forgetNoted('payments')))
   }
+
+  // Nobody has scanned a code that he has closed at once. A bank's window stays open.
+  onBeforeUnmount(() => {
+    for (const payment of open)
+      if (isCode(payment) && Date.now() - payment.since < quickestPayment) open.delete(payment)
+  })
 
   const polling = usePolling({
     interval,
@@ -68,12 +76,14 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
         })),
       ),
     apply(answers) {
-      isPaid = answers.some(({ status }) => status === PaymentStatus.Confirmed)
+      const ended = answers.filter(
+        ({ payment, status }) =>
+          status === PaymentStatus.Canceled || (status === PaymentStatus.Confirmed && !payment.isEarlier),
+      )
+      for (const { payment } of ended) open.delete(payment)
+      isPaid = ended.some(({ status }) => status === PaymentStatus.Confirmed)
       if (isPaid) return onPaid()
-      for (const { payment } of answers.filter(({ status }) => status === PaymentStatus.Canceled)) {
-        open.delete(payment)
-        payment.onCanceled?.()
-      }
+      for (const { payment } of ended) payment.onCanceled?.()
     },
     until: () => isPaid || open.size === 0,
   })
@@ -87,17 +97,18 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     look: () => void (isPaid || polling.start()),
     begun,
     async recall(payments) {
-      const recent = payments.filter(isRecent)
-      const statuses = await Promise.all(
-        recent.map(({ reference }) => ifSoon(getPaymentStatus(reference, freshReadOptions()))),
-      )
-      earlier.push(...recent.filter((_, index) => [undefined, PaymentStatus.NotConfirmed].includes(statuses[index])))
+      const askAfter = async (payment: Watched) => {
+        open.add(payment)
+        const status = await ifSoon(getPaymentStatus(payment.reference, freshReadOptions()))
+        if (status !== undefined && status !== PaymentStatus.NotConfirmed) open.delete(payment)
+      }
+      await Promise.all(payments.filter(isRecent).map((payment) => askAfter({ ...payment, isEarlier: true })))
     },
     mayBePaid: (kind) =>
       !isPaid &&
       begun().some(
-        ({ reference, since }) =>
-          now.value - since >= quickestPayment && (!kind || kind === ('paymentId' in reference ? 'gateway' : 'code')),
+        (payment) =>
+          now.value - payment.since >= quickestPayment && (!kind || kind === (isCode(payment) ? 'code' : 'gateway')),
       ),
   }
 }

@@ -8,12 +8,19 @@ let backend: Awaited<ReturnType<typeof fakeBackend>>
 const finish = vi.fn()
 let crediting: ReturnType<typeof useCrediting>
 
-beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  backend = await fakeBackend({ '/v1/payment/status': { status: 'NOT_COFIRMED' } })
-  finish.mockReset()
+async function openDialog() {
   mount(defineComponent({ setup: () => ((crediting = useCrediting(finish)), () => null) }))
   await flushPromises()
+  await crediting.recall('')
+  return crediting
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+  backend = await fakeBackend({ '/v1/payment/status': { status: 'NOT_COFIRMED' } })
+  finish.mockReset()
+  localStorage.clear()
+  await openDialog()
 })
 afterEach(() => vi.useRealTimers())
 enableAutoUnmount(afterEach)
@@ -63,4 +70,17 @@ test.each([
   await settle(5_000)
   expect(finish.mock.calls).toEqual(ends)
   expect(onCanceled).toHaveBeenCalledTimes(cancellations)
+})
+
+test.each([7, 8])('of the payments that two tabs have left open, the next dialog drops only %s', async (canceled) => {
+  const otherTab = await openDialog()
+  ;(await openDialog()).wait(7)
+  await settle()
+  otherTab.wait(8)
+  await settle(10_000)
+  const isAbout = (body: unknown) => JSON.stringify(body).includes(String(canceled))
+  backend.answers['/v1/payment/status'] = (body: unknown) => (isAbout(body) ? { status: 'CANCELED' } : {})
+  expect((await openDialog()).mayBePaid()).toBe(true)
+  backend.answers['/v1/payment/status'] = { status: 'CANCELED' }
+  expect((await openDialog()).mayBePaid()).toBe(false)
 })

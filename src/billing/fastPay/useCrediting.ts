@@ -19,6 +19,7 @@ function parseReport(data: unknown): GatewayReport {
   }
 }
 
+const nameOf = ({ reference }: BegunPayment) => JSON.stringify(reference)
 const prefix = 'pay'
 /** In s. */
 const longestCrediting = 3_600
@@ -40,14 +41,22 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
   providePaymentWatch(payments)
 
   let key = ''
-  watch(payments.begun, (begun) =>
-    setStorageItem(key, begun, prefix, { lifetime: longestCrediting, tags: [StorageTag.KEPT] }),
+  const readOpen = async () => (await getStorageItem<BegunPayment[]>(key, prefix)) ?? []
+  watch(
+    payments.begun,
+    async (begun, before) => {
+      const own = new Set([...before, ...begun].map(nameOf))
+      const ofOtherTabs = (await readOpen()).filter((payment) => !own.has(nameOf(payment)))
+      const options = { lifetime: longestCrediting, tags: [StorageTag.KEPT] }
+      setStorageItem(key, [...ofOtherTabs, ...begun], prefix, options)
+    },
+    { flush: 'sync' }, // the dialog may close with the payment that ends
   )
   /** Who has closed an earlier dialog before his money came, loaded the page anew or opened another tab may have paid. */
   async function recall(recipient: string) {
     const own = useCustomerStore().customer.getLogin()
     key = `payments-${own}-${recipient || own}`
-    await payments.recall((await getStorageItem<BegunPayment[]>(key, prefix)) ?? [])
+    await payments.recall(await readOpen())
   }
 
   function wait(paymentId: number, onCanceled?: () => void) {
