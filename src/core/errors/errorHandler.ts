@@ -92,6 +92,14 @@ function showMissingScript() {
   showFatal(t('Не удалось загрузить часть панели: вероятно, она обновилась. Перезагрузите страницу'))
 }
 
+/** Faults of the panel's own that a press has ended in. */
+const ofPresses = new WeakSet<Error>()
+
+/** Such as a reply with nothing in it where a record was expected. Whom nobody tells of it would take the button for dead. */
+export function noteFailedPress(error: unknown) {
+  if (error instanceof TypeError) ofPresses.add(error)
+}
+
 function handle(error: unknown): unknown {
   if (isAbortError(error)) return
   if (error instanceof UnauthorizedRequestError) return endSession(error, 'navigate')
@@ -113,6 +121,7 @@ function handle(error: unknown): unknown {
     return
   log(error)
   if (isMissingScript(error)) return showMissingScript()
+  if (ofPresses.has(error as Error)) ports.showToast({ type: 'error', message: new AppError().message })
   if (!settings.ignoredErrorSource || !stack.includes(settings.ignoredErrorSource)) return writeLog(error)
 }
 

@@ -1,9 +1,8 @@
 import { getCurrentInstance, getCurrentScope, hasInjectionContext, onDeactivated, onScopeDispose, ref } from 'vue'
-import { isMissingScript } from '@/core/errors/errorHandler'
-import { AppError } from '@/core/errors/errors'
+import { noteFailedPress } from '@/core/errors/errorHandler'
 import { useDialogFrame } from '../dialogs/dialogFrame'
 import { pressedControl, watchPresses } from '../dialogs/doubleClicks'
-import { beginFlow, leaveFlow, showNotification } from '../feedback/notifications'
+import { beginFlow, leaveFlow } from '../feedback/notifications'
 import { freeze } from './formSurroundings'
 
 const headingAround = (element: Element) => element.closest('[role=dialog]')?.getAttribute('aria-labelledby')
@@ -37,9 +36,7 @@ export function useRunning({ freezes }: RunningOptions = {}) {
     try {
       return await action()
     } catch (error) {
-      // Such as a reply with nothing in it where a record was expected: the press must not seem dead.
-      if (error instanceof TypeError && !isMissingScript(error))
-        showNotification({ type: 'error', message: new AppError().message })
+      noteFailedPress(error)
       throw error
     } finally {
       isRunning.value = false
