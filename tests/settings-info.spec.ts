@@ -178,7 +178,10 @@ test.describe('a number that has changed', () => {
     await button(page, 'Изменить номер').click()
     await seeToast(page, 'произошла ошибка')
     await control(request, 'rule', { login, method: 'confirmPhoneChange', lose: true })
+    await control(request, 'rule', { login, method: 'getCustomer', status: 500 })
     await button(page, 'Изменить номер').click()
+    await seeToast(page, 'произошла ошибка')
+    await button(page, 'Изменить номер').click() // its codes are spent by now
     await seeToast(page, 'Телефон успешно изменен')
     await expect(button(page, 'Отправить код')).toBeVisible()
   })
