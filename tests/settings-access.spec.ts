@@ -60,6 +60,10 @@ test('lost replies: a removed address is gone, and the first allowed one brings 
   await button(page, 'Удалить: 203.0.113.24').click()
   await expect(dialog(page)).toContainText('панель закроется для вас')
   await page.keyboard.press('Escape')
+  await control(page.request, 'rule', { login, method: 'getAccessPolicy', body: {} }) // which empties no list
+  await button(page, 'Удалить: 203.0.113.24').click()
+  await expect(dialog(page)).toContainText('последний адрес белого списка')
+  await page.keyboard.press('Escape')
 
   await control(page.request, 'rule', { login, method: 'removeAllowedIp', lose: true })
   await button(page, 'Удалить: 203.0.113.24').click()
