@@ -396,6 +396,27 @@ for (const method of [create, 'getStatus'])
     expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(1)
   })
 
+test('a linked card is free again once its bank has refused, also after the dialog was closed', async ({
+  page,
+  request,
+  login,
+}) => {
+  const dialog = await openPaymentDialog(page, login)
+  const location = { payment_id: 77, method: 'NONE' }
+  await control(request, 'rule', { login, method: create, body: { location } })
+  await dialog.getByText('Привязанная карта').click()
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await expect(dialog).toContainText('Ожидаем зачисления')
+  await dialog.getByRole('button', { name: 'Закрыть' }).click()
+
+  await control(request, 'rule', { login, method: 'getStatus', body: { status: 'CANCELED' }, times: 9 })
+  await control(request, 'rule', { login, method: 'getBalance', status: 500, times: 9 })
+  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await dialog.getByText('Привязанная карта').click()
+  await expect(dialog.getByRole('button', { name: /^Оплатить/ })).toBeEnabled()
+  await expect(dialog.getByRole('alert')).toBeHidden()
+})
+
 test('a QR code that is paid after another method was chosen still brings the order', async ({
   page,
   context,

@@ -23,7 +23,7 @@ interface PaymentWatch {
   /** All that may still arrive. */
   begun(): BegunPayment[]
   /** Of these, begun on an earlier screen, the customer is only warned. */
-  recall(payments: BegunPayment[]): Promise<void>
+  recall(payments: BegunPayment[], onCanceled: (reference: PaymentReference) => void): Promise<void>
   /** Whether one of them, or of these alone, has been open for long enough to be paid by now. */
   mayBePaid(kind?: 'gateway' | 'code'): boolean
 }
@@ -96,13 +96,15 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     },
     look: () => void (isPaid || polling.start()),
     begun,
-    async recall(payments) {
-      const askAfter = async (payment: Watched) => {
+    async recall(payments, onCanceled) {
+      async function askAfter({ reference, since }: BegunPayment) {
+        const payment = { reference, since, isEarlier: true, onCanceled: () => onCanceled(reference) }
         open.add(payment)
-        const status = await ifSoon(getPaymentStatus(payment.reference, freshReadOptions()))
-        if (status !== undefined && status !== PaymentStatus.NotConfirmed) open.delete(payment)
+        const status = await ifSoon(getPaymentStatus(reference, freshReadOptions()))
+        if (status === PaymentStatus.Canceled) payment.onCanceled()
+        if (status === PaymentStatus.Canceled || status === PaymentStatus.Confirmed) open.delete(payment)
       }
-      await Promise.all(payments.filter(isRecent).map((payment) => askAfter({ ...payment, isEarlier: true })))
+      await Promise.all(payments.filter(isRecent).map(askAfter))
     },
     mayBePaid: (kind) =>
       !isPaid &&

@@ -4,6 +4,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { getStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import type { PaymentReference } from '../paymentStore'
 import type { FastPayAccount } from './behavior'
 
 interface OpenCharge {
@@ -11,6 +12,8 @@ interface OpenCharge {
   expected: number | undefined
   /** The balance has been read since, and the money was not there. */
   isChecked: boolean
+  /** Known once the bank has answered. */
+  paymentId?: number
 }
 type OpenCharges = Partial<Record<string, OpenCharge>>
 
@@ -45,6 +48,9 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
     setStorageItem(key(), open.value, prefix, { lifetime: longestDoubt, tags: [StorageTag.KEPT] })
   }
   const forget = (login: string) => chargeOf(login) && note(login, undefined)
+  /** A later charge stays in doubt. */
+  const forgetRefused = (login: string, payment: PaymentReference) =>
+    'paymentId' in payment && payment.paymentId === chargeOf(login)?.paymentId && forget(login)
   // The money may arrive before the bank's answer, and be spent before a dialog looks. It is the dialog that has to hear of it.
   watch(
     () => customerStore.balance.realBalance,
@@ -53,7 +59,7 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
       hasArrived(open.value[''], balance) &&
       note('', { expected: anyBalance, isChecked: false }),
   )
-  return { chargeOf, recall, note, forget }
+  return { chargeOf, recall, note, forget, forgetRefused }
 })
 
 const hasArrived = (charge: OpenCharge | undefined, balance = anyBalance) =>
@@ -75,7 +81,7 @@ export function useChargeDoubt({ recipientLogin: login, balance }: FastPayAccoun
     store.note(login, { expected: before === undefined ? undefined : before + amount / 2, isChecked: false })
     return () => store.note(login, earlier)
   }
-  const noteCheck = (isChecked: boolean) => charge.value && store.note(login, { ...charge.value, isChecked })
+  const amend = (news: Partial<OpenCharge>) => charge.value && store.note(login, { ...charge.value, ...news })
 
   async function isThere() {
     if (!hasArrived(charge.value, await balance.read())) return false
@@ -85,12 +91,12 @@ export function useChargeDoubt({ recipientLogin: login, balance }: FastPayAccoun
   }
   /** For the customer, who may pay again once he has been told how it stands. */
   async function check() {
-    if (!(await isThere())) noteCheck(true)
+    if (!(await isThere())) amend({ isChecked: true })
   }
 
   // Left open by an earlier dialog. A balance that is known from before the charge says nothing of it.
   if (hasArrived(charge.value, balance.known())) store.forget(login)
-  else noteCheck(balance.isFresh)
+  else amend({ isChecked: balance.isFresh })
 
-  return { state, begin, isThere, check }
+  return { state, begin, answered: (paymentId?: number) => amend({ paymentId }), isThere, check }
 }

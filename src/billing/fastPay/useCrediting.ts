@@ -4,6 +4,7 @@ import { originOf, settings } from '@/config'
 import { getStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { useCustomerStore } from '@/session/customer'
 import { providePaymentWatch, usePaymentWatch, type BegunPayment } from '../paymentWatch'
+import { useChargeStore } from './useChargeDoubt'
 
 /** What the gateway's last page says to the panel. */
 interface GatewayReport {
@@ -56,7 +57,7 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
   async function recall(recipient: string) {
     const own = useCustomerStore().customer.getLogin()
     key = `payments-${own}-${recipient || own}`
-    await payments.recall(await readOpen())
+    await payments.recall(await readOpen(), (payment) => useChargeStore().forgetRefused(recipient, payment))
   }
 
   function wait(paymentId: number, onCanceled?: () => void) {

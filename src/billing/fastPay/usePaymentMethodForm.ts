@@ -133,6 +133,7 @@ export function usePaymentMethodForm(
     try {
       const place = await beginPayment(method, 'window', prepare, hasStayed)
       isAnswered.value = isLinkedCard && Boolean(place)
+      if (isAnswered.value) doubt.answered(place?.payment_id)
       if (place && !isDocumentMethod(method))
         succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
     } catch (error) {
