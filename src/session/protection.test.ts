@@ -31,6 +31,12 @@ test('the methods are asked for once in five hours, again after a failure, and e
   await store.loadMethods()
   expect(asked()).toBe(3)
 
+  backend.answers['/v1/2fa/methods'] = {}
+  store.clearMethodsCache()
+  await expect(store.loadMethods(), 'nothing says that the protection is off').rejects.toThrow()
+  expect(store.methods).toHaveLength(1)
+  backend.answers['/v1/2fa/methods'] = answer
+
   store.clearMethodsCache()
   const late = store.loadMethods().catch(() => {})
   await useAuthStore().logout(false)

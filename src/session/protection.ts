@@ -121,10 +121,12 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
 
 export const useTwofaStore = defineTopicStore('twofa', (topic) => {
   const service = createServiceClient(ManageServiceHttpClient)
-  const methodList = topic.resource<TwofaMethodEntry[]>({
-    empty: () => [],
+  const methodList: Resource<TwofaMethodEntry[]> = topic.resource({
+    empty: (): TwofaMethodEntry[] => [],
     async read(options) {
-      const { method = [] } = await service.getMethods({}, options)
+      // An account's methods don't vanish: an empty reply, taken for none, would tell that the protection is off.
+      const refusesEmpty = options.refusesEmpty || methodList.data.length > 0
+      const { method = [] } = await service.getMethods({}, { ...options, refusesEmpty })
       return method.map(({ name = '', available = false, enabled = false }) => ({ name, available, enabled }))
     },
   })
