@@ -10,7 +10,7 @@ import { clearApiCache } from '@/core/transport/responseCache'
 import { PayoutServiceHttpClient } from '@/service-definitions/partner.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { toPagination } from '../models'
-import { fresh, usePartnerStore } from '../partnerStore'
+import { fresh, freshPage, usePartnerStore } from '../partnerStore'
 import {
   isOrderOf,
   mapPaymentSettings,
@@ -39,7 +39,8 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
   const isOrdering = topic.state(() => false)
 
   async function loadPayoutOrders(page: number, pageSize: number, signal?: AbortSignal) {
-    const reply = await service.findPayoutOrders({ pagination: toPagination(page, pageSize) }, fresh(signal))
+    const pagination = toPagination(page, pageSize)
+    const reply = await service.findPayoutOrders({ pagination }, freshPage(page, signal))
     return { orders: reply.payout_order ?? [], totalSize: reply.pagination?.total ?? 0 }
   }
 
