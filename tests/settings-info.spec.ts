@@ -263,3 +263,23 @@ test('a save that outlasts its editor still shows', async ({ page, request, logi
   await save.release()
   await expect(page.getByRole('heading', { name: 'Орлова Вера Андреевна' })).toBeVisible()
 })
+
+test('an owner who was saved without an answer needs no other code, and keeps what another device has changed', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/settings')
+  await openEditor(page)
+  await field(page, 'Фамилия').fill('Орлова')
+  await control(request, 'customer', { login, contactEmail: 'vera@wind.example' })
+  await control(request, 'rule', { login, method: 'updateProfile', lose: true })
+  await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 0 })
+  await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', status: 500, times: 2 })
+  await button(page, 'Сохранить').click()
+  await seeToast(page, 'произошла ошибка')
+  await button(page, 'Сохранить').click()
+  await seeToast(page, 'Данные успешно изменены')
+  const saved = await calls(request, login, 'updateProfile')
+  expect(saved.map(({ body }) => body)).toMatchObject([{ person: { cont_mail: 'vera@wind.example' } }])
+})

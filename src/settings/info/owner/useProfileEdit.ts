@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -19,32 +20,43 @@ export interface ConfirmedCode {
 
 export type Owner = { person: PersonProfile } | { legal: LegalProfile }
 
+/** The fields of both kinds, as requests name them. */
+const storedFields = (info: OrganizationInfo): Record<string, unknown> & PersonProfile & LegalProfile => ({
+  cont_fio: info.fullName,
+  cont_mail: info.email,
+  birth_date: info.birthDate,
+  pp_date: info.passportIssueDate,
+  pp_mil: info.passportIssuedBy,
+  pp_num: info.passportNumber,
+  pp_series: info.passportSeries,
+  company: info.companyName,
+  inn: info.taxpayerNumber,
+  kpp: info.kpp,
+  org_phone: info.organizationPhone,
+  ja_address: info.legalAddress,
+  pa_address: info.postalAddress,
+  bank_name: info.bankName,
+  bik: info.bik,
+  c_acc: info.correspondentAccount,
+  r_acc: info.settlementAccount,
+})
+
 /** Whether the account has this kind of owner, with every field as it was sent. */
 function hasOwner(info: OrganizationInfo, owner: Owner) {
-  const stored: PersonProfile & LegalProfile = {
-    cont_fio: info.fullName,
-    cont_mail: info.email,
-    birth_date: info.birthDate,
-    pp_date: info.passportIssueDate,
-    pp_mil: info.passportIssuedBy,
-    pp_num: info.passportNumber,
-    pp_series: info.passportSeries,
-    company: info.companyName,
-    inn: info.taxpayerNumber,
-    kpp: info.kpp,
-    org_phone: info.organizationPhone,
-    ja_address: info.legalAddress,
-    pa_address: info.postalAddress,
-    bank_name: info.bankName,
-    bik: info.bik,
-    c_acc: info.correspondentAccount,
-    r_acc: info.settlementAccount,
-  }
+  const stored = storedFields(info)
   const isLegal = 'legal' in owner
   const sent = Object.entries(isLegal ? owner.legal : owner.person)
-  return (
-    info.isOrganization === isLegal && sent.every(([field, value]) => stored[field as keyof typeof stored] === value)
-  )
+  return info.isOrganization === isLegal && sent.every(([field, value]) => stored[field] === value)
+}
+
+/** The service takes the owner whole: what was not edited stays as another device has left it. */
+function withNewest(owner: Owner, shown: OrganizationInfo, newest: OrganizationInfo): Owner {
+  const [before, now] = [storedFields(shown), storedFields(newest)]
+  const merge = <Fields extends object>(fields: Fields) =>
+    Object.fromEntries(
+      Object.entries(fields).map(([field, value]) => [field, value === before[field] ? now[field] : value]),
+    ) as Fields
+  return 'legal' in owner ? { legal: merge(owner.legal) } : { person: merge(owner.person) }
 }
 
 export function useProfileEdit() {
@@ -57,26 +69,32 @@ export function useProfileEdit() {
     codeId.value = sentCodeId('SettingsProfileEdit.SendCodeError', reply)
   }
 
-  const editProfile = (owner: Owner, code: ConfirmedCode) =>
-    info.change(
-      () => {
+  const shown = info.data
+  let mayBeSaved = false
+  function editProfile(edited: Owner, code: ConfirmedCode) {
+    let owner = edited
+    return info.edit(
+      async (newest) => {
+        owner = withNewest(edited, shown!, newest!)
+        if (mayBeSaved && hasOwner(newest!, owner)) return {} // the code is spent, and would be called wrong
         const request = { ...owner, ...code, code_id: String(code.code_id) }
         const texts = {
           CANNOT_EDIT: t('Редактирование данных недоступно. Обратитесь в службу поддержки.'),
           WRONG_CODE: t('Код введён неверно'),
           CODE_EXPIRED: t('Истёк срок действия кода'),
         }
-        return acceptSetting(
-          profile.updateProfile(request, noInvalidateOptions()),
-          'SettingsProfileEdit.EditProfileError',
-          texts,
-        )
+        const sent = profile.updateProfile(request, noInvalidateOptions())
+        return acceptSetting(sent, 'SettingsProfileEdit.EditProfileError', texts).catch((error: unknown) => {
+          mayBeSaved ||= isUnanswered(error)
+          throw error
+        })
       },
       {
         found: (newest) => newest && hasOwner(newest, owner) && {},
         reload: false, // the page does, together with the customer
       },
     )
+  }
 
   return { codeId, codeText, checkSmsCode, sendEditProfileCode, editProfile }
 }
