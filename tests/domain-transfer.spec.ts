@@ -78,6 +78,11 @@ test('with too little money the transfer goes on after the payment, with all tha
   await expect(field(page, 'Название организации')).toHaveValue('ООО "Ромашка"')
   await field(page, 'Город').fill('Тверь')
   await expect(dialog(page)).toContainText(/Стоимость переноса: 1\s790/)
+  // Meanwhile another device corrects the company.
+  await page.route('**/v1/domainRegistrar/person', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('Ромашка', 'Василёк') })
+  })
 
   await control(request, 'customer', { login, money: { balance: 0 } })
   await press(dialog(page), 'Перенести')
@@ -86,7 +91,7 @@ test('with too little money the transfer goes on after the payment, with all tha
   )
 
   expect(await sent(request, login, 'createReceiveOrder')).toMatchObject([{ pay_type: { value: 'BALANCE' } }])
-  const company = { company: 'ООО "Ромашка"', city: 'Тверь', international_city: 'Tver' }
+  const company = { company: 'ООО "Василёк"', city: 'Тверь', international_city: 'Tver' }
   const fill = { private_person: true, international_legal: company }
   expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject([fill, fill])
 })

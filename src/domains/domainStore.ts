@@ -18,6 +18,7 @@ import { useEmitter } from '@/shell/emitter'
 import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
+import { outdatedBy } from './persons/fieldSets'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
 import {
   addOutdated,
@@ -26,6 +27,7 @@ import {
   writeOutdatedFields,
   type OutdatedFields,
 } from './persons/outdatedFields'
+import { getPersonFieldValue } from './persons/personForm'
 import { transferCheckRefusals } from './refusals'
 
 const newYearPromo = { ends: new Date(2026, 0, 1), price: 119, zones: ['ru', 'xn--p1ai'] }
@@ -157,12 +159,21 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   const withoutOutdatedFields = (person: RegistrarPerson) =>
     withoutOutdated(person, outdatedFields.value.get(person.id))
   /** Gives what still holds of the saved record. */
-  function noteCorrection(saved: RegistrarPerson, corrected: string[], outdated: string[][]) {
-    const fields = addOutdated(outdatedFields.value.get(saved.id), saved, corrected, outdated)
+  function noteCorrection(saved: RegistrarPerson, corrected: string[]) {
+    const known = outdatedFields.value.get(saved.id)
+    const fields = addOutdated(known, saved, corrected, outdatedBy(corrected, saved))
     outdatedFields.value.set(saved.id, fields)
     writeOutdatedFields(saved.id, fields)
     return withoutOutdatedFields(saved)
   }
+  /** The same for one who was corrected elsewhere while a form showed him as `before`. */
+  const noteChange = (before: RegistrarPerson, saved: RegistrarPerson) =>
+    noteCorrection(
+      saved,
+      (saved.field ?? [])
+        .filter(({ name, value }) => value !== getPersonFieldValue(before, name))
+        .map(({ name }) => name),
+    )
   const personControlList = list(async (options) =>
     asList(await legacy.loadPersonControls({}, options)).map((control): PersonControl => ({
       ...control,
@@ -237,6 +248,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     persons: computed(() => personList.data.map(withoutOutdatedFields)),
     loadPersons: () => personList.load(),
     noteCorrection,
+    noteChange,
     personControlList,
     personControls: computed(() => personControlList.data),
     loadPersonControls: () => personControlList.load(),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useDomainStore } from '../../domainStore'
 import { useNewAdministrator } from './useNewAdministrator'
@@ -16,4 +17,19 @@ test('a sole trader who is chosen for a private domain keeps his taxpayer number
   const draft = useNewAdministrator(() => current!, true)
   draft.choose('trader.ru')
   expect([draft.kind, draft.person.taxpayer_number]).toEqual(['SOLE_TRADER', '500100732259'])
+})
+
+test('contacts changed on another device are not brought back, and what was typed here stays', async () => {
+  const name = 'domains.get_persons_list'
+  const person = { id: 1, hash: '1', is_normalized: 1, emails: ['old@a.ru'], last_name: 'Климова' }
+  const backend = await fakeBackend({ [name]: [{ fqdn: 'a.ru', person }] })
+  const store = useDomainStore()
+  const [current] = await store.loadPersonControls()
+  const draft = useNewAdministrator(() => current!, true)
+  await nextTick()
+  draft.write('last_name', 'Орлова')
+  backend.answers[name] = [{ fqdn: 'a.ru', person: { ...person, emails: ['new@a.ru'] } }]
+  await store.personControlList.refresh()
+  await draft.update()
+  expect(draft.person).toMatchObject({ last_name: 'Орлова', international_last_name: 'Orlova', emails: ['new@a.ru'] })
 })

@@ -1,4 +1,6 @@
 import { computed, nextTick, reactive, ref, watch } from 'vue'
+import { editOf, isSame } from '@/core/async/edits'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { t } from '@/core/text/i18n'
 import { DomainPersonType, type DomainPerson, type PersonControl } from '@/service-definitions/domainPersons'
 import { DocumentType } from '@/service-definitions/vinta.v1'
@@ -51,10 +53,12 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
   const write = (path: string, value: string) =>
     (isStructured ? record.writeStructuredField : record.writeOlderField)(person.value, path, value)
 
-  /** As it stood before anything was typed. */
+  /** Whose data were taken, and what the form made of them before anything was typed. */
+  let taken: DomainPerson
   let untouched = ''
   const words = () => JSON.stringify(person.value)
   function take(source: DomainPerson) {
+    taken = source
     void nextTick(() => (untouched = words()))
     const copy = isStructured ? record.structuredCopy(source) : record.copyOf(source)
     // The registrar checks a sole trader's passport only under the type of a natural person.
@@ -93,6 +97,20 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     },
   )
 
+  // His contacts were changed on another device: the order must not bring back the old ones. What is typed here stays.
+  watch(
+    () => store.personControls.find(({ fqdn }) => fqdn === choice.value)?.person,
+    async (newest) => {
+      if (!newest || newest.id !== taken.id || isSame(newest, taken)) return
+      const edit = editOf(JSON.parse(untouched) as DomainPerson, person.value)
+      const hadPostalAddress = hasPostalAddress.value
+      take(newest)
+      await nextTick()
+      person.value = edit(person.value)
+      hasPostalAddress.value = hadPostalAddress
+    },
+  )
+
   watch(
     [() => person.value.legal_address, hasPostalAddress],
     () => hasPostalAddress.value || record.followLegalAddress(person.value),
@@ -106,5 +124,25 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     ),
   )
 
-  return reactive({ kinds, kind, chooseKind, choices, choice, choose, person, hasPostalAddress, groups, values, write })
+  /** Before it is sent. */
+  async function update() {
+    await ifSoon(store.loadPersonControls(), slowLine)
+    await nextTick() // now the newest data are taken
+    await nextTick() // and here what was typed is back in them
+  }
+
+  return reactive({
+    kinds,
+    kind,
+    chooseKind,
+    choices,
+    choice,
+    choose,
+    person,
+    hasPostalAddress,
+    groups,
+    values,
+    write,
+    update,
+  })
 }

@@ -8,7 +8,6 @@ import {
   type RegistrarPerson,
 } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../../domainStore'
-import { outdatedBy } from '../../persons/fieldSets'
 import { getPersonFieldValue, isSoleTraderPerson } from '../../persons/personForm'
 import { NEW_PERSON, type PersonRequest } from './registrant'
 
@@ -70,5 +69,5 @@ export async function savePerson(request: PersonRequest, { isUnchanged = false }
     },
   )
   const corrected = isUnchanged ? [] : request.field.map(({ name }) => name)
-  return noteCorrection(saved, corrected, outdatedBy(corrected, saved))
+  return noteCorrection(saved, corrected)
 }

@@ -1,11 +1,6 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { DomainPersonType } from '@/service-definitions/domainPersons'
-import {
-  PersonType,
-  type FieldSpecification,
-  type PersonFieldValue,
-  type RegistrarPerson,
-} from '@/service-definitions/domainRegistrar.v1'
+import { PersonType, type FieldSpecification, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import { LegalField, NormalizedOrgField } from '@/service-definitions/registrantFields'
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
@@ -120,13 +115,11 @@ export function usePersonDraft(
   /** He was corrected elsewhere, maybe in the other field set. What the customer has typed here stays. */
   function follow(saved: RegistrarPerson, person: PersonDraft) {
     const before = { ...saved, field: JSON.parse(person.source ?? '[]') as RegistrarPerson['field'] }
-    const isNews = ({ name, value }: PersonFieldValue) => value !== getPersonFieldValue(before, name)
-    const corrected = (saved.field ?? []).filter(isNews).map(({ name }) => name)
-    const newest = store.noteCorrection(saved, corrected, outdatedBy(corrected, saved))
+    const newest = store.noteChange(before, saved)
     if (!person.untouched) return choose(newest)
-    const { fields } = formOf(newest)
-    Object.assign(person.fields, changesBeside(person, formOf(before), { ...person, fields }))
-    Object.assign(person, { source: JSON.stringify(newest.field), untouched: fields })
+    const form = formOf(newest)
+    Object.assign(person.fields, changesBeside(person, formOf(before), form))
+    Object.assign(person, { source: JSON.stringify(newest.field), untouched: form.fields })
   }
 
   async function lookUpCompany(person: PersonDraft, info: OrganizationInfo) {
