@@ -1,4 +1,4 @@
-import { useTimestamp } from '@vueuse/core'
+import { useEventListener, useTimestamp } from '@vueuse/core'
 import { inject, onBeforeUnmount, provide, shallowReactive, watch, type InjectionKey } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -16,7 +16,7 @@ interface Watched extends BegunPayment {
   /** Begun on an earlier screen: what its money was for is no longer waiting. */
   isEarlier?: boolean
 }
-interface PaymentWatch {
+export interface PaymentWatch {
   add(reference: PaymentReference, onCanceled: () => void): void
   /** Asks at once, not only after the interval. */
   look(): void
@@ -59,8 +59,11 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     onBeforeUnmount(() => onceSeen(() => forgetNoted('payments')))
   }
 
-  // Nobody has scanned a code that he has closed at once. A bank's window stays open.
+  // Nobody has scanned a code that he has closed at once, unless its link took him to his bank. A bank's window stays open.
+  let hasLeft = false
+  useEventListener(document, 'visibilitychange', () => (hasLeft = true))
   onBeforeUnmount(() => {
+    if (hasLeft) return
     for (const payment of open)
       if (isCode(payment) && Date.now() - payment.since < quickestPayment) open.delete(payment)
   })

@@ -1,15 +1,21 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, h } from 'vue'
+import { PaymentType } from '@/service-definitions/payment.v1'
 import { fakeBackend } from '@/session/fakeBackend'
+import { injectPaymentWatch, type PaymentWatch } from '../paymentWatch'
 import { useCrediting } from './useCrediting'
 
 let backend: Awaited<ReturnType<typeof fakeBackend>>
 const finish = vi.fn()
 let crediting: ReturnType<typeof useCrediting>
+let codes: PaymentWatch
+let close: () => void
 
 async function openDialog() {
-  mount(defineComponent({ setup: () => ((crediting = useCrediting(finish)), () => null) }))
+  const CodeBlock = defineComponent({ setup: () => ((codes = injectPaymentWatch()!), () => null) })
+  const dialog = mount(defineComponent({ setup: () => ((crediting = useCrediting(finish)), () => h(CodeBlock)) }))
+  close = () => dialog.unmount()
   await flushPromises()
   await crediting.recall('')
   return crediting
@@ -83,4 +89,16 @@ test.each([7, 8])('of the payments that two tabs have left open, the next dialog
   expect((await openDialog()).mayBePaid()).toBe(true)
   backend.answers['/v1/payment/status'] = { status: 'CANCELED' }
   expect((await openDialog()).mayBePaid()).toBe(false)
+})
+
+test.each([
+  ["of codes that have led to the bank's page", true],
+  ['not of those that were only glanced at', false],
+])('the next dialog warns %s', async (_, hasLeft) => {
+  for (const paymentExternalId of ['7', '8']) codes.add({ paymentExternalId, type: PaymentType.PAYKEEPER }, () => {})
+  await settle()
+  if (hasLeft) document.dispatchEvent(new Event('visibilitychange'))
+  close()
+  await settle(10_000)
+  expect((await openDialog()).mayBePaid()).toBe(hasLeft)
 })

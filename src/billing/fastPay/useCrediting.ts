@@ -43,10 +43,11 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
 
   let key = ''
   const readOpen = async () => (await getStorageItem<BegunPayment[]>(key, prefix)) ?? []
+  const own = new Set<string>()
   watch(
     payments.begun,
-    async (begun, before) => {
-      const own = new Set([...before, ...begun].map(nameOf))
+    async (begun) => {
+      for (const payment of begun) own.add(nameOf(payment))
       const ofOtherTabs = (await readOpen()).filter((payment) => !own.has(nameOf(payment)))
       const options = { lifetime: longestCrediting, tags: [StorageTag.KEPT] }
       setStorageItem(key, [...ofOtherTabs, ...begun], prefix, options)
