@@ -22,8 +22,8 @@ export interface PaymentWatch {
   look(): void
   /** All that may still arrive. */
   begun(): BegunPayment[]
-  /** Of these, begun on an earlier screen, the customer is only warned. */
-  recall(payments: BegunPayment[], onCanceled: (reference: PaymentReference) => void): Promise<void>
+  /** Of these, begun on an earlier screen, the customer is only warned. Tells whether one has arrived meanwhile. */
+  recall(payments: BegunPayment[], onEnded: (reference: PaymentReference) => void): Promise<boolean>
   /** Whether one of them, or of these alone, has been open for long enough to be paid by now. */
   mayBePaid(kind?: 'gateway' | 'code'): boolean
 }
@@ -99,15 +99,18 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     },
     look: () => void (isPaid || polling.start()),
     begun,
-    async recall(payments, onCanceled) {
+    async recall(payments, onEnded) {
       async function askAfter({ reference, since }: BegunPayment) {
-        const payment = { reference, since, isEarlier: true, onCanceled: () => onCanceled(reference) }
+        const payment = { reference, since, isEarlier: true, onCanceled: () => onEnded(reference) }
         open.add(payment)
         const status = await ifSoon(getPaymentStatus(reference, freshReadOptions()))
-        if (status === PaymentStatus.Canceled) payment.onCanceled()
-        if (status === PaymentStatus.Canceled || status === PaymentStatus.Confirmed) open.delete(payment)
+        if (status === PaymentStatus.Canceled || status === PaymentStatus.Confirmed) {
+          onEnded(reference)
+          open.delete(payment)
+        }
+        return status
       }
-      await Promise.all(payments.filter(isRecent).map(askAfter))
+      return (await Promise.all(payments.filter(isRecent).map(askAfter))).includes(PaymentStatus.Confirmed)
     },
     mayBePaid: (kind) =>
       !isPaid &&

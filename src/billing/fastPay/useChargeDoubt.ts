@@ -49,7 +49,7 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
   }
   const forget = (login: string) => chargeOf(login) && note(login, undefined)
   /** A later charge stays in doubt. */
-  const forgetRefused = (login: string, payment: PaymentReference) =>
+  const forgetEnded = (login: string, payment: PaymentReference) =>
     'paymentId' in payment && payment.paymentId === chargeOf(login)?.paymentId && forget(login)
   // The money may arrive before the bank's answer, and be spent before a dialog looks. It is the dialog that has to hear of it.
   watch(
@@ -59,7 +59,7 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
       hasArrived(open.value[''], balance) &&
       note('', { expected: anyBalance, isChecked: false }),
   )
-  return { chargeOf, recall, note, forget, forgetRefused }
+  return { chargeOf, recall, note, forget, forgetEnded }
 })
 
 const hasArrived = (charge: OpenCharge | undefined, balance = anyBalance) =>
