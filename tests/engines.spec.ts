@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { APIRequestContext } from '@playwright/test'
+import type { App } from 'vue'
 import { pathsOf, sections } from './pages'
 import { calls, expect, test as base } from './provider'
 import { Browser, engines, missingPrograms } from './webDriver'
@@ -47,6 +48,14 @@ async function signIn(tab: Browser, login: string) {
   await see(tab, login)
 }
 
+/** Without a page load, which costs these engines more than all the rest. */
+const goTo = (tab: Browser, address: string) =>
+  tab.evaluate(async (address) => {
+    performance.clearResourceTimings()
+    const root: (Element & { __vue_app__?: App }) | null = document.querySelector('#app')
+    await root!.__vue_app__!.config.globalProperties.$router.push(address)
+  }, address)
+
 /** What is wrong with the open page once it asks for nothing more. */
 async function faultsOf(tab: Browser) {
   await until(async () => expect(await tab.evaluate(isCalm)).toBe(true))
@@ -85,7 +94,7 @@ for (const [engine, description] of Object.entries(engines))
       for (const [address] of Object.values(sections)
         .filter(({ kind }) => !kind)
         .map(pathsOf)) {
-        await tab.open(address!)
+        await goTo(tab, address!)
         expect.soft(await faultsOf(tab), address).toEqual([])
       }
       expect(await errorsOf(request, login)).toEqual([])
