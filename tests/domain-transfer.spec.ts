@@ -78,22 +78,27 @@ test('with too little money the transfer goes on after the payment, with all tha
   await expect(field(page, 'Название организации')).toHaveValue('ООО "Ромашка"')
   await field(page, 'Город').fill('Тверь')
   await expect(dialog(page)).toContainText(/Стоимость переноса: 1\s790/)
-  // Meanwhile another device corrects the company.
+  // Another device corrects the company before the press, and again during the payment.
+  let company = 'Василёк'
   await page.route('**/v1/domainRegistrar/person', async (route) => {
     const response = await route.fetch()
-    await route.fulfill({ response, body: (await response.text()).replaceAll('Ромашка', 'Василёк') })
+    await route.fulfill({ response, body: (await response.text()).replaceAll('Ромашка', company) })
   })
 
   await control(request, 'customer', { login, money: { balance: 0 } })
   await press(dialog(page), 'Перенести')
-  await pay(page, login, page.getByRole('button', { name: /^Оплатить 1\s790/ }), () =>
-    expect(accepted(page)).toBeVisible({ timeout: 500 }),
-  )
+  const payButton = page.getByRole('button', { name: /^Оплатить 1\s790/ })
+  await expect(payButton).toBeVisible()
+  company = 'Лютик'
+  await pay(page, login, payButton, () => expect(accepted(page)).toBeVisible({ timeout: 500 }))
 
   expect(await sent(request, login, 'createReceiveOrder')).toMatchObject([{ pay_type: { value: 'BALANCE' } }])
-  const company = { company: 'ООО "Василёк"', city: 'Тверь', international_city: 'Tver' }
-  const fill = { private_person: true, international_legal: company }
-  expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject([fill, fill])
+  const fillFor = (company: string) => ({
+    private_person: true,
+    international_legal: { company, city: 'Тверь', international_city: 'Tver' },
+  })
+  const fills = [fillFor('ООО "Василёк"'), fillFor('ООО "Лютик"')]
+  expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject(fills)
 })
 
 test('a field that the registrar refuses is marked, and a lost reply is no failed transfer', async ({

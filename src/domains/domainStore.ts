@@ -147,10 +147,13 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
   // Registrants and administrators
 
+  /** An empty reply doesn't prove that those known are gone: a form would save them a second time. */
+  const keeping = (known: unknown[], options: RequestOptions): RequestOptions => ({
+    ...options,
+    refusesEmpty: options.refusesEmpty || known.length > 0,
+  })
   const personList = list<RegistrarPerson>(async (options) => {
-    // An empty reply doesn't prove that those known are gone: a form would save them a second time.
-    const refusesEmpty = options.refusesEmpty || personList.data.length > 0
-    const reply = await createServiceClient(PersonServiceHttpClient).findAll({}, { ...options, refusesEmpty })
+    const reply = await createServiceClient(PersonServiceHttpClient).findAll({}, keeping(personList.data, options))
     const persons = asList(reply.person)
     outdatedFields.value = await topic.unlessLeft(readOutdatedFields(persons.map(({ id }) => id)))
     return persons
@@ -174,8 +177,8 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
         .filter(({ name, value }) => value !== getPersonFieldValue(before, name))
         .map(({ name }) => name),
     )
-  const personControlList = list(async (options) =>
-    asList(await legacy.loadPersonControls({}, options)).map((control): PersonControl => ({
+  const personControlList = list(async (options): Promise<PersonControl[]> =>
+    asList(await legacy.loadPersonControls({}, keeping(personControlList.data, options))).map((control) => ({
       ...control,
       fqdn: toDomainKey(control.fqdn),
       person: control.person ?? {},

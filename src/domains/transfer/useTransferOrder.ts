@@ -45,11 +45,10 @@ export function useTransferOrder(transfer: Transfer) {
     auth_code: authCode.value.trim(), // copied from a letter
     pay_type: { value: isFree.value ? PayType.BONUS : PayType.BALANCE },
     isPrivate: isPrivatePerson.value,
-    administrator: transfer.administrator(),
   })
   type Request = ReturnType<typeof request>
 
-  async function fill(order: ReceiveOrder, { isPrivate, administrator }: Request) {
+  async function fill(order: ReceiveOrder, { isPrivate }: Request, administrator?: TransferForm) {
     try {
       await fillReceiveOrder(
         order,
@@ -67,12 +66,13 @@ export function useTransferOrder(transfer: Transfer) {
   /** Gives the order once it is filled. */
   async function send(sent: Request) {
     const { auth_code, pay_type } = sent
+    const administrator = transfer.administrator() // as shown now: a payment may lie between
     if (made.value?.authCode !== auth_code || made.value.payType !== pay_type.value) {
       const order = await createReceiveOrder({ fqdn: transfer.fqdn, auth_code, pay_type })
       made.value = { order, authCode: auth_code, payType: pay_type.value }
     }
     const { order } = made.value
-    if (sent.administrator || isEsiaTransfer) return fill(order, sent).then(() => order)
+    if (administrator || isEsiaTransfer) return fill(order, sent, administrator).then(() => order)
 
     await ifSoon(store.loadPersons(), slowLine) // without them the administrator is typed
     if (isNational) MetricsCounters.writeGoal('transfer:authcode-valid')

@@ -21,15 +21,25 @@ test('a sole trader who is chosen for a private domain keeps his taxpayer number
 
 test('contacts changed on another device are not brought back, and what was typed here stays', async () => {
   const name = 'domains.get_persons_list'
-  const person = { id: 1, hash: '1', is_normalized: 1, emails: ['old@a.ru'], last_name: 'Климова' }
+  const phones = (number: string) => [{ country_code: 'RU', number }]
+  const person = {
+    id: 1,
+    hash: '1',
+    is_normalized: 1,
+    emails: ['old@a.ru'],
+    phones: phones('+1'),
+    last_name: 'Климова',
+  }
   const backend = await fakeBackend({ [name]: [{ fqdn: 'a.ru', person }] })
   const store = useDomainStore()
   const [current] = await store.loadPersonControls()
   const draft = useNewAdministrator(() => current!, true)
   await nextTick()
   draft.write('last_name', 'Орлова')
-  backend.answers[name] = [{ fqdn: 'a.ru', person: { ...person, emails: ['new@a.ru'] } }]
+  draft.person.phones = phones('+2')
+  backend.answers[name] = [{ fqdn: 'a.ru', person: { ...person, emails: ['new@a.ru'], phones: phones('+3') } }]
   await store.personControlList.refresh()
   await draft.update()
-  expect(draft.person).toMatchObject({ last_name: 'Орлова', international_last_name: 'Orlova', emails: ['new@a.ru'] })
+  const typed = { last_name: 'Орлова', international_last_name: 'Orlova', phones: phones('+2') }
+  expect(draft.person).toMatchObject({ ...typed, emails: ['new@a.ru'] })
 })

@@ -8,7 +8,7 @@ import { toShownName } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
 import { formatPersonControlName, isLegalEntity } from '../../persons/administrators'
 import { NEW_PERSON_ID } from '../../persons/personForm'
-import { withOneRowAtLeast } from '../record/contacts'
+import { differingLists, withOneRowAtLeast } from '../record/contacts'
 import { describeAdministrator } from '../record/fields'
 import * as record from '../record/record'
 
@@ -102,11 +102,15 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     () => store.personControls.find(({ fqdn }) => fqdn === choice.value)?.person,
     async (newest) => {
       if (!newest || newest.id !== taken.id || isSame(newest, taken)) return
-      const edit = editOf(JSON.parse(untouched) as DomainPerson, person.value)
+      const typed = person.value
+      const before = JSON.parse(untouched) as DomainPerson
+      const edit = editOf(before, typed)
+      // A list goes out as it was typed: the contacts of another person get none of his.
+      const lists = Object.fromEntries(differingLists([before, typed]).map((list) => [list, typed[list]]))
       const hadPostalAddress = hasPostalAddress.value
       take(newest)
       await nextTick()
-      person.value = edit(person.value)
+      person.value = { ...edit(person.value), ...lists }
       hasPostalAddress.value = hadPostalAddress
     },
   )
