@@ -20,7 +20,20 @@ export interface ConfirmedCode {
 
 export type Owner = { person: PersonProfile } | { legal: LegalProfile }
 
-/** The fields of both kinds, as requests name them. */
+/** Of an organisation, as requests name them. */
+export const legalFieldsOf = (info: OrganizationInfo) => ({
+  org_phone: info.organizationPhone,
+  inn: info.taxpayerNumber,
+  company: info.companyName,
+  kpp: info.kpp,
+  ja_address: info.legalAddress,
+  pa_address: info.postalAddress,
+  bank_name: info.bankName,
+  bik: info.bik,
+  c_acc: info.correspondentAccount,
+  r_acc: info.settlementAccount,
+})
+
 const storedFields = (info: OrganizationInfo): Record<string, unknown> & PersonProfile & LegalProfile => ({
   cont_fio: info.fullName,
   cont_mail: info.email,
@@ -29,16 +42,7 @@ const storedFields = (info: OrganizationInfo): Record<string, unknown> & PersonP
   pp_mil: info.passportIssuedBy,
   pp_num: info.passportNumber,
   pp_series: info.passportSeries,
-  company: info.companyName,
-  inn: info.taxpayerNumber,
-  kpp: info.kpp,
-  org_phone: info.organizationPhone,
-  ja_address: info.legalAddress,
-  pa_address: info.postalAddress,
-  bank_name: info.bankName,
-  bik: info.bik,
-  c_acc: info.correspondentAccount,
-  r_acc: info.settlementAccount,
+  ...legalFieldsOf(info),
 })
 
 /** Whether the account has this kind of owner, with every field as it was sent. */
