@@ -264,22 +264,33 @@ test('a save that outlasts its editor still shows', async ({ page, request, logi
   await expect(page.getByRole('heading', { name: 'Орлова Вера Андреевна' })).toBeVisible()
 })
 
-test('an owner who was saved without an answer needs no other code, and keeps what another device has changed', async ({
-  page,
-  request,
-  login,
-}) => {
-  await signIn(page, login, '/settings')
-  await openEditor(page)
-  await field(page, 'Фамилия').fill('Орлова')
-  await control(request, 'customer', { login, contactEmail: 'vera@wind.example' })
-  await control(request, 'rule', { login, method: 'updateProfile', lose: true })
-  await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 0 })
-  await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', status: 500, times: 2 })
-  await button(page, 'Сохранить').click()
-  await seeToast(page, 'произошла ошибка')
-  await button(page, 'Сохранить').click()
-  await seeToast(page, 'Данные успешно изменены')
-  const saved = await calls(request, login, 'updateProfile')
-  expect(saved.map(({ body }) => body)).toMatchObject([{ person: { cont_mail: 'vera@wind.example' } }])
+test.describe('an owner who was saved without an answer', () => {
+  test.beforeEach(async ({ page, request, login }) => {
+    await signIn(page, login, '/settings')
+    await openEditor(page)
+    await field(page, 'Фамилия').fill('Орлова')
+    await control(request, 'customer', { login, contactEmail: 'vera@wind.example' })
+    await control(request, 'rule', { login, method: 'updateProfile', lose: true })
+    await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 0 })
+    await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', status: 500, times: 2 })
+    await button(page, 'Сохранить').click()
+    await seeToast(page, 'произошла ошибка')
+  })
+
+  test('needs no other code, and keeps what another device has changed', async ({ page, login }) => {
+    await button(page, 'Сохранить').click()
+    await seeToast(page, 'Данные успешно изменены')
+    const saved = await calls(page, login, 'updateProfile')
+    expect(saved.map(({ body }) => body)).toMatchObject([{ person: { cont_mail: 'vera@wind.example' } }])
+  })
+
+  test('can have the old name back', async ({ page }) => {
+    await field(page, 'Фамилия').fill('Климова')
+    await button(page, 'Сохранить').click()
+    await button(page, 'Отправить код').click()
+    await field(page, 'Кoд подтверждения').fill('12345678')
+    await seeToast(page, 'Данные успешно изменены')
+    await expect(page.getByRole('heading', { name: 'Климова Вера Андреевна' })).toBeVisible()
+    await expect(page.getByText('vera@wind.example')).toBeVisible()
+  })
 })

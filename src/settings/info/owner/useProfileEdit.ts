@@ -53,12 +53,19 @@ function hasOwner(info: OrganizationInfo, owner: Owner) {
   return info.isOrganization === isLegal && sent.every(([field, value]) => stored[field] === value)
 }
 
-/** The service takes the owner whole: what was not edited stays as another device has left it. */
-function withNewest(owner: Owner, shown: OrganizationInfo, newest: OrganizationInfo): Owner {
-  const [before, now] = [storedFields(shown), storedFields(newest)]
+/**
+ * The service takes the owner whole: what was not edited stays as another device has left it. What was edited leaves `shown`,
+ * and counts as typed from then on: who takes it back may have it saved already, by an attempt without an answer.
+ */
+function withNewest(owner: Owner, shown: Record<string, unknown>, newest: OrganizationInfo): Owner {
+  const stored = storedFields(newest)
   const merge = <Fields extends object>(fields: Fields) =>
     Object.fromEntries(
-      Object.entries(fields).map(([field, value]) => [field, value === before[field] ? now[field] : value]),
+      Object.entries(fields).map(([field, value]) => {
+        if (value === shown[field]) return [field, stored[field]]
+        delete shown[field]
+        return [field, value]
+      }),
     ) as Fields
   return 'legal' in owner ? { legal: merge(owner.legal) } : { person: merge(owner.person) }
 }
@@ -73,7 +80,7 @@ export function useProfileEdit() {
     codeId.value = sentCodeId('SettingsProfileEdit.SendCodeError', reply)
   }
 
-  const shown = info.data
+  const shown = info.data && storedFields(info.data)
   let mayBeSaved = false
   function editProfile(edited: Owner, code: ConfirmedCode) {
     let owner = edited
