@@ -60,10 +60,6 @@ test('lost replies: a removed address is gone, and the first allowed one brings 
   await button(page, 'Удалить: 203.0.113.24').click()
   await expect(dialog(page)).toContainText('панель закроется для вас')
   await page.keyboard.press('Escape')
-  await control(page.request, 'rule', { login, method: 'getAccessPolicy', body: {} }) // which empties no list
-  await button(page, 'Удалить: 203.0.113.24').click()
-  await expect(dialog(page)).toContainText('последний адрес белого списка')
-  await page.keyboard.press('Escape')
 
   await control(page.request, 'rule', { login, method: 'removeAllowedIp', lose: true })
   await button(page, 'Удалить: 203.0.113.24').click()
@@ -79,7 +75,11 @@ test('lost replies: a removed address is gone, and the first allowed one brings 
   await seeToast(page, 'Адрес 10.0.0.1 успешно добавлен')
   await pressInDialog(page, 'Добавить мой адрес')
   await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
-  await expect(rows(page, 'Список IP-адресов')).toHaveText([/10\.0\.0\.1/, /203\.0\.113\.24/])
+  await control(page.request, 'rule', { login, method: 'getAccessPolicy', body: {} }) // no proof that nobody is kept out
+  await field(page, 'IP-адрес').fill('10.0.0.2')
+  await page.keyboard.press('Enter')
+  await expect(field(page, 'IP-адрес')).toHaveValue('')
+  await expect(rows(page, 'Список IP-адресов')).toHaveText([/10\.0\.0\.1/, /203\.0\.113\.24/, /10\.0\.0\.2/])
 })
 
 test('who is about to shut himself out is asked first', async ({ page, login }) => {
@@ -183,7 +183,7 @@ test('API access: the switch, the methods and the password', async ({ page, logi
   for (const body of ['', {}]) {
     await control(page.request, 'rule', { login, method: 'getAccessPolicy', body }) // no proof that nothing is forbidden
     await button(page, 'Применить').click()
-    await seeToast(page, 'Что-то пошло не так')
+    await seeToast(page, 'произошла ошибка')
   }
 
   await button(page, 'Установить новый пароль для API').click()

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { isSame, type Edit } from '@/core/async/edits'
-import { AppError } from '@/core/errors/errors'
+import type { Resource } from '@/core/async/resource'
 import { warnOfPassword } from '@/core/errors/lostReply'
 import { accept, acceptState } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
@@ -9,6 +9,7 @@ import {
   AccessMode,
   ApiAccessServiceHttpClient,
   IpAccessServiceHttpClient,
+  type AccessPolicy,
   type IpAccessEntry,
 } from '@/service-definitions/customerProtected.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -36,6 +37,12 @@ interface Policy {
 const toEntries = (entries: IpAccessEntry[] = [], isBlack: boolean) =>
   entries.map(({ ip = '', date_created = '' }): IpListEntry => ({ ip, date: date_created, isBlack }))
 
+const toPolicy = ({ mode, blocked_ip, allowed_ip, disabled_api_method = [] }: AccessPolicy): Policy => ({
+  ipList: [...toEntries(blocked_ip, true), ...toEntries(allowed_ip, false)],
+  isAllowListMode: mode !== AccessMode.ACCESS_MODE_BLOCK_LIST,
+  disabledApiMethods: disabled_api_method,
+})
+
 const without = (list: IpListEntry[], { ip, isBlack }: Omit<IpListEntry, 'date'>) =>
   list.filter((entry) => entry.ip !== ip || entry.isBlack !== isBlack)
 
@@ -45,15 +52,12 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   const apiService = createServiceClient(ApiAccessServiceHttpClient)
   const customerStore = useCustomerStore()
 
-  const policy = topic.resource<Policy>({
+  const policy: Resource<Policy> = topic.resource<Policy>({
     empty: () => ({ ipList: [], isAllowListMode: false, disabledApiMethods: [] }),
     async read(options) {
-      const { mode, blocked_ip, allowed_ip, disabled_api_method = [] } = await ipService.getAccessPolicy({}, options)
-      return {
-        ipList: [...toEntries(blocked_ip, true), ...toEntries(allowed_ip, false)],
-        isAllowListMode: mode !== AccessMode.ACCESS_MODE_BLOCK_LIST,
-        disabledApiMethods: disabled_api_method,
-      }
+      // A new account's may be empty. Later, what is restricted would be told as open, and the next save would open it.
+      const refusesEmpty = options.refusesEmpty || (policy.isLoaded && !isSame(policy.data, toPolicy({})))
+      return toPolicy(await ipService.getAccessPolicy({}, { ...options, refusesEmpty }))
     },
   })
   const apiState = topic.resource({
@@ -111,9 +115,6 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   const setApiMethods = (edit: Edit<ApiMethods>) =>
     policy.edit(
       async (newest) => {
-        const isBlank = newest.isAllowListMode && !newest.ipList.length && !newest.disabledApiMethods.length
-        // A new account's is; but after an empty reply all that is forbidden would be allowed. Two in a row are believed.
-        if (isBlank && policy.data.disabledApiMethods.length) throw new AppError()
         const { disabledApiMethods } = edit(newest)
         const enabled_method = apiMethodList
           .map(({ name }) => name)
