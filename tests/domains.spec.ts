@@ -161,9 +161,14 @@ test('a renewal whose reply is lost counts; one that is forbidden signs nobody o
   login,
 }) => {
   await signIn(page, login, '/domains')
+  const renew = (await openRenewal(page, `global-${login}.com`)).getByRole('button', { name: 'Продлить' })
+  await control(request, 'rule', { login, method: 'loadDomains', body: {} }) // it doesn't tell whether he has renewed already
+  await renew.click()
+  await seeToast(page, 'заказ не отправлен')
   await control(request, 'rule', { login, method: 'renew', lose: true })
-  await (await openRenewal(page, `global-${login}.com`)).getByRole('button', { name: 'Продлить' }).click()
+  await renew.click()
   await seeToast(page, 'Заявка на продление домена успешно отправлена')
+  expect(await sent(page, login, 'renew')).toHaveLength(1)
 
   await control(request, 'rule', { login, method: 'renew', status: 403 })
   await (await openRenewal(page, `expired-${login}.ru`)).getByRole('button', { name: 'Продлить' }).click()

@@ -60,7 +60,9 @@ function isRenewedSince(seen: Domain) {
  * record as the customer saw it.
  */
 export async function refuseRenewed(domain: Domain) {
-  await useDomainStore().loadDomains()
+  const store = useDomainStore()
+  await store.loadDomains()
+  if (!store.getDomainByFqdn(domain.fqdn)) throw new Error('An empty reply says nothing of the domain')
   if (isRenewedSince(domain))
     throw new RefusalError('ORDER_EXISTS', {
       ORDER_EXISTS: t('Домен уже продлён или продлевается. Проверьте срок в списке'),
