@@ -44,6 +44,7 @@ function start(known?: () => { id: string }[], tellsEarlier?: boolean) {
     takesOrders: true,
     losesReply: true,
     isDown: false,
+    emptyReplies: 0,
     lookUps: 0,
   }
   const send = createOnce({
@@ -57,6 +58,7 @@ function start(known?: () => { id: string }[], tellsEarlier?: boolean) {
     async findNamesakes(name) {
       backend.lookUps++
       if (backend.isDown) throw new NetworkRequestError()
+      if (backend.emptyReplies-- > 0) return []
       return backend.items.filter((item) => item.name === name)
     },
     known,
@@ -92,6 +94,14 @@ test('nothing is ordered again until the fate of the first order is known, under
   await expect(send('web')).rejects.toThrow('мог быть принят')
   backend.isDown = false
   expect(await send('other')).toMatchObject({ created: { id: 'new1' }, request: 'web' })
+  expect(backend.items).toHaveLength(2)
+})
+
+test('an empty reply to the look-up before the next attempt orders nothing twice', async () => {
+  const { backend, send } = start()
+  backend.emptyReplies = 2
+  await expect(send('web')).rejects.toThrow(NetworkRequestError)
+  expect((await send('web')).created.id).toBe('new1')
   expect(backend.items).toHaveLength(2)
 })
 

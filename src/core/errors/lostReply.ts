@@ -156,7 +156,9 @@ export function createOnce<Request, Item extends Made>({
   )
 
   async function send(request: Request) {
-    const earlier = unanswered.length && (await findUnanswered().catch(tellDoubt))
+    const look = () => findUnanswered().catch(tellDoubt)
+    // A reply with nothing in it reads like an empty list, which new customers do have: it is believed the second time.
+    const earlier = unanswered.length && ((await look()) ?? (await look()))
     if (earlier && tellsEarlier && wordsOf(earlier.request) !== wordsOf(request)) {
       unanswered.length = 0 // who presses again wants both
       throw new AppError(
