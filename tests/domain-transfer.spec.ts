@@ -22,6 +22,13 @@ async function giveCode(page: Page, text = code) {
   await field(page, 'Auth-code').press('Enter')
 }
 
+/** From now on the saved persons come as another device has left them. */
+const correctElsewhere = (page: Page, before: string, after: string) =>
+  page.route('**/v1/domainRegistrar/person', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(before, after) })
+  })
+
 test('a national domain is transferred once, also when its code is refused at the last step', async ({
   page,
   request,
@@ -78,18 +85,13 @@ test('with too little money the transfer goes on after the payment, with all tha
   await expect(field(page, 'Название организации')).toHaveValue('ООО "Ромашка"')
   await field(page, 'Город').fill('Тверь')
   await expect(dialog(page)).toContainText(/Стоимость переноса: 1\s790/)
-  // Another device corrects the company before the press, and again during the payment.
-  let company = 'Василёк'
-  await page.route('**/v1/domainRegistrar/person', async (route) => {
-    const response = await route.fetch()
-    await route.fulfill({ response, body: (await response.text()).replaceAll('Ромашка', company) })
-  })
+  await correctElsewhere(page, 'Ромашка', 'Василёк')
 
   await control(request, 'customer', { login, money: { balance: 0 } })
   await press(dialog(page), 'Перенести')
   const payButton = page.getByRole('button', { name: /^Оплатить 1\s790/ })
   await expect(payButton).toBeVisible()
-  company = 'Лютик'
+  await correctElsewhere(page, 'Ромашка', 'Лютик')
   await pay(page, login, payButton, () => expect(accepted(page)).toBeVisible({ timeout: 500 }))
 
   expect(await sent(request, login, 'createReceiveOrder')).toMatchObject([{ pay_type: { value: 'BALANCE' } }])
@@ -115,10 +117,14 @@ test('a field that the registrar refuses is marked, and a lost reply is no faile
   await expect(dialog(page)).toContainText('Проверьте правильность заполнения поля')
   await expect(field(page, 'Почтовый индекс')).toBeFocused()
 
+  await field(page, 'ФИО').fill('Ли Ян') // he gets nothing of the one whom he replaces
+  await correctElsewhere(page, '190000', '188800')
   await control(request, 'customer', { login, money: { balance: 10_000 } })
   await control(request, 'rule', { login, method: 'fillReceiveOrder', lose: true })
   await press(dialog(page), 'Перенести')
   await expect(accepted(page)).toBeVisible()
+  const international_person = { full_name: 'Ли Ян', zipcode: '190000' }
+  expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject([{ international_person }])
 })
 
 test("a row's action transfers its domain for a person typed anew", async ({ page, request, login }) => {
