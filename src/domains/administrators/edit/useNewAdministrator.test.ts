@@ -42,4 +42,8 @@ test('contacts changed on another device are not brought back, and what was type
   await draft.update()
   const typed = { last_name: 'Орлова', international_last_name: 'Orlova', phones: phones('+2') }
   expect(draft.person).toMatchObject({ ...typed, emails: ['new@a.ru'] })
+
+  backend.answers[name] = {} // an empty reply doesn't prove that nobody is left
+  await draft.update()
+  expect(store.personControls).toHaveLength(1)
 })
