@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
-import { editOf, isSame } from '@/core/async/edits'
+import { editOf, isSame, type Edit } from '@/core/async/edits'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 
@@ -19,16 +19,23 @@ export function useEditor<Data, Key, Fields extends object>(
 ) {
   const copyOf = (data: Data): Fields => JSON.parse(JSON.stringify(fieldsOf(data)))
   let shown = copyOf(record.data)
+  /** What was sent since may be stored without an answer: who takes it back has edited it. */
+  let sent: Fields[] = []
   const fields = ref(copyOf(record.data)) as Ref<Fields>
+
+  function editNow(): Edit<Fields> {
+    const edits = [shown, ...sent].map((before) => editOf(before, fields.value))
+    return (newest) => edits.reduce((edited, edit) => edit(edited), newest)
+  }
 
   record.load(record.key as Key).catch(GlobalErrorHandler.handleIfThrowable)
   watch(
     () => record.data,
     (data) => {
       const newest = copyOf(data)
-      if (isSame(newest, shown)) return
-      fields.value = editOf(shown, fields.value)(copyOf(data)) // typing must not reach what it is compared with
+      if (!isSame(newest, shown)) fields.value = editNow()(copyOf(data)) // typing must not reach what it is compared with
       shown = newest
+      sent = []
     },
   )
 
@@ -37,7 +44,9 @@ export function useEditor<Data, Key, Fields extends object>(
     isEdited: computed(() => !isSame(fields.value, shown)),
     /** As it is now: the form may go on being edited. */
     get edit() {
-      return editOf(shown, fields.value)
+      const edit = editNow()
+      sent.push(JSON.parse(JSON.stringify(fields.value)))
+      return edit
     },
   })
 }
