@@ -19,10 +19,10 @@ async function choose(select: Locator, entry: string | RegExp) {
   await select.page().locator('.v-menu').getByText(entry).dispatchEvent('click')
 }
 
-async function arriveWith(page: Page, login: string, body: object) {
+async function arriveWith(page: Page, login: string, body: object, address?: string) {
   const value = encodeURIComponent(JSON.stringify([{ type: 'CloudVps', body }]))
   await page.context().addCookies([{ name: `${login}-pending-actions`, value, domain: 'localhost', path: '/' }])
-  await signIn(page, login)
+  await signIn(page, login, address)
 }
 
 test('the price follows every choice, and one order goes out with all of them', async ({ page, request, login }) => {
@@ -345,6 +345,39 @@ for (const [size, regionId, configuration, notice] of [
     await seeToast(page, notice)
     expect(await sent(page, login)).toEqual([])
   })
+
+test.describe('a server chosen before signing in', () => {
+  const body = {
+    software: { id: 106 },
+    regionId: 'ru1',
+    configuration: { id: 'ru1_normal_cpu_2_4_40' },
+    unattendedInstall: true,
+  }
+  const size = '2 ядра / 4 ГБ памяти / 40 ГБ'
+
+  test('outlasts a failed load, once, and no longer orders itself', async ({ page, request, login }) => {
+    await control(request, 'rule', { login, method: 'getAvailableConfiguration', status: 400 })
+    await arriveWith(page, login, body)
+    await button(page, 'Повторить').click()
+    await expect(summary(page)).toContainText(size)
+    await expect(create(page)).toBeEnabled()
+    await page.reload()
+    await expect(summary(page)).toContainText('1 ядро')
+    expect(await sent(page, login)).toEqual([])
+  })
+
+  test('fills the form also for who comes past the main page, which then orders no second one', async ({
+    page,
+    login,
+  }) => {
+    await arriveWith(page, login, body, path)
+    await expect(summary(page)).toContainText(size)
+    await expect(create(page)).toBeEnabled()
+    await page.goto('/')
+    await expect(page).toHaveURL('/main')
+    expect(await sent(page, login)).toEqual([])
+  })
+})
 
 test('a failed load shows the error page, not a form', async ({ page, request, login }) => {
   await control(request, 'rule', { login, method: 'getAvailableConfiguration', status: 400, times: 9 })

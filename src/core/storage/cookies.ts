@@ -17,7 +17,9 @@ export function readAllCookies() {
 }
 
 /** A text comes back as it is, a list or record as the record that was written; '' where there is no such cookie. */
-export async function readCookie<Value = string>(name: string): Promise<Value | ''> {
+export const readCookie = async <Value = string>(name: string) => cookieValue<Value>(name)
+
+export function cookieValue<Value = string>(name: string): Value | '' {
   const text = readAllCookies().get(name) ?? ''
   if (!/^[[{]/.test(text)) return text as Value
   try {

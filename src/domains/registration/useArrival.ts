@@ -16,9 +16,7 @@ export function useArrival(takeName: (fqdn: string, wasBegun: boolean) => unknow
   function readLink() {
     const { fqdn } = route.params
     if (route.name !== 'domains-register' || !fqdn || typeof fqdn !== 'string') return
-    const queue = useService(PendingActionQueue)
-    const wasBegun = queue.getLastItem()?.type === PendingActionType.DomainRegistration
-    queue.clear({ type: PendingActionType.DomainRegistration })
+    const wasBegun = Boolean(useService(PendingActionQueue).take(PendingActionType.DomainRegistration))
     void router.replace('/domains/register')
     return takeName(fqdn, wasBegun)
   }

@@ -1,4 +1,6 @@
-import { deleteCookie, readCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { cookieValue, deleteCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { useCustomerStore } from '@/session/customer'
+import { forgetNoted, noteForReload, takeNoted } from '@/session/droppedPage'
 
 /** What a visitor had begun on one of the provider's sites before signing in. */
 export enum PendingActionType {
@@ -21,17 +23,27 @@ export enum PendingActionType {
 export interface PendingAction {
   type: PendingActionType
   body?: Record<string, unknown>
+  /** The panel itself leads to its screen now. On a later visit the customer may have done it already. */
+  isLed?: boolean
 }
 
 /** The provider's sites read and write the same cookie, one for each login. */
 const cookieName = (login: string) => `${login}-pending-actions`
+function savedActions(login: string) {
+  const saved = cookieValue<unknown>(cookieName(login))
+  return Array.isArray(saved) ? (saved as PendingAction[]).filter((action) => action?.type) : []
+}
+
+const notTaken = 'pending-actions'
 
 /** Oldest first. The one queue of the panel: `useService(PendingActionQueue)`. */
 export class PendingActionQueue {
   private items: PendingAction[]
 
-  constructor(items: PendingAction[] = []) {
+  constructor(items = takeNoted<PendingAction[]>(notTaken) ?? []) {
     this.items = items
+    // A screen that failed to load is loaded anew, and has taken nothing yet.
+    window.addEventListener('pagehide', () => this.items.length && noteForReload(notTaken, this.items))
   }
 
   getItems = () => [...this.items]
@@ -47,6 +59,18 @@ export class PendingActionQueue {
     return this
   }
 
+  /**
+   * For the screen that continues it: the newest action, if it is one of these. It is handed out once. Who has come to the
+   * screen by himself gets it too, or the main page would lead him there again after his order.
+   */
+  take(...types: PendingActionType[]) {
+    const login = useCustomerStore().customer.getLogin()
+    const action = this.getLastItem() ?? savedActions(login).at(-1)
+    if (!action || !types.includes(action.type)) return undefined
+    this.clear().forget(login)
+    return action
+  }
+
   clone = () => new PendingActionQueue(this.getItems())
 
   save(login: string) {
@@ -55,14 +79,14 @@ export class PendingActionQueue {
   }
 
   async read(login: string, { clear = true } = {}) {
-    const saved: unknown = await readCookie(cookieName(login))
+    this.items = savedActions(login)
     if (clear) this.forget(login)
-    this.items = Array.isArray(saved) ? (saved as PendingAction[]).filter((action) => action?.type) : []
     return this
   }
 
-  /** Drops what `save` has written, so that the action is continued once. */
+  /** Drops what is stored, so that the action is continued once. */
   forget(login: string) {
+    forgetNoted(notTaken)
     void deleteCookie(cookieName(login), sharedDomain())
   }
 }

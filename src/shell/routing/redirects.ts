@@ -43,7 +43,7 @@ function screenOf({ type, body }: PendingAction, query: Target['query']): Target
   return { path, query }
 }
 
-/** These screens read the action themselves and drop it then. */
+/** These screens take the action themselves. */
 const readByScreen = [
   'DomainRegistration',
   'CloudMysql',
@@ -62,6 +62,7 @@ async function continuePendingAction(query: Target['query']) {
   // An action whose screen is closed to the account waits until it opens.
   if (!screen || (await findRedirect(screen))) return undefined
   queue.forget(login)
+  action.isLed = true
   if (!readByScreen.includes(action.type)) queue.clear()
   return screen
 }

@@ -59,8 +59,7 @@ export function useOrderBasics<Own>(
   const load = () => Promise.all([offer.load(), configuration.load()])
   onBeforeMount(load)
 
-  const queue = useService(PendingActionQueue)
-  if (queue.getLastItem()?.type === pendingType) queue.clear()
+  useService(PendingActionQueue).take(pendingType)
 
   const request = () => ({
     configuration_id: configuration.data?.id ?? '',

@@ -18,10 +18,8 @@ function groupOf(ordered: unknown) {
 
 /** The cluster that was put together on the provider's site before signing in. It is handed out once. */
 export function takePendingCluster() {
-  const queue = useService(PendingActionQueue)
-  const action = queue.getLastItem()
-  if (action?.type !== PendingActionType.CloudK8s) return undefined
-  queue.clear()
+  const action = useService(PendingActionQueue).take(PendingActionType.CloudK8s)
+  if (!action) return undefined
   const { configuration, regionId, workerGroups } = fieldsOf(action.body)
   return {
     configurationName: textOf(fieldsOf(configuration).id),

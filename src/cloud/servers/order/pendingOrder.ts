@@ -7,13 +7,18 @@ const count = (value: unknown) => Number(value) || 0
 
 export type PendingOrder = NonNullable<ReturnType<typeof takePendingOrder>>
 
+/** Whether the panel has led to the form, which may order by itself only then. Asked before it loads, and told once. */
+export function wasLedToOrder() {
+  const action = useService(PendingActionQueue).getLastItem()
+  const { isLed = false } = action ?? {}
+  if (action) action.isLed = false
+  return isLed
+}
+
 /** The server that was chosen on the provider's site before signing in. It is handed out once. */
 export function takePendingOrder() {
-  const queue = useService(PendingActionQueue)
-  const action = queue.getLastItem()
-  if (action?.type !== PendingActionType.CloudVps) return undefined
-  queue.clear()
-  if (!action.body) return undefined
+  const action = useService(PendingActionQueue).take(PendingActionType.CloudVps)
+  if (!action?.body) return undefined
   const { software, regionId, group, configuration, metricsGoal, metricsOrigin, unattendedInstall } = action.body
   const { id, params } = record(configuration)
   const { cpuCores, memorySize, diskSize } = record(params)

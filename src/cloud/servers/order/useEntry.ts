@@ -27,7 +27,7 @@ import { serverEvents } from '../useServerPage'
 import { useVpsStore } from '../vpsStore'
 import type { Draft } from './draft'
 import { toDriveItem, type DriveItem } from './driveItems'
-import { takePendingOrder, type PendingOrder } from './pendingOrder'
+import { takePendingOrder, wasLedToOrder, type PendingOrder } from './pendingOrder'
 import { CREATE_PATH, restoreForm } from './savedForm'
 import type { PrivateNetworkChoice } from './usePrivateNetwork'
 import type { Selection } from './useSelection'
@@ -154,7 +154,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     return router.replace(`/cloud/servers/${slug}`)
   }
 
-  async function enter(hasStayed: () => boolean) {
+  async function enter(hasStayed: () => boolean, wasLed: boolean) {
     draft.regionId = vpsStore.defaultRegionId
     // The project choice loads by itself, and the order may be quicker.
     draft.projectId = [route.query.project_id].flat()[0] ?? ''
@@ -193,20 +193,21 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     const hasFreeDays = useCustomerStore().customer.getFreeDays() > 0
     // A licence has a price of its own, which nobody has seen yet.
     const isPlain = !draft.software?.license_info
-    const mayOrder = pending?.isUnattended && isOpen && isPlain && !hasFreeDays
+    const mayOrder = wasLed && pending?.isUnattended && isOpen && isPlain && !hasFreeDays
     if (mayOrder && asked && (await isSold(asked)) && hasStayed()) await orderUnattended(asked)
     else isReady.value = true
   }
 
   onBeforeMount(async () => {
     const hasStayed = presence.begin()
+    const wasLed = wasLedToOrder()
     try {
       await load()
     } catch (error) {
       return failPage(error, !hasStayed())
     }
     if (!hasStayed()) return
-    if (vpsStore.configurations.some(({ available }) => available)) await enter(hasStayed)
+    if (vpsStore.configurations.some(({ available }) => available)) await enter(hasStayed, wasLed)
     else showErrorPage(500)
   })
 
