@@ -396,26 +396,31 @@ for (const method of [create, 'getStatus'])
     expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(1)
   })
 
-test('money that comes after its dialog was closed, while the next one loads, brings the order', async ({
-  page,
-  request,
-  login,
-}) => {
-  const dialog = await openPaymentDialog(page, login)
-  const opened = page.waitForEvent('popup')
-  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-  const bank = await opened
-  await expect(dialog).toContainText('Ожидаем зачисления')
-  await dialog.getByRole('button', { name: 'Закрыть' }).click()
-  const methods = await holdReply(request, login, 'getMethods')
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
-  await methods.asked()
-  await bank.getByRole('button', { name: 'Оплатить' }).click()
-  await endJobs(request, login)
-  await methods.release()
-  await expect(page.getByText('Ordered: 1')).toBeVisible()
-  expect(await sentPayments(request, login)).toHaveLength(1)
-})
+for (const isOpen of [false, true])
+  test(`money that comes after its dialog was closed brings the order once the next one ${isOpen ? 'warns of it' : 'opens'}`, async ({
+    page,
+    request,
+    login,
+  }) => {
+    const dialog = await openPaymentDialog(page, login)
+    const opened = page.waitForEvent('popup')
+    await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+    const bank = await opened
+    await expect(dialog).toContainText('Ожидаем зачисления')
+    await dialog.getByRole('button', { name: 'Закрыть' }).click()
+    const methods = await holdReply(request, login, 'getMethods')
+    await page.getByRole('button', { name: 'Order', exact: true }).click()
+    if (isOpen) {
+      await methods.release()
+      await page.clock.runFor(11_000)
+      await expect(dialog).toContainText('Если Вы уже оплатили')
+    }
+    await bank.getByRole('button', { name: 'Оплатить' }).click()
+    await endJobs(request, login)
+    if (!isOpen) await methods.release()
+    await expect(page.getByText('Ordered: 1')).toBeVisible()
+    expect(await sentPayments(request, login)).toHaveLength(1)
+  })
 
 test('a linked card is free again once its bank has refused, also after the dialog was closed', async ({
   page,

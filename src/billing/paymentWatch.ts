@@ -2,7 +2,6 @@ import { useEventListener, useTimestamp } from '@vueuse/core'
 import { inject, onBeforeUnmount, provide, shallowReactive, watch, type InjectionKey } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import { forgetNoted, noteForReload, onceSeen, takeNoted } from '@/session/droppedPage'
 import { usePolling } from '@/session/usePolling'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
@@ -12,7 +11,7 @@ export interface BegunPayment {
   since: number
 }
 interface Watched extends BegunPayment {
-  onCanceled?: () => void
+  onEnded?: (isPaid: boolean) => void
   /** Begun on an earlier screen: what its money was for is no longer waiting. */
   isEarlier?: boolean
 }
@@ -22,8 +21,8 @@ export interface PaymentWatch {
   look(): void
   /** All that may still arrive. */
   begun(): BegunPayment[]
-  /** Of these, begun on an earlier screen, the customer is only warned. Tells whether one has arrived meanwhile. */
-  recall(payments: BegunPayment[], onEnded: (reference: PaymentReference) => void): Promise<boolean>
+  /** Of these, begun on an earlier screen, the customer is warned until they end. Waits for the first answer, if it comes soon. */
+  recall(payments: BegunPayment[], onEnded: (reference: PaymentReference, isPaid: boolean) => void): Promise<unknown>
   /** Whether one of them, or of these alone, has been open for long enough to be paid by now. */
   mayBePaid(kind?: 'gateway' | 'code'): boolean
 }
@@ -79,14 +78,11 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
         })),
       ),
     apply(answers) {
-      const ended = answers.filter(
-        ({ payment, status }) =>
-          status === PaymentStatus.Canceled || (status === PaymentStatus.Confirmed && !payment.isEarlier),
-      )
+      const ended = answers.filter(({ status }) => status !== undefined && status !== PaymentStatus.NotConfirmed)
       for (const { payment } of ended) open.delete(payment)
-      isPaid = ended.some(({ status }) => status === PaymentStatus.Confirmed)
+      isPaid = ended.some(({ payment, status }) => status === PaymentStatus.Confirmed && !payment.isEarlier)
       if (isPaid) return onPaid()
-      for (const { payment } of ended) payment.onCanceled?.()
+      for (const { payment, status } of ended) payment.onEnded?.(status === PaymentStatus.Confirmed)
     },
     until: () => isPaid || open.size === 0,
   })
@@ -94,23 +90,15 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
   return {
     add(reference, onCanceled) {
       if (isPaid) return
-      open.add({ reference, since: Date.now(), onCanceled })
+      open.add({ reference, since: Date.now(), onEnded: onCanceled })
       void polling.start()
     },
     look: () => void (isPaid || polling.start()),
     begun,
     async recall(payments, onEnded) {
-      async function askAfter({ reference, since }: BegunPayment) {
-        const payment = { reference, since, isEarlier: true, onCanceled: () => onEnded(reference) }
-        open.add(payment)
-        const status = await ifSoon(getPaymentStatus(reference, freshReadOptions()))
-        if (status === PaymentStatus.Canceled || status === PaymentStatus.Confirmed) {
-          onEnded(reference)
-          open.delete(payment)
-        }
-        return status
-      }
-      return (await Promise.all(payments.filter(isRecent).map(askAfter))).includes(PaymentStatus.Confirmed)
+      for (const { reference, since } of payments.filter(isRecent))
+        open.add({ reference, since, isEarlier: true, onEnded: (isPaid) => onEnded(reference, isPaid) })
+      if (open.size) await ifSoon(polling.start())
     },
     mayBePaid: (kind) =>
       !isPaid &&

@@ -17,7 +17,7 @@ async function openDialog() {
   const dialog = mount(defineComponent({ setup: () => ((crediting = useCrediting(finish)), () => h(CodeBlock)) }))
   close = () => dialog.unmount()
   await flushPromises()
-  await crediting.recall('')
+  await crediting.recall('', () => {})
   return crediting
 }
 

@@ -54,14 +54,14 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
     },
     { flush: 'sync' }, // the dialog may close with the payment that ends
   )
-  /**
-   * Who has closed an earlier dialog before his money came, loaded the page anew or opened another tab may have paid. Tells
-   * whether such money has come.
-   */
-  async function recall(recipient: string) {
+  /** Who has closed an earlier dialog before his money came, loaded the page anew or opened another tab may have paid. */
+  async function recall(recipient: string, onPaid: () => void) {
     const login = useCustomerStore().customer.getLogin()
     key = `payments-${login}-${recipient || login}`
-    return payments.recall(await readOpen(), (payment) => useChargeStore().forgetEnded(recipient, payment))
+    await payments.recall(await readOpen(), (payment, isPaid) => {
+      useChargeStore().forgetEnded(recipient, payment)
+      if (isPaid) onPaid()
+    })
   }
 
   function wait(paymentId: number, onCanceled?: () => void) {
