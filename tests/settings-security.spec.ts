@@ -103,7 +103,10 @@ test('recovery codes: refused, confirmed, read once more', async ({ page, loginO
   await button(page, 'Ввести код восстановления').click()
   await expect(page.getByLabel('Код восстановления', { exact: true })).toBeFocused()
   await page.keyboard.type('zorun-4210')
+  await control(page.request, 'rule', { login, method: 'verifyAuthentification', lose: true })
   await page.keyboard.press('Enter')
+  await seeToast(page, 'произошла ошибка')
+  await page.keyboard.press('Enter') // it is spent by now
   await expect(dialog(page, 'Список кодов восстановления').getByRole('listitem')).toHaveCount(9)
   expect(await callCount(page, login, 'getBackupCodes')).toBe(2)
 })
