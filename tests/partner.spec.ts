@@ -86,14 +86,19 @@ test("a client's page shows his transactions, and asks for nobody else's when it
   await tab(page, 'bakery').click()
   const rows = page.locator('[st=partners-clients-row]')
   await expect(rows).toHaveCount(25)
-  await control(page.request, 'rule', { login, method: 'findTransactions', body: {} })
-  await page.locator('.zui-pagination').getByText('2').click()
-  await button(page, 'Повторить').click()
-  await expect(rows).toHaveCount(1)
+  for (const [number, count] of [
+    ['2', 1],
+    ['1', 25],
+  ] as const) {
+    await control(page.request, 'rule', { login, method: 'findTransactions', body: {} })
+    await page.locator('.zui-pagination').getByText(number).click()
+    await button(page, 'Повторить').click()
+    await expect(rows).toHaveCount(count)
+  }
   await page.getByText('Назад').click()
   await tab(page, 'atelier').click()
   await expect(page.getByText('Нет транзакций для отображения')).toBeVisible()
-  expect(await calls(page, login, 'findTransactions')).toHaveLength(4)
+  expect(await calls(page, login, 'findTransactions')).toHaveLength(6)
   await page.goto('/partners/clients/transactions/nobody')
   await expect(page.getByText('Реферал с таким ID не найден.')).toBeVisible()
 })

@@ -41,8 +41,6 @@ const checkRefusals = (): RefusalTable<CheckSiteErrorCode> => ({
 const summaryLifetime = { memoryCacheTtl: 60_000, storageCacheTtl: 60_000 }
 
 export const fresh = (signal?: AbortSignal) => ({ ...freshReadOptions(), signal })
-/** A further page has rows. An empty reply, shown as none, would leave no way back to the first. */
-export const freshPage = (page: number, signal?: AbortSignal) => ({ ...fresh(signal), refusesEmpty: page > 1 })
 
 const period = (from: Date, to: Date) => ({
   date_interval: { date_from: formatDate(from, 'yyyy-MM-dd'), date_to: formatDate(to, 'yyyy-MM-dd') },
@@ -97,10 +95,15 @@ export const usePartnerStore = defineTopicStore('partner', (topic) => {
   const loadReferrals = async (signal?: AbortSignal) =>
     (await service.getReferralList({}, fresh(signal))).referral ?? []
 
+  /** Whose transactions there are. An empty reply, shown as none, would leave no way to the other pages. */
+  const payers = topic.state(() => new Set<string | undefined>())
+
   async function loadTransactions(page: number, pageSize: number, referralLogin?: string, signal?: AbortSignal) {
     const scope = referralLogin ? { by_referral: { identifier: referralLogin } } : {}
     const pagination = toPagination(page, pageSize)
-    const reply = await service.findTransactions({ scope, pagination }, freshPage(page, signal))
+    const options = { ...fresh(signal), refusesEmpty: payers.value.has(referralLogin) }
+    const reply = await service.findTransactions({ scope, pagination }, options)
+    if (reply.transaction?.length) payers.value.add(referralLogin)
     return { transactions: reply.transaction ?? [], totalSize: reply.pagination?.total ?? 0 }
   }
 

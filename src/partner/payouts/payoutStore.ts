@@ -10,7 +10,7 @@ import { clearApiCache } from '@/core/transport/responseCache'
 import { PayoutServiceHttpClient } from '@/service-definitions/partner.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { toPagination } from '../models'
-import { fresh, freshPage, usePartnerStore } from '../partnerStore'
+import { fresh, usePartnerStore } from '../partnerStore'
 import {
   isOrderOf,
   mapPaymentSettings,
@@ -38,9 +38,14 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
   /** Here and not in the dialog, which may be closed while the order is on its way. */
   const isOrdering = topic.state(() => false)
 
+  /** An empty reply, shown as none, would leave no way to the other pages. */
+  const hasPayouts = topic.state(() => false)
+
   async function loadPayoutOrders(page: number, pageSize: number, signal?: AbortSignal) {
     const pagination = toPagination(page, pageSize)
-    const reply = await service.findPayoutOrders({ pagination }, freshPage(page, signal))
+    const options = { ...fresh(signal), refusesEmpty: hasPayouts.value }
+    const reply = await service.findPayoutOrders({ pagination }, options)
+    if (reply.payout_order?.length) hasPayouts.value = true
     return { orders: reply.payout_order ?? [], totalSize: reply.pagination?.total ?? 0 }
   }
 
