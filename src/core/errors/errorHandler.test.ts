@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appConstants } from '../constants'
 import { digest } from '../transport/digest'
-import { GlobalErrorHandler } from './errorHandler'
+import { GlobalErrorHandler, noteFailedPress } from './errorHandler'
 import {
   AjaxJClientRequestError,
   CommonRequestError,
@@ -32,6 +32,10 @@ const handle = async (error: unknown) => {
   await new Promise((resolve) => setTimeout(resolve, 5))
 }
 const message = () => showToast.mock.calls[0]?.[0].message as string | undefined
+function ofPress(error: Error) {
+  noteFailedPress(error)
+  return error
+}
 
 test.each([
   ['no network', new NetworkRequestError(), /1101/],
@@ -47,6 +51,7 @@ test.each([
     new AjaxJClientRequestError({ body: { error_code: 0, error_identifier: 'x7' } }),
     /x7/,
   ],
+  ['a press that met an empty reply', ofPress(new TypeError("reading 'token'")), /^Что-то пошло не так/],
   ['a message for the customer', createNamedError({ message: 'Имя занято' }), /^Имя занято$/], // ru only
 ])('%s: the customer reads it once', async (_, error, text) => {
   await handle(error)

@@ -9,6 +9,7 @@ import { useAuthStore } from '@/session/auth'
 import type { MultiAccount } from '@/session/billingAccounts'
 import { useCustomerStore } from '@/session/customer'
 import { MetricsCounters } from '@/shell/statistics/metrics'
+import { useRunning } from '@/uikit/actions/useRunning'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
 import MultiaccountsCommonConfirmPasswordModal from './MultiaccountsCommonConfirmPasswordModal.vue'
 
@@ -29,21 +30,22 @@ export function useLinkedAccounts(dialog: Dialog) {
   const confirmAccess = (account: MultiAccount, onClose?: () => unknown) =>
     dialog.open(MultiaccountsCommonConfirmPasswordModal, { account, onClose })
 
+  const { run } = useRunning()
   /** Whose session is being asked for. */
   const busyLogin = ref<string>()
   /** Where the account wants its new password first, the action runs again once that is given. */
-  async function withAccess(account: MultiAccount, action: () => Promise<unknown>) {
-    if (busyLogin.value) return
-    busyLogin.value = account.login
-    try {
-      await action()
-    } catch (error) {
-      if (!isAppError(error) || error.code !== 'TARGET_PASSWORD_REQUIRED') throw error
-      confirmAccess(account, () => void withAccess(account, action))
-    } finally {
-      busyLogin.value = undefined
-    }
-  }
+  const withAccess = (account: MultiAccount, action: () => Promise<unknown>) =>
+    run(async () => {
+      busyLogin.value = account.login
+      try {
+        await action()
+      } catch (error) {
+        if (!isAppError(error) || error.code !== 'TARGET_PASSWORD_REQUIRED') throw error
+        confirmAccess(account, () => void withAccess(account, action))
+      } finally {
+        busyLogin.value = undefined
+      }
+    })
 
   function topUp(account: MultiAccount) {
     MetricsCounters.writeGoal('multiaccounts-pay-button-click')

@@ -1,4 +1,4 @@
-import { onMounted, onScopeDispose, ref } from 'vue'
+import { onMounted, onScopeDispose } from 'vue'
 import { avatarMimeType, largestAvatar, storeAvatar } from '@/core/transport/avatarUpload'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -11,6 +11,7 @@ import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/co
 import { AvatarServiceHttpClient } from '@/service-definitions/uploadProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { onCustomerLeft } from '@/session/topicStore'
+import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 const key = 'avatar'
@@ -23,7 +24,7 @@ const wrongFormat = () => t('Для загрузки достуны только
 export function useAvatar() {
   const service = createServiceClient(AvatarServiceHttpClient)
   const customerStore = useCustomerStore()
-  const isBusy = ref(false)
+  const { isRunning: isBusy, run } = useRunning()
   const changes = latest()
 
   function apply(url: string) {
@@ -72,20 +73,10 @@ export function useAvatar() {
     showNotification({ type: 'success', message: t('Аватар удален') })
   }
 
-  async function once(action: () => Promise<unknown>) {
-    if (isBusy.value) return
-    isBusy.value = true
-    try {
-      await action()
-    } finally {
-      isBusy.value = false
-    }
-  }
-
   return {
     isBusy,
     reload,
-    upload: (file: File) => once(() => send(file)),
-    remove: () => once(remove),
+    upload: (file: File) => run(() => send(file)),
+    remove: () => run(remove),
   }
 }
