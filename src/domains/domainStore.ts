@@ -18,7 +18,6 @@ import { useEmitter } from '@/shell/emitter'
 import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
-import { outdatedBy } from './persons/fieldSets'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
 import {
   addOutdated,
@@ -27,7 +26,6 @@ import {
   writeOutdatedFields,
   type OutdatedFields,
 } from './persons/outdatedFields'
-import { getPersonFieldValue } from './persons/personForm'
 import { transferCheckRefusals } from './refusals'
 
 const newYearPromo = { ends: new Date(2026, 0, 1), price: 119, zones: ['ru', 'xn--p1ai'] }
@@ -161,22 +159,13 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
   const outdatedFields = topic.state(() => new Map<string, OutdatedFields>())
   const withoutOutdatedFields = (person: RegistrarPerson) =>
     withoutOutdated(person, outdatedFields.value.get(person.id))
-  /** Gives what still holds of the saved record. */
-  function noteCorrection(saved: RegistrarPerson, corrected: string[]) {
-    const known = outdatedFields.value.get(saved.id)
-    const fields = addOutdated(known, saved, corrected, outdatedBy(corrected, saved))
+  /** `persons/corrections.ts` calls it. */
+  function noteOutdated(saved: RegistrarPerson, corrected: string[], groups: string[][]) {
+    const fields = addOutdated(outdatedFields.value.get(saved.id), saved, corrected, groups)
     outdatedFields.value.set(saved.id, fields)
     writeOutdatedFields(saved.id, fields)
     return withoutOutdatedFields(saved)
   }
-  /** The same for one who was corrected elsewhere while a form showed him as `before`. */
-  const noteChange = (before: RegistrarPerson, saved: RegistrarPerson) =>
-    noteCorrection(
-      saved,
-      (saved.field ?? [])
-        .filter(({ name, value }) => value !== getPersonFieldValue(before, name))
-        .map(({ name }) => name),
-    )
   const personControlList = list(async (options): Promise<PersonControl[]> =>
     asList(await legacy.loadPersonControls({}, keeping(personControlList.data, options))).map((control) => ({
       ...control,
@@ -250,8 +239,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     /** Without what has been corrected since in the other field set. */
     persons: computed(() => personList.data.map(withoutOutdatedFields)),
     loadPersons: () => personList.load(),
-    noteCorrection,
-    noteChange,
+    noteOutdated,
     personControlList,
     personControls: computed(() => personControlList.data),
     loadPersonControls: () => personControlList.load(),

@@ -8,6 +8,7 @@ import {
   type RegistrarPerson,
 } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../../domainStore'
+import { noteCorrection } from '../../persons/corrections'
 import { getPersonFieldValue, isSoleTraderPerson } from '../../persons/personForm'
 import { NEW_PERSON, type PersonRequest } from './registrant'
 
@@ -36,7 +37,7 @@ export async function validatePerson(request: PersonRequest) {
 
 /** `isUnchanged`: a saved person goes back as he is, so nothing that is cached gets old. */
 export async function savePerson(request: PersonRequest, { isUnchanged = false } = {}) {
-  const { personList, noteCorrection } = useDomainStore()
+  const { personList } = useDomainStore()
   const service = createServiceClient(PersonServiceHttpClient)
 
   // The reply may have been lost, to this attempt or to an earlier one.

@@ -5,6 +5,7 @@ import { LegalField, NormalizedOrgField } from '@/service-definitions/registrant
 import { useCustomerStore } from '@/session/customer'
 import { useDadataStore, type OrganizationInfo } from '@/settings'
 import { useDomainStore } from '../../domainStore'
+import { noteChange } from '../../persons/corrections'
 import { changesBeside, outdatedBy, toPersonForm } from '../../persons/fieldSets'
 import { setPersonField } from '../../persons/fields/personFields'
 import {
@@ -115,7 +116,7 @@ export function usePersonDraft(
   /** He was corrected elsewhere, maybe in the other field set. What the customer has typed here stays. */
   function follow(saved: RegistrarPerson, person: PersonDraft) {
     const before = { ...saved, field: JSON.parse(person.source ?? '[]') as RegistrarPerson['field'] }
-    const newest = store.noteChange(before, saved)
+    const newest = noteChange(before, saved)
     if (!person.untouched) return choose(newest)
     const form = formOf(newest)
     Object.assign(person.fields, changesBeside(person, formOf(before), form))
