@@ -18,10 +18,7 @@ const idOf = (row: unknown) => (isObject(row) && row.id) || JSON.stringify(row)
 
 /**
  * What was edited between the record that an editor has `shown` and what it holds `now`, down to nested fields and to
- * single rows of a list. A service that takes a whole record gets it so, and what others have changed meanwhile stays:
- *
- *     const edit = editOf(shown, fields) // the screen, when it is sent
- *     info.edit((newest) => accept(service.update(edit(newest)), 'success')) // the store
+ * single rows of a list. What others have changed meanwhile stays.
  */
 export function editOf<Data>(shown: Data, now: Data, keyOf: (row: never) => unknown = idOf): Edit<Data> {
   // Copies: the form may go on being edited.
@@ -45,4 +42,18 @@ export function editOf<Data>(shown: Data, now: Data, keyOf: (row: never) => unkn
   }
 
   return (newest) => merge(newest, before, after) as Data
+}
+
+/**
+ * The same for a form, which may be sent more than once. `known` is the record as it was opened, and from then on as each
+ * attempt may have left it: who takes back what was stored without an answer has edited it, too.
+ *
+ *     const known = [shown]
+ *     const edit = editSince(known, fields) // the screen, when it is sent
+ *     info.edit((newest) => accept(service.update(edit(newest)), 'success')) // the store
+ */
+export function editSince<Data>(known: Data[], now: Data, keyOf?: (row: never) => unknown): Edit<Data> {
+  const edits = known.map((before) => editOf(before, now, keyOf))
+  known.push(JSON.parse(JSON.stringify(now)) as Data)
+  return (newest) => edits.reduce((edited, edit) => edit(edited), newest)
 }

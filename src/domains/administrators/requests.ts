@@ -1,5 +1,5 @@
 /** What the administrators' screens send. */
-import { editOf } from '@/core/async/edits'
+import { editSince } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -27,12 +27,16 @@ import { readOlderProblems, readStructuredProblems } from './record/problems'
  * Only the lists that the customer has edited: any other would overwrite what differs between the domains. An address or
  * phone that another device has added or removed since stays so.
  */
-export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
+export function saveContacts(
+  typed: DomainPerson,
+  controls: PersonControl[],
+  known = [commonContacts(controls.map(({ person }) => person))],
+) {
   const { personControlList } = useDomainStore()
   const personsOf = (records: PersonControl[]) => records.map(({ person }) => person)
-  const shown = commonContacts(personsOf(controls))
-  const edited = differingLists([shown, typed])
-  const edit = editOf(shown, filledContacts(typed))
+  const shown = known[0]!
+  const edited = differingLists([...known, typed])
+  const edit = editSince(known, filledContacts(typed))
   const isMeant = ({ fqdn }: PersonControl) => controls.some((control) => control.fqdn === fqdn)
 
   return personControlList.edit(async (newest) => {

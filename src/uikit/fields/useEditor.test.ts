@@ -16,11 +16,11 @@ test('the form follows the newest record, except in what was edited', async () =
   await record.load()
   expect(editor).toMatchObject({ fields: { name: 'site', check: { isOn: false, seconds: 5 } }, isEdited: true })
   stored = { ...stored, name: 'mail' }
-  expect(editor.edit(stored)).toEqual({ name: 'mail', check: { isOn: false, seconds: 5 } })
+  expect(editor.takeEdit()(stored)).toEqual({ name: 'mail', check: { isOn: false, seconds: 5 } })
   expect(record.data.check.seconds).toBe(10)
 
-  stored = editor.edit(stored) // without an answer
+  stored = editor.takeEdit()(stored) // without an answer
   editor.fields.check.seconds = 10
-  void editor.edit // has not arrived
-  expect(editor.edit(stored), 'what is taken back').toEqual({ name: 'mail', check: { isOn: false, seconds: 10 } })
+  editor.takeEdit() // has not arrived
+  expect(editor.takeEdit()(stored), 'what is taken back').toEqual({ name: 'mail', check: { isOn: false, seconds: 10 } })
 })

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
-import { editOf, isSame, type Edit } from '@/core/async/edits'
+import { editSince, isSame } from '@/core/async/edits'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 
@@ -8,7 +8,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
  * in later goes into the fields that have not been edited. The store saves what was edited, and nothing else:
  *
  *     const editor = useEditor(store.info, contractOf)
- *     const form = useForm(() => store.saveContract(editor.edit))
+ *     const form = useForm(() => store.saveContract(editor.takeEdit()))
  *     <v-text-field v-model="editor.fields.position" …>
  *
  *     const saveContract = (edit: Edit<Contract>) => info.edit((newest) => send(edit(contractOf(newest))))
@@ -19,23 +19,17 @@ export function useEditor<Data, Key, Fields extends object>(
 ) {
   const copyOf = (data: Data): Fields => JSON.parse(JSON.stringify(fieldsOf(data)))
   let shown = copyOf(record.data)
-  /** What was sent since may be stored without an answer: who takes it back has edited it. */
-  let sent: Fields[] = []
+  let known = [shown]
   const fields = ref(copyOf(record.data)) as Ref<Fields>
-
-  function editNow(): Edit<Fields> {
-    const edits = [shown, ...sent].map((before) => editOf(before, fields.value))
-    return (newest) => edits.reduce((edited, edit) => edit(edited), newest)
-  }
 
   record.load(record.key as Key).catch(GlobalErrorHandler.handleIfThrowable)
   watch(
     () => record.data,
     (data) => {
       const newest = copyOf(data)
-      if (!isSame(newest, shown)) fields.value = editNow()(copyOf(data)) // typing must not reach what it is compared with
+      if (!isSame(newest, shown)) fields.value = editSince(known, fields.value)(copyOf(data)) // typing must not reach what it is compared with
       shown = newest
-      sent = []
+      known = [shown]
     },
   )
 
@@ -43,10 +37,6 @@ export function useEditor<Data, Key, Fields extends object>(
     fields,
     isEdited: computed(() => !isSame(fields.value, shown)),
     /** As it is now: the form may go on being edited. */
-    get edit() {
-      const edit = editNow()
-      sent.push(JSON.parse(JSON.stringify(fields.value)))
-      return edit
-    },
+    takeEdit: () => editSince(known, fields.value),
   })
 }

@@ -1,4 +1,4 @@
-import { editOf } from '@/core/async/edits'
+import { editSince } from '@/core/async/edits'
 import { t } from '@/core/text/i18n'
 import type { ApiKey, ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
@@ -61,8 +61,9 @@ export function useKeyOperations() {
       else openForm((settings) => attempt(create(settings), t('API ключ успешно создан')))
     },
     openSettings(key: ApiKey) {
+      const known = [settingsOf(key)]
       openForm(async (settings) => {
-        const saving = store.updateApiKey(key.id ?? '', editOf(settingsOf(key), settingsOf(settings)))
+        const saving = store.updateApiKey(key.id ?? '', editSince(known, settingsOf(settings)))
         if (await attempt(saving, t('Настройки ключа сохранены'))) dialog.close()
       }, key)
     },

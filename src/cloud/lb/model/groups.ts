@@ -1,6 +1,6 @@
 /** Target groups: new ones, their locks, and what the screens say of their targets. */
 import { generateDefaultName } from '@/cloud/console'
-import { editOf, isSame } from '@/core/async/edits'
+import { isSame, type Edit } from '@/core/async/edits'
 import { t } from '@/core/text/i18n'
 import type { Balancer, LbPrivateNetwork, Target, TargetGroup, TargetGroupDraft } from '@/service-definitions/lb.v1'
 import { isIpInSubnet } from '@/uikit/fields/validators'
@@ -46,15 +46,9 @@ export const keyOfTarget = ({ type, service_id, ip }: Target) => (type === 'VPS'
 export const holds = (group: TargetGroupDraft | undefined, target: Target) =>
   !!group?.target?.some((own) => keyOfTarget(own) === keyOfTarget(target))
 
-/**
- * The service takes a group whole: what was edited goes into the newest, so that changes made elsewhere stay. `known` is
- * the group as it was opened and, after it, as each save whose outcome is unknown may have left it.
- */
-export function withEdits(newest: TargetGroup, known: TargetGroup[], edited: TargetGroup): TargetGroupDraft {
-  const { proxy_protocol_v2: _, ...group } = known.reduce(
-    (now, before) => editOf(before, edited, keyOfTarget)(now),
-    newest,
-  )
+/** The service takes a group whole: what was edited goes into the newest, so that changes made elsewhere stay. */
+export function withEdits(newest: TargetGroup, edit: Edit<TargetGroup>): TargetGroupDraft {
+  const { proxy_protocol_v2: _, ...group } = edit(newest)
   return group
 }
 
@@ -62,8 +56,8 @@ export function withEdits(newest: TargetGroup, known: TargetGroup[], edited: Tar
 const tidy = (group: TargetGroupDraft) => JSON.parse(JSON.stringify(group, (_, value) => value || undefined))
 
 /** Whether the edits are in the newest already. */
-export function hasEdits({ proxy_protocol_v2: _, ...newest }: TargetGroup, known: TargetGroup[], edited: TargetGroup) {
-  return isSame(tidy(withEdits(newest, known, edited)), tidy(newest))
+export function hasEdits({ proxy_protocol_v2: _, ...newest }: TargetGroup, edit: Edit<TargetGroup>) {
+  return isSame(tidy(withEdits(newest, edit)), tidy(newest))
 }
 
 export interface LbLock {

@@ -1,6 +1,6 @@
 /** The changes of a storage's settings. Each gives the changed record, or throws. */
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
-import { editOf, isSame } from '@/core/async/edits'
+import { editSince, isSame } from '@/core/async/edits'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -85,14 +85,16 @@ const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
     return changed(newest, client().changeCors({ service_id: id, cors }), failure).catch(unlessDone(findSaved))
   })
 
-/** Without the rule that was `opened`, or when that has gone meanwhile, the values become a new one. */
-export const saveCorsRule = (id: string, values: CorsRule, opened?: CorsRule) =>
-  editCors(id, (rules) => {
+/** Without `known`, or when the rule has gone meanwhile, the values become a new one. */
+export function saveCorsRule(id: string, values: CorsRule, known?: CorsRule[]) {
+  const opened = known?.[0]
+  const edit = known && editSince(known, { ...opened, ...values })
+  return editCors(id, (rules) => {
     const isOpened = (rule: CorsRule) => !!opened?.id && rule.id === opened.id
-    if (!opened || !rules.some(isOpened)) return [...rules, values]
-    const edit = editOf(opened, { ...opened, ...values })
+    if (!edit || !rules.some(isOpened)) return [...rules, values]
     return rules.map((rule) => (isOpened(rule) ? edit(rule) : rule))
   })
+}
 
 export const removeCorsRule = (id: string, ruleId?: string) =>
   editCors(id, (rules) => rules.filter((rule) => rule.id !== ruleId))

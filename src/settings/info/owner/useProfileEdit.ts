@@ -1,3 +1,4 @@
+import { editSince } from '@/core/async/edits'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -53,21 +54,11 @@ function hasOwner(info: OrganizationInfo, owner: Owner) {
   return info.isOrganization === isLegal && sent.every(([field, value]) => stored[field] === value)
 }
 
-/**
- * The service takes the owner whole: what was not edited stays as another device has left it. What was edited leaves `shown`,
- * and counts as typed from then on: who takes it back may have it saved already, by an attempt without an answer.
- */
-function withNewest(owner: Owner, shown: Record<string, unknown>, newest: OrganizationInfo): Owner {
-  const stored = storedFields(newest)
-  const merge = <Fields extends object>(fields: Fields) =>
-    Object.fromEntries(
-      Object.entries(fields).map(([field, value]) => {
-        if (value === shown[field]) return [field, stored[field]]
-        delete shown[field]
-        return [field, value]
-      }),
-    ) as Fields
-  return 'legal' in owner ? { legal: merge(owner.legal) } : { person: merge(owner.person) }
+/** The service takes the owner whole: what was not edited stays as another device has left it. */
+function ownerIn(stored: Record<string, unknown>, edited: Owner): Owner {
+  const take = <Fields extends object>(fields: Fields) =>
+    Object.fromEntries(Object.keys(fields).map((field) => [field, stored[field]])) as Fields
+  return 'legal' in edited ? { legal: take(edited.legal) } : { person: take(edited.person) }
 }
 
 export function useProfileEdit() {
@@ -80,13 +71,14 @@ export function useProfileEdit() {
     codeId.value = sentCodeId('SettingsProfileEdit.SendCodeError', reply)
   }
 
-  const shown = info.data && storedFields(info.data)
+  const known = info.data ? [storedFields(info.data)] : []
   let mayBeSaved = false
   function editProfile(edited: Owner, code: ConfirmedCode) {
     let owner = edited
+    const edit = editSince(known, { ...known[0], ...('legal' in edited ? edited.legal : edited.person) })
     return info.edit(
       async (newest) => {
-        owner = withNewest(edited, shown!, newest!)
+        owner = ownerIn(edit(storedFields(newest!)), edited)
         if (mayBeSaved && hasOwner(newest!, owner)) return {} // the code is spent, and would be called wrong
         const request = { ...owner, ...code, code_id: String(code.code_id) }
         const texts = {
