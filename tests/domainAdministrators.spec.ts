@@ -9,7 +9,7 @@ const order = (page: Page, name: string) => page.getByRole('listitem').filter({ 
 const switchToFullMode = (page: Page) => page.getByLabel('Изменить администратора домена').check()
 const openOrders = (page: Page) => page.getByRole('tab', { name: 'Заявки на смену администратора' }).click()
 const savedContacts = async (page: Page, login: string) =>
-  (await sent(page, login, 'updatePersonControl'))[0] as { personIds: string[]; personParameters: object }
+  (await sent(page, login, 'updatePersonControl')).at(-1) as { personIds: string[]; personParameters: object }
 
 test('one phone for three domains with different e-mails leaves the e-mails alone', async ({ page, login }) => {
   await signIn(page, login, path)
@@ -20,6 +20,11 @@ test('one phone for three domains with different e-mails leaves the e-mails alon
   await button(page, 'Редактировать').click()
 
   await expect(field(page, 'E-mail')).toHaveValue('')
+  await field(page, 'E-mail').fill('one@for.all')
+  await control(page.request, 'rule', { login, method: 'updatePersonControl', status: 0 })
+  await button(page, 'Изменить').click()
+  await seeToast(page, 'произошла ошибка')
+  await field(page, 'E-mail').clear()
   await field(page, 'Телефон').fill('+7 999 000-11-22')
   await control(page.request, 'rule', { login, method: 'updatePersonControl', lose: true })
   await button(page, 'Изменить').click()

@@ -35,8 +35,11 @@ export function saveContacts(
   const { personControlList } = useDomainStore()
   const personsOf = (records: PersonControl[]) => records.map(({ person }) => person)
   const shown = known[0]!
-  const edited = differingLists([...known, typed])
-  const edit = editSince(known, filledContacts(typed))
+  const filled = filledContacts(typed)
+  const differed = differingLists(personsOf(controls))
+  // A list that differs starts empty, and is left alone when it is emptied again.
+  const edited = differingLists([...known, filled]).filter((list) => filled[list].length || !differed.includes(list))
+  const edit = editSince(known, filled)
   const isMeant = ({ fqdn }: PersonControl) => controls.some((control) => control.fqdn === fqdn)
 
   return personControlList.edit(async (newest) => {
@@ -46,7 +49,7 @@ export function saveContacts(
     const persons = personsOf(newest.filter(isMeant))
     const current = persons.length ? commonContacts(persons) : shown
     // Where the domains differ or did, there is no list to edit: what was typed is the whole of it.
-    const apart = [...differingLists(personsOf(controls)), ...differingLists(persons)]
+    const apart = [...differed, ...differingLists(persons)]
     const base = { ...current, ...Object.fromEntries(apart.map((list) => [list, shown[list]])) }
     // A form's body has no way to say "an empty list".
     const person = withOneRowAtLeast(edit(base))
