@@ -5,7 +5,7 @@ import { useEditor } from './useEditor'
 
 test('the form follows the newest record, except in what was edited', async () => {
   let stored = { name: 'web', check: { isOn: true, seconds: 10 } }
-  const record = createResource({ empty: () => stored, read: async () => stored })
+  const record = createResource({ empty: () => stored, read: async () => ({ ...stored }) })
   await record.load()
   stored = { ...stored, check: { isOn: false, seconds: 10 } }
   const editor = effectScope().run(() => useEditor(record, (data) => data))!
@@ -19,7 +19,10 @@ test('the form follows the newest record, except in what was edited', async () =
   expect(editor.takeEdit()(stored)).toEqual({ name: 'mail', check: { isOn: false, seconds: 5 } })
   expect(record.data.check.seconds).toBe(10)
 
-  stored = editor.takeEdit()(stored) // without an answer
+  await record.load()
+  const unanswered = editor.takeEdit()
+  await record.load() // shows nothing of it yet
+  stored = unanswered(stored)
   editor.fields.check.seconds = 10
   editor.takeEdit() // has not arrived
   expect(editor.takeEdit()(stored), 'what is taken back').toEqual({ name: 'mail', check: { isOn: false, seconds: 10 } })

@@ -27,7 +27,9 @@ export function useEditor<Data, Key, Fields extends object>(
     () => record.data,
     (data) => {
       const newest = copyOf(data)
-      if (!isSame(newest, shown)) fields.value = editSince(known, fields.value)(copyOf(data)) // typing must not reach what it is compared with
+      // A slow service may yet store the last attempt.
+      if (isSame(newest, shown)) return void (known = [shown, known.at(-1)!])
+      fields.value = editSince(known, fields.value)(copyOf(data)) // typing must not reach what it is compared with
       shown = newest
       known = [shown]
     },
