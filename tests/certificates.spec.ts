@@ -1,6 +1,6 @@
 /** Free certificates, bought ones and the customer's own. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, pay, seeToast, sent, setFeatures, signIn, test } from './provider'
+import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
 import { barriersOn, button } from './screen'
 
 const install = (page: Page) => button(page, 'Установить').click()
@@ -212,7 +212,7 @@ test('an own certificate goes to the subdomain on the screen, and its key is for
   expect((await sent(page, login, 'setSslCertificate'))[1]).toMatchObject({ fqdn, private_key: pem('PRIVATE KEY') })
 })
 
-test('a paid certificate is ordered once more after the payment, and then no more', async ({
+test('a paid certificate is ordered once more after the payment, also of a closed dialog, and then no more', async ({
   page,
   request,
   login,
@@ -232,14 +232,22 @@ test('a paid certificate is ordered once more after the payment, and then no mor
 
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
   const accepted = page.getByRole('dialog', { name: 'Заказ принят в обработку' })
-  await pay(page, login, payment.getByRole('button', { name: /^Оплатить 1\s900/ }), () =>
-    expect(accepted).toContainText(`admin@studio-${login}.ru`, { timeout: 500 }),
-  )
+  const opened = page.waitForEvent('popup')
+  await payment.getByRole('button', { name: /^Оплатить 1\s900/ }).click()
+  const bank = await opened
+  await expect(payment).toContainText('Ожидаем зачисления')
+  await button(payment, 'Закрыть').click()
+  await install(page)
+  await expect(payment.getByLabel('Сумма')).toHaveValue('1900')
+  await button(bank, 'Оплатить').click()
+  await endJobs(request, login)
+  await page.clock.runFor(6000)
+  await expect(accepted).toContainText(`admin@studio-${login}.ru`)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('link', { name: 'Вернуться к списку доменов' })).toBeVisible()
   await expect(button(page, 'Установить')).toBeHidden()
-  const [, short, paid, ...more] = await sent(page, login, 'buySslCertificate')
-  expect([paid, more]).toEqual([short, []])
+  const [, short, again, paid, ...more] = await sent(page, login, 'buySslCertificate')
+  expect([again, paid, more]).toEqual([short, short, []])
 })
 
 test('a certificate that another device has bought since is not paid for again unasked', async ({ page, login }) => {

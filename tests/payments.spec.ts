@@ -422,6 +422,28 @@ for (const isOpen of [false, true])
     expect(await sentPayments(request, login)).toHaveLength(1)
   })
 
+test('money that two tabs wait for brings the order of the one that has paid', async ({
+  page,
+  context,
+  request,
+  login,
+}) => {
+  const dialog = await openPaymentDialog(page, login)
+  const opened = page.waitForEvent('popup')
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  const bank = await opened
+  await expect(dialog).toContainText('Ожидаем зачисления')
+  const other = await context.newPage()
+  await other.goto('/main/order')
+  await other.getByRole('button', { name: 'Order', exact: true }).click()
+  await page.clock.runFor(11_000)
+  await expect(other.getByRole('alert')).toContainText('Если Вы уже оплатили')
+  await bank.getByRole('button', { name: 'Оплатить' }).click()
+  await expectOrderAfterCrediting(page, login)
+  await seeToast(other, 'Платеж выполнен, средства зачислены')
+  expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(3)
+})
+
 test('a linked card is free again once its bank has refused, also after the dialog was closed', async ({
   page,
   request,

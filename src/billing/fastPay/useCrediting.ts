@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { watch } from 'vue'
+import { onBeforeUnmount, watch } from 'vue'
 import { originOf, settings } from '@/config'
 import { getStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { useCustomerStore } from '@/session/customer'
@@ -54,13 +54,25 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
     },
     { flush: 'sync' }, // the dialog may close with the payment that ends
   )
+  const closed = new Promise<void>((resolve) => onBeforeUnmount(resolve))
+  /** What two tabs wait for brings only the order of the first: the browser gives its dialog the lock. */
+  const isFirst = () =>
+    new Promise<boolean>((resolve) => {
+      function hold(lock: Lock | null) {
+        resolve(Boolean(lock))
+        return lock && closed
+      }
+      if (navigator.locks) navigator.locks.request(key, { ifAvailable: true }, hold).catch(() => resolve(true))
+      else resolve(true)
+    })
   /** Who has closed an earlier dialog before his money came, loaded the page anew or opened another tab may have paid. */
-  async function recall(recipient: string, onPaid: () => void) {
+  async function recall(recipient: string, onPaid: (mayOrder: boolean) => void) {
     const login = useCustomerStore().customer.getLogin()
     key = `payments-${login}-${recipient || login}`
+    const mayOrder = await isFirst()
     await payments.recall(await readOpen(), (payment, isPaid) => {
       useChargeStore().forgetEnded(recipient, payment)
-      if (isPaid) onPaid()
+      if (isPaid) onPaid(mayOrder)
     })
   }
 
