@@ -85,15 +85,16 @@ const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
     return changed(newest, client().changeCors({ service_id: id, cors }), failure).catch(unlessDone(findSaved))
   })
 
-/** Without `known`, or when the rule has gone meanwhile, the values become a new one. */
-export function saveCorsRule(id: string, values: CorsRule, known?: CorsRule[]) {
-  const opened = known?.[0]
-  const edit = known && editSince(known, { ...opened, ...values })
-  return editCors(id, (rules) => {
-    const isOpened = (rule: CorsRule) => !!opened?.id && rule.id === opened.id
-    if (!edit || !rules.some(isOpened)) return [...rules, values]
-    return rules.map((rule) => (isOpened(rule) ? edit(rule) : rule))
-  })
+/** `known` holds the opened rule, or nothing for a new one. When the rule has gone meanwhile, the values become a new one. */
+export function saveCorsRule(id: string, values: CorsRule, known: CorsRule[]) {
+  const opened = known[0]
+  const edit = editSince(known, { ...opened, ...values })
+  // A new rule has no id, but an attempt without an answer may have added it.
+  const isOpened = (rule: CorsRule) =>
+    opened?.id ? rule.id === opened.id : known.some((sent) => isSame({ ...rule, id: undefined }, sent))
+  return editCors(id, (rules) =>
+    rules.some(isOpened) ? rules.map((rule) => (isOpened(rule) ? edit(rule) : rule)) : [...rules, values],
+  )
 }
 
 export const removeCorsRule = (id: string, ruleId?: string) =>
