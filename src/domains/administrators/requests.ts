@@ -46,19 +46,19 @@ export function saveContacts(
     const hasLeft = ({ fqdn, person }: PersonControl) =>
       newest.some((control) => control.fqdn === fqdn && control.person.id !== person.id)
     if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
-    const persons = personsOf(newest.filter(isMeant))
-    const current = persons.length ? commonContacts(persons) : shown
+    const records = newest.some(isMeant) ? newest.filter(isMeant) : controls
+    const persons = personsOf(records)
     // Where the domains differ or did, there is no list to edit: what was typed is the whole of it.
     const apart = [...differed, ...differingLists(persons)]
-    const base = { ...current, ...Object.fromEntries(apart.map((list) => [list, shown[list]])) }
+    const base = { ...commonContacts(persons), ...Object.fromEntries(apart.map((list) => [list, shown[list]])) }
     // A form's body has no way to say "an empty list".
     const person = withOneRowAtLeast(edit(base))
     const unlessSaved = personControlList.unlessShown((saved) => {
-      const records = personsOf(saved.filter(isMeant))
-      const differing = differingLists([person, ...records])
-      return records.length > 0 && !edited.some((list) => differing.includes(list)) && { errors: undefined }
+      const holders = personsOf(saved.filter(isMeant))
+      const differing = differingLists([person, ...holders])
+      return holders.length > 0 && !edited.some((list) => differing.includes(list)) && { errors: undefined }
     })
-    const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, controls, edited)
+    const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, records, edited)
     const sent = createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
     await unlessRefused(
       sent.then((reply) => ({ error: reply?.errors?.length === 0 ? undefined : reply?.errors })),
