@@ -165,21 +165,22 @@ test('storages and CDN resources', async ({ page, login }) => {
 })
 
 test('the old name is sent again where the new one may have been stored', async ({ page, request, login }) => {
-  await signIn(page, login, '/cloud/servers/shop-api')
-  await button(page, 'Изменить название и аватар').click()
+  await signIn(page, login, '/cloud/projects/list')
+  await act(page, 'Магазин', 'Редактировать')
   async function rename(text: string) {
     await dialog(page).getByLabel('Название', { exact: true }).fill(text)
     await button(dialog(page), 'Применить изменения').click()
   }
-  await control(request, 'rule', { login, method: 'updateInfo', lose: 'content', hold: true })
+  const method = 'ProjectServiceHttpClient.update'
+  await control(request, 'rule', { login, method, lose: 'content', hold: true })
   await rename('renamed')
-  await expect.poll(() => callCount(request, login, 'updateInfo')).toBe(1)
-  await page.route('**/v1/vps/manage/server/*', (route) => route.fulfill({ status: 500 }))
+  await expect.poll(() => callCount(request, login, method)).toBe(1)
+  await page.route('**/v1/cloud/projects/list*', (route) => route.fulfill({ status: 500 }))
   await control(request, 'release', { login })
   await seeToast(page, 'Что-то пошло не так')
   await page.unrouteAll({ behavior: 'wait' })
-  await rename('shop-api')
-  await expect.poll(() => callCount(request, login, 'updateInfo')).toBe(2)
+  await rename('Магазин')
+  await expect.poll(() => callCount(request, login, method)).toBe(2)
 })
 
 test('what the customer calls a server, a snapshot and a database', async ({ page, login }) => {
