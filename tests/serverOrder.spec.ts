@@ -366,6 +366,20 @@ test.describe('a server chosen before signing in', () => {
     expect(await sent(page, login)).toEqual([])
   })
 
+  test('waits for its form also while a new customer accepts the offer', async ({ page, request, loginOf }) => {
+    const login = loginOf('newbie')
+    const offer = await holdReply(request, login, 'getAvailableConfiguration')
+    await arriveWith(page, login, body)
+    for (const title of ['Завершение регистрации', 'Завершение переоформления аккаунта']) {
+      const dialog = page.getByRole('dialog').filter({ hasText: title })
+      await dialog.getByRole('checkbox').check()
+      await button(dialog, 'Подтвердить').click()
+    }
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await offer.release()
+    await expect(summary(page)).toContainText(size)
+  })
+
   test('fills the form also for who comes past the main page, which then orders no second one', async ({
     page,
     login,

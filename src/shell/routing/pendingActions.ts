@@ -84,6 +84,8 @@ export class PendingActionQueue {
     return this
   }
 
+  isStored = () => savedActions(useCustomerStore().customer.getLogin()).length > 0
+
   /** Drops what is stored, so that the action is continued once. */
   forget(login: string) {
     forgetNoted(notTaken)

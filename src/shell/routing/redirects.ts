@@ -85,6 +85,8 @@ export async function redirectPendingActionOrCloud({ query }: Target): Promise<T
 
 /** Nothing stands in the way of a new account any more: what its customer had begun goes on by itself. */
 export async function continueBegun({ path }: Target) {
+  // What was continued already may wait for its screen to load: reading anew would drop it.
+  if (path !== '/main' && !useService(PendingActionQueue).isStored()) return
   const target =
     path === '/main' ? await redirectPendingActionOrCloud({ path, query: {} }) : await continuePendingAction({})
   if (target) await router.push(target)
