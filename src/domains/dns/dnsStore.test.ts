@@ -26,6 +26,20 @@ test('a save keeps what was added and removed elsewhere', async () => {
   expect(store.nodes[0]!.records).toEqual([txt('stored')])
 })
 
+test('a record that is taken back after a save without an answer is stored again', async () => {
+  const { store, backend, node } = await open()
+  const known = [node.records]
+  const wrong = [txt('kept'), txt('wrong'), txt('removed elsewhere')]
+  const { 'dns.update_zone': answer } = backend.answers
+  backend.answers['dns.update_zone'] = () => {
+    throw new TypeError('Failed to fetch')
+  }
+  await expect(store.updateZone(node, wrong, known)).rejects.toThrow()
+  Object.assign(backend.answers, { 'dns.get_all_records': wrong, 'dns.update_zone': answer })
+  await store.updateZone(node, node.records, known)
+  expect(Object.values(backend.requests.at(-1)!.body as object)).toContain('edited')
+})
+
 test.each([
   ['its records cannot be read', 'dns.get_all_records', { code: 'INTERNAL_ERROR' }],
   ['the same record was changed elsewhere', 'dns.get_all_records', [txt('kept'), txt('edited there')]],

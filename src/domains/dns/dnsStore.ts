@@ -90,14 +90,18 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
 
   /**
    * Saves a list that was made from `node.records`, names in ASCII; the node's zone must be the loaded one. What was added or
-   * removed elsewhere meanwhile stays so. Throws a `DnsZoneRefusal`.
+   * removed elsewhere meanwhile stays so. `known` also gets what each attempt may have left. Throws a `DnsZoneRefusal`.
    */
-  const updateZone = (node: DnsNode, records: DnsRecord[]) =>
-    saveNode(node, (newest) => {
-      const merged = newest && mergeRecords(node.records, records, newest.records)
+  function updateZone(node: DnsNode, records: DnsRecord[], known = [node.records]) {
+    const attempts = [...known]
+    known.push(records)
+    return saveNode(node, (newest) => {
+      const opened = attempts.find((stored) => contentOf(stored) === contentOf(newest?.records)) ?? node.records
+      const merged = newest && mergeRecords(opened, records, newest.records)
       if (merged?.length) return merged
       throw new AppError(t('Эти записи уже изменились. Ничего не сохранено: откройте их заново.'))
     })
+  }
 
   const addSubzone = (node: DnsNode) =>
     saveNode(node, (newest) => {
