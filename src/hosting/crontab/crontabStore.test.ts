@@ -41,8 +41,8 @@ test('a change that has only lost its reply is no failure; one that was not made
   }
   const { answers } = await fakeBackend({
     'crontab.get_cron_list': () => listed,
-    'crontab.change_cron_entry': (fields: object) =>
-      cut(() => (listed = [{ ...fields, id: 1, enabled: 1, hours: 7 }]))(),
+    'crontab.change_cron_entry': (fields: { hours: string }) =>
+      cut(() => (listed = [{ ...fields, id: 1, enabled: 1, hours: Number(fields.hours) }]))(),
     'crontab.change_enabled_state': cut(() => (listed = [{ id: 1, enabled: '0', ...task }])),
     'crontab.delete_cron_entry': cut(),
   })
@@ -50,14 +50,17 @@ test('a change that has only lost its reply is no failure; one that was not made
   await store.tasks.load()
   const opened = store.tasks.data[0]!
   listed = [{ ...opened, comment: 'from another tab' }]
-  await store.editTask(opened, { ...task, hours: '7' })
+  const known = [opened]
+  await store.editTask(known, { ...task, hours: '7' })
   expect(store.tasks.data).toMatchObject([{ comment: 'from another tab', hours: '7' }])
+  await store.editTask(known, task) // taken back
+  expect(store.tasks.data).toMatchObject([{ comment: 'from another tab', hours: '1' }])
   await store.changeEnabledTask(1, false)
   await expect(store.deleteTask(1)).rejects.toThrow()
   answers['crontab.delete_cron_entry'] = cut(() => (listed = []))
   await store.deleteTask(1)
   expect(store.tasks.data).toEqual([])
-  await expect(store.editTask(opened, { ...task, hours: '8' })).rejects.toThrow()
+  await expect(store.editTask([opened], { ...task, hours: '8' })).rejects.toThrow()
 
   let isOffline = false
   answers['crontab.get_cron_list'] = () => (isOffline ? cut()() : listed)

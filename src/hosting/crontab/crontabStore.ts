@@ -74,22 +74,28 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   })
   const createTask = (task: CrontabTask) => tasks.change(() => addTask(taskFieldsOf(task)))
 
-  /** `opened` is the task that the edit began with: what another tab has changed since, stays. */
-  function editTask(opened: CronTask, edited: CrontabTask) {
-    const { id } = opened
+  /**
+   * `known` is the task as it was opened, and from then on as each attempt may have left it. What another tab has changed since,
+   * stays.
+   */
+  function editTask(known: CronTask[], edited: CrontabTask) {
+    const { id } = known[0]!
+    const attempts = [...known]
+    known.push({ ...known[0]!, ...taskFieldsOf(edited) })
+    const edit = (task: CrontabTask) => attempts.reduce((newest, before) => applyTaskEdit(newest, before, edited), task)
     return tasks.edit(
       async (newest) => {
-        const known = find(newest, id)
-        if (!known) throw new AppError(t('Задание не найдено. Возможно, оно уже удалено.'))
-        const fields = applyTaskEdit(known, opened, edited)
+        const task = find(newest, id)
+        if (!task) throw new AppError(t('Задание не найдено. Возможно, оно уже удалено.'))
+        const fields = edit(task)
         await confirmed(service.changeCronEntry({ id, ...fields }))
         return fields
       },
       {
         found(rows) {
-          const known = find(rows, id)
-          const fields = known && applyTaskEdit(known, opened, edited)
-          return fields && wordsOf(known) === wordsOf(fields) && fields
+          const task = find(rows, id)
+          const fields = task && edit(task)
+          return fields && wordsOf(task) === wordsOf(fields) && fields
         },
         show: (rows, fields) => patched<CronTask>(rows, id, fields),
       },
