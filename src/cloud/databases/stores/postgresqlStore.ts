@@ -1,3 +1,4 @@
+import type { Edit } from '@/core/async/edits'
 import { accept, ifNotFound, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'
@@ -18,13 +19,6 @@ const findNamed = <Item extends PgDb | PgRole>(all: Item[], wanted: string) => a
 
 const haveSameEntries = (one: string[] = [], other: string[] = []) =>
   one.length === other.length && one.every((entry) => other.includes(entry))
-
-/** What the customer has changed of a role; all else stays as the back end has it then. */
-interface RoleEdit {
-  password?: string
-  addedParents: string[]
-  removedParents: string[]
-}
 
 /** The databases, roles and outside addresses of one PostgreSQL service, by the service's id. */
 export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (topic) => {
@@ -56,13 +50,12 @@ export const useCloudPostgresqlStore = defineTopicStore('cloud-postgresql', (top
       found: ({ dbs }) => dbs.find((db) => db.name === db_name && (db.description ?? '') === description),
     })
 
-  const editRole = (role_name: string, { password, addedParents, removedParents }: RoleEdit) =>
+  const editRole = (role_name: string, edit: Edit<Pick<WholeRole, 'password' | 'parent_role'>>) =>
     lists.edit(async ({ roles }, service_id) => {
       const newest = findNamed(roles, role_name)
       if (!newest) throw new RefusalError()
-      const kept = (newest.parent_role ?? []).filter((parent) => !removedParents.includes(parent))
-      const parent_role = [...new Set([...kept, ...addedParents])]
-      const role = { service_id, role_name, password: password ?? newest.password ?? '', parent_role }
+      const { password = '', parent_role = [] } = newest
+      const role = { service_id, role_name, ...edit({ password, parent_role }) }
       const saving = unlessRefused(client.updateRole(role), editedRoleRefusals())
       await saving.catch(lists.unlessShown((now) => findSavedRole(now, role), service_id))
     })
