@@ -241,6 +241,7 @@ test('a paid certificate is ordered once more after the payment, also of a close
   await expect(payment.getByLabel('Сумма')).toHaveValue('1900')
   await button(bank, 'Оплатить').click()
   await endJobs(request, login)
+  await expect.poll(() => bank.isClosed()).toBe(true)
   await page.clock.runFor(6000)
   await expect(accepted).toContainText(`admin@studio-${login}.ru`)
   await page.keyboard.press('Escape')
