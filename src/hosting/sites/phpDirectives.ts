@@ -83,18 +83,3 @@ export function splitByVersion(directives: PhpDirectiveValue[], catalogue: PhpDi
   const fits = ({ name }: PhpDirectiveValue) => isDirectiveAvailable(byName.get(name), version)
   return { available: known.filter(fits), incompatible: known.filter((directive) => !fits(directive)) }
 }
-
-/** What the customer has made of the list that his editor began with. */
-export interface DirectivesEdit {
-  before: PhpDirectiveValue[]
-  after: PhpDirectiveValue[]
-}
-
-/** Puts what was added, changed and removed into the newest list. What the customer left alone stays as it is there. */
-export function applyDirectivesEdit(newest: PhpDirectiveValue[], { before, after }: DirectivesEdit) {
-  const byName = (list: PhpDirectiveValue[]) => new Map(list.map(({ name, value }) => [name, value]))
-  const [result, known, written] = [byName(newest), byName(before), byName(after)]
-  for (const name of known.keys()) if (!written.has(name)) result.delete(name)
-  for (const [name, value] of written) if (known.get(name) !== value) result.set(name, value)
-  return [...result].map(([name, value]) => ({ name, value }))
-}

@@ -90,11 +90,15 @@ describe('the settings of a domain', () => {
     kept = { ...kept, user_php_directive: [memory('512M'), errors] }
     await Promise.all([
       settings.setPhpMode(domain, { php_version: '8.1' }),
-      settings.setPhpDirectives({ before: [memory('512M')], after: [memory('1G')] }),
+      settings.setPhpDirectives([[memory('512M')]], [memory('1G')]),
       settings.setPhpMode(domain, { php_version: '8.2' }),
     ])
     const expected = { php_version: '8.2', user_php_directive: [memory('1G'), errors] }
     expect([kept, settings.php.data]).toMatchObject([expected, expected])
+
+    const known = [[memory('512M')], [memory('1G')]] // the second without an answer
+    await settings.setPhpDirectives(known, [memory('512M')])
+    expect(kept).toMatchObject({ user_php_directive: [memory('512M'), errors] })
   })
 
   test('only directives that the customer was asked about are deleted', async () => {

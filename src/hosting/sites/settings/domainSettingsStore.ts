@@ -1,3 +1,4 @@
+import { editSince } from '@/core/async/edits'
 import { AppError, createAbortError } from '@/core/errors/errors'
 import { accept, acceptState, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -15,7 +16,7 @@ import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { compareVersions } from '@/uikit/utilities'
 import { PHP_VERSIONS } from '../hostingConstants'
-import { applyDirectivesEdit, formatDirective, splitByVersion, type DirectivesEdit } from '../phpDirectives'
+import { formatDirective, splitByVersion } from '../phpDirectives'
 import { refusals } from '../refusals'
 import { useServerStore } from '../serverStore'
 import type { SiteDomain } from '../siteModel'
@@ -124,13 +125,15 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     return lost
   }
 
-  const setPhpDirectives = (edit: DirectivesEdit) =>
-    updateDomainPhpSettings((newest) => {
+  /** `known` is for `editSince`. What the customer left alone stays as it is by now. */
+  function setPhpDirectives(known: PhpDirectiveValue[][], edited: PhpDirectiveValue[]) {
+    const edit = editSince(known, edited, ({ name }: PhpDirectiveValue) => name)
+    return updateDomainPhpSettings((newest) => {
       // Switched to CGI in another tab: they would be dropped.
       if (isCgi(newest)) throw new AppError(t('Для домена включен режим cgi: директивы задаются в cgi-bin/php.ini'))
-      const user_php_directive = applyDirectivesEdit(newest.user_php_directive ?? [], edit)
-      return { php_version: newest.php_version, user_php_directive }
+      return { php_version: newest.php_version, user_php_directive: edit(newest.user_php_directive ?? []) }
     })
+  }
 
   const setDomainRedisSession = ({ id }: SiteDomain, enabled: boolean) =>
     php.change(
