@@ -29,7 +29,7 @@ export interface PaymentWatch {
 
 /** In ms. Nobody scans a code and pays it sooner. */
 const quickestPayment = 10_000
-/** In ms. Who loads the page anew after that has not just come from his bank. */
+/** In ms. What was begun earlier than that is no longer on its way from the bank. */
 const longestAbsence = 3_600_000
 const isRecent = ({ since }: BegunPayment) => Date.now() - since < longestAbsence
 const isCode = ({ reference }: BegunPayment) => 'paymentExternalId' in reference

@@ -37,7 +37,7 @@ export interface FastPayAccount {
   }
 }
 
-/** The payment that a form has begun. */
+/** The payment that a form has begun; it reports none where the money is there already. */
 export interface FastPaySuccess {
   amount: number
   currency: Currency

@@ -4,7 +4,7 @@ import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
 import { generateTicketLink } from '@/core/links/ticketLink'
 import { t } from '@/core/text/i18n'
-import { AccountType, Country, Currency, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
+import { AccountType, Country, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useForm } from '@/uikit/fields/useForm'
@@ -30,7 +30,7 @@ const nothingMissing = 'NothingMissing'
 /** The payment dialog's form: method, amount, payer, and the way to the gateway. */
 export function usePaymentMethodForm(
   { account, neededRoubles, sufficientBalance }: FastPayNeed,
-  succeed: (success: FastPaySuccess) => void,
+  succeed: (begun?: FastPaySuccess) => void,
 ) {
   const { customer } = useCustomerStore()
   const offered = getOfferedMethods(account.paymentMethods)
@@ -93,8 +93,7 @@ export function usePaymentMethodForm(
   }
 
   const presence = usePresence()
-  const arrive = () => succeed({ amount: 0, currency: Currency.RUB, paymentId: undefined, skipOtherStages: true })
-  const doubt = useChargeDoubt(account, arrive)
+  const doubt = useChargeDoubt(account, succeed)
   /** The next stage tells of the charge; here it is news only for who comes back. */
   const isAnswered = ref(false)
   onActivated(() => (isAnswered.value = false))
@@ -138,7 +137,7 @@ export function usePaymentMethodForm(
         succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
     } catch (error) {
       if (isUnansweredCharge(error)) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
-      if (isAppError(error) && error.name === nothingMissing) return arrive()
+      if (isAppError(error) && error.name === nothingMissing) return succeed()
       // Who has signed out or switched accounts meanwhile has heard no answer either.
       if (isAppError(error)) takeBack?.()
       throw error
