@@ -152,9 +152,10 @@ test("an import's new password leaves alone the folder that another device has s
   const store = useMailImportStore()
   const shown = await store.getSyncEdit({ imap_sync_id: 1 } as never)
   destination_directory = 'Archive'
-  await store.changeImapTask(shown, { ...shown, s_pass: 'new' })
-  await store.changeImapTask(shown, { ...shown, s_pass: 'new', d_dir: 'Other' })
-  expect(sent).toMatchObject([{ imap_directory: 'Archive' }, { imap_directory: 'Other' }])
+  const known = [shown]
+  // The last one takes back what may have been stored without an answer.
+  for (const d_dir of ['INBOX', 'Other', 'INBOX']) await store.changeImapTask(known, { ...shown, s_pass: 'new', d_dir })
+  expect(sent).toMatchObject(['Archive', 'Other', 'INBOX'].map((imap_directory) => ({ imap_directory })))
 })
 
 test.each([

@@ -94,13 +94,16 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
   }
 
   /**
-   * Checks the outside login first; the own password is not asked for. A folder that was left as `shown` stays as another
-   * device may have set it since. Login and server go as they stand in the form: the typed password is theirs alone.
+   * Checks the outside login first; the own password is not asked for. A folder that was never another one in `known`, the
+   * form as it was opened and as it was sent, stays as another device may have set it since. Login and server go as they
+   * stand in the form: the typed password is theirs alone.
    */
-  async function changeImapTask(shown: ImapSyncEdit, { s_login, s_pass, s_addr, ...edited }: ImapSyncEdit) {
-    const { id, domain_id, mailbox } = shown
+  async function changeImapTask(known: ImapSyncEdit[], typed: ImapSyncEdit) {
+    const { id, domain_id, mailbox, s_login, s_pass, s_addr, ...edited } = typed
+    const isUntouched = known.every(({ d_dir }) => d_dir === edited.d_dir)
+    known.push(typed)
     const [newest] = await Promise.all([
-      edited.d_dir === shown.d_dir && ifSoon(readTask(id)),
+      isUntouched && ifSoon(readTask(id)),
       checkLogin(
         { domain_id: String(domain_id), mailbox },
         { address: s_login, password: s_pass, imap: s_addr, passwordSelf: '' },
