@@ -35,9 +35,14 @@ test('a record that is taken back after a save without an answer is stored again
     throw new TypeError('Failed to fetch')
   }
   await expect(store.updateZone(node, wrong, known)).rejects.toThrow()
-  Object.assign(backend.answers, { 'dns.get_all_records': wrong, 'dns.update_zone': answer })
+  Object.assign(backend.answers, {
+    'dns.get_all_records': [...wrong, txt('added elsewhere')],
+    'dns.update_zone': answer,
+  })
   await store.updateZone(node, node.records, known)
-  expect(Object.values(backend.requests.at(-1)!.body as object)).toContain('edited')
+  const sent = Object.values(backend.requests.at(-1)!.body as object)
+  expect(sent).toEqual(expect.arrayContaining(['kept', 'edited', 'added elsewhere']))
+  expect(sent).not.toContain('wrong')
 })
 
 test.each([

@@ -22,6 +22,7 @@ import {
   excludeRecordTypes,
   isSameNode,
   mergeRecords,
+  nearestRecords,
   recordKey,
   toAsciiRecordData,
   type DnsNode,
@@ -96,8 +97,7 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     const attempts = [...known]
     known.push(records)
     return saveNode(node, (newest) => {
-      const opened = attempts.find((stored) => contentOf(stored) === contentOf(newest?.records)) ?? node.records
-      const merged = newest && mergeRecords(opened, records, newest.records)
+      const merged = newest && mergeRecords(nearestRecords(attempts, newest.records), records, newest.records)
       if (merged?.length) return merged
       throw new AppError(t('Эти записи уже изменились. Ничего не сохранено: откройте их заново.'))
     })
