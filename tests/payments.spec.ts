@@ -1,4 +1,4 @@
-import type { APIRequestContext, Page } from '@playwright/test'
+import type { APIRequestContext, Locator, Page } from '@playwright/test'
 import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
 
 test('the ways to pay stand there although prices, payers and the bound card are silent', async ({ page, login }) => {
@@ -53,6 +53,13 @@ test('a promised payment opens a blocked account, asked for once however often t
   expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual([sum])
 })
 
+/** The bank's window, in which the dialog's payment begins. */
+async function goToBank(dialog: Locator) {
+  const opened = dialog.page().waitForEvent('popup')
+  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  return opened
+}
+
 /** An order that costs 2,519.50 roubles more than the account holds. */
 async function openPaymentDialog(page: Page, login: string) {
   await setFeatures(page, 'dev/kit')
@@ -100,9 +107,7 @@ test('a gateway that leads back to the order closes its window: the order goes o
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
-  const opened = page.waitForEvent('popup')
-  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-  const gateway = await opened
+  const gateway = await goToBank(dialog)
   await gateway.getByRole('button', { name: 'Оплатить' }).waitFor()
   await gateway.evaluate(() => location.assign('/main/order'))
   await expect.poll(() => gateway.isClosed()).toBe(true)
@@ -153,9 +158,7 @@ test('a payment that takes long to begin still gets its gateway, and what goes w
   const dialog = await openPaymentDialog(page, login)
   // In real time: after five seconds the browser no longer counts a new window as the click's.
   await control(request, 'rule', { login, method: create, delay: 6000 })
-  const opened = page.waitForEvent('popup')
-  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-  const cancel = (await opened).getByRole('button', { name: 'Отменить' })
+  const cancel = (await goToBank(dialog)).getByRole('button', { name: 'Отменить' })
   await cancel.waitFor()
   await page.clock.runFor(11_000)
   await cancel.click()
@@ -403,9 +406,7 @@ for (const isOpen of [false, true])
     login,
   }) => {
     const dialog = await openPaymentDialog(page, login)
-    const opened = page.waitForEvent('popup')
-    await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-    const bank = await opened
+    const bank = await goToBank(dialog)
     await expect(dialog).toContainText('Ожидаем зачисления')
     await dialog.getByRole('button', { name: 'Закрыть' }).click()
     const methods = await holdReply(request, login, 'getMethods')
@@ -429,9 +430,7 @@ test('money that two tabs wait for brings the order of the one that has paid', a
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
-  const opened = page.waitForEvent('popup')
-  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
-  const bank = await opened
+  const bank = await goToBank(dialog)
   await expect(dialog).toContainText('Ожидаем зачисления')
   const other = await context.newPage()
   await other.goto('/main/order')
