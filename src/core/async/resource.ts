@@ -3,7 +3,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
 import { AppError, createAbortError } from '../errors/errors'
 import { isUnanswered, unlessDone } from '../errors/lostReply'
-import { isRefusal } from '../errors/refusals'
+import { isRefused } from '../errors/refusals'
 import { t } from '../text/i18n'
 import { readPatience } from '../transport/http'
 import { knownThenFresh } from '../transport/knownThenFresh'
@@ -223,7 +223,7 @@ export function createResource<Data, Key = void>(
             .catch(() => undefined))
         dropIfLeft()
         if (made) return made
-        if (!isRefusal(error) || error.isUnclear) {
+        if (!isRefused(error)) {
           tellOtherTabs?.()
           void refresh()
         }

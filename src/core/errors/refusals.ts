@@ -101,6 +101,9 @@ export async function unlessRefused<Reply extends { error?: unknown; success?: u
 export const isRefusal = (error: unknown, code?: Code): error is RefusalError =>
   error instanceof RefusalError && (code === undefined || error.code === code)
 
+/** Has said no for sure: an empty reply reads like a refusal, too. */
+export const isRefused = (error: unknown) => isRefusal(error) && !error.isUnclear
+
 /** Catches this very refusal and gives `reply` in its place, where it says: it is as you want it. */
 export const ifRefused =
   <Reply = undefined>(code: Code, reply?: Reply) =>

@@ -1,5 +1,5 @@
 /** What the administrators' screens send. */
-import { editSince } from '@/core/async/edits'
+import { editSince, noteAttempt } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -42,7 +42,7 @@ export function saveContacts(
   const edit = editSince(known, filled)
   const isMeant = ({ fqdn }: PersonControl) => controls.some((control) => control.fqdn === fqdn)
 
-  return personControlList.edit(async (newest) => {
+  const saving = personControlList.edit(async (newest) => {
     const hasLeft = ({ fqdn, person }: PersonControl) =>
       newest.some((control) => control.fqdn === fqdn && control.person.id !== person.id)
     if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
@@ -73,6 +73,7 @@ export function saveContacts(
       },
     )
   })
+  return noteAttempt(known, filled, saving)
 }
 
 const toControl = (person: DomainPerson): PersonControl => ({

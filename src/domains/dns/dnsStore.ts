@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { noteAttempt } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
@@ -95,12 +96,12 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
    */
   function updateZone(node: DnsNode, records: DnsRecord[], known = [node.records]) {
     const attempts = [...known]
-    known.push(records)
-    return saveNode(node, (newest) => {
+    const saving = saveNode(node, (newest) => {
       const merged = newest && mergeRecords(nearestRecords(attempts, newest.records), records, newest.records)
       if (merged?.length) return merged
       throw new AppError(t('Эти записи уже изменились. Ничего не сохранено: откройте их заново.'))
     })
+    return noteAttempt(known, records, saving)
   }
 
   const addSubzone = (node: DnsNode) =>

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { noteAttempt } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
 import { createEachOnce } from '@/core/errors/lostReply'
 import { accept, isNo, isRefusal, panelCode } from '@/core/errors/refusals'
@@ -81,9 +82,8 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   function editTask(known: CronTask[], edited: CrontabTask) {
     const { id } = known[0]!
     const attempts = [...known]
-    known.push({ ...known[0]!, ...taskFieldsOf(edited) })
     const edit = (task: CrontabTask) => attempts.reduce((newest, before) => applyTaskEdit(newest, before, edited), task)
-    return tasks.edit(
+    const saving = tasks.edit(
       async (newest) => {
         const task = find(newest, id)
         if (!task) throw new AppError(t('Задание не найдено. Возможно, оно уже удалено.'))
@@ -100,6 +100,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
         show: (rows, fields) => patched<CronTask>(rows, id, fields),
       },
     )
+    return noteAttempt(known, { ...known[0]!, ...taskFieldsOf(edited) }, saving)
   }
 
   const deleteTask = (id: number) =>

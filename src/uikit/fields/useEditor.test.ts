@@ -16,14 +16,15 @@ test('the form follows the newest record, except in what was edited', async () =
   await record.load()
   expect(editor).toMatchObject({ fields: { name: 'site', check: { isOn: false, seconds: 5 } }, isEdited: true })
   stored = { ...stored, name: 'mail' }
-  expect(editor.takeEdit()(stored)).toEqual({ name: 'mail', check: { isOn: false, seconds: 5 } })
+  const save = async (edit: (newest: typeof stored) => typeof stored) => edit(stored)
+  expect(await editor.save(save)).toEqual({ name: 'mail', check: { isOn: false, seconds: 5 } })
   expect(record.data.check.seconds).toBe(10)
 
   await record.load()
-  const unanswered = editor.takeEdit()
+  const unanswered = await editor.save(save)
   await record.load() // shows nothing of it yet
-  stored = unanswered(stored)
+  stored = unanswered
   editor.fields.check.seconds = 10
-  editor.takeEdit() // has not arrived
-  expect(editor.takeEdit()(stored), 'what is taken back').toEqual({ name: 'mail', check: { isOn: false, seconds: 10 } })
+  await editor.save(() => Promise.reject(new Error())).catch(() => {}) // has not arrived
+  expect(await editor.save(save), 'what is taken back').toEqual({ name: 'mail', check: { isOn: false, seconds: 10 } })
 })

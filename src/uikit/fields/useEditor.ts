@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
-import { editSince, isSame } from '@/core/async/edits'
+import { editSince, isSame, sendEdit, type Edit } from '@/core/async/edits'
 import type { Resource } from '@/core/async/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 
@@ -8,7 +8,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
  * in later goes into the fields that have not been edited. The store saves what was edited, and nothing else:
  *
  *     const editor = useEditor(store.info, contractOf)
- *     const form = useForm(() => store.saveContract(editor.takeEdit()))
+ *     const form = useForm(() => editor.save(store.saveContract))
  *     <v-text-field v-model="editor.fields.position" …>
  *
  *     const saveContract = (edit: Edit<Contract>) => info.edit((newest) => send(edit(contractOf(newest))))
@@ -38,7 +38,7 @@ export function useEditor<Data, Key, Fields extends object>(
   return reactive({
     fields,
     isEdited: computed(() => !isSame(fields.value, shown)),
-    /** As it is now: the form may go on being edited. */
-    takeEdit: () => editSince(known, fields.value),
+    /** What was edited, as it is now: the form may go on being edited. */
+    save: <Reply>(send: (edit: Edit<Fields>) => Promise<Reply>) => sendEdit(known, fields.value, send),
   })
 }

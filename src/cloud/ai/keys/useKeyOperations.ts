@@ -1,4 +1,4 @@
-import { editSince } from '@/core/async/edits'
+import { sendEdit } from '@/core/async/edits'
 import { t } from '@/core/text/i18n'
 import type { ApiKey, ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
@@ -63,7 +63,7 @@ export function useKeyOperations() {
     openSettings(key: ApiKey) {
       const known = [settingsOf(key)]
       openForm(async (settings) => {
-        const saving = store.updateApiKey(key.id ?? '', editSince(known, settingsOf(settings)))
+        const saving = sendEdit(known, settingsOf(settings), (edit) => store.updateApiKey(key.id ?? '', edit))
         if (await attempt(saving, t('Настройки ключа сохранены'))) dialog.close()
       }, key)
     },

@@ -1,4 +1,4 @@
-import { AppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { PolicyError, PolicyErrorCode } from '@/service-definitions/vpsAlert.v1'
 
@@ -20,12 +20,12 @@ export const policyErrorAdvice = (): Texts => ({
 })
 
 /** A rule set may be refused for several of its parts at once. */
-export class PolicyRefusal extends AppError {
+export class PolicyRefusal extends RefusalError {
   override name = 'PolicyRefusal'
   readonly errors: PolicyError[]
 
   constructor(message: string, errors: PolicyError[] = []) {
-    super(message)
+    super(undefined, {}, message)
     this.errors = errors
   }
 }

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { editSince } from '@/core/async/edits'
+import { sendEdit } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import type { AlertPolicy } from '@/service-definitions/vpsAlert.v1'
@@ -83,7 +83,7 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
     if (problems.value.length) return
     try {
       await (policy
-        ? store.updatePolicy(policy.id, editSince(known, draft, rule.keyOfRule))
+        ? sendEdit(known, draft, (edit) => store.updatePolicy(policy.id, edit), rule.keyOfRule)
         : store.createPolicy(draft))
     } catch (error) {
       if (error instanceof PolicyRefusal) return showRefusal(error)

@@ -29,8 +29,7 @@ test('an edit keeps what was changed elsewhere meanwhile', () => {
   const newest = { ...opened, name: 'site', health_check: { enabled: false, timeout_sec: 5 }, target: at(1, 2, 4, 5) }
   const edited = { ...opened, listen_port: 81, health_check: { enabled: true, timeout_sec: 3 }, target: at(1, 3, 5, 6) }
   const both = { listen_port: 81, health_check: { enabled: false, timeout_sec: 3 } }
-  const known = [opened]
-  const edit = editSince(known, edited, keyOfTarget)
+  const edit = editSince([opened], edited, keyOfTarget)
   expect(withEdits(newest, edit)).toEqual({
     id: 'g',
     name: 'site',
@@ -41,7 +40,7 @@ test('an edit keeps what was changed elsewhere meanwhile', () => {
   expect(hasEdits({ ...newest, ...both }, edit)).toBe(false)
   expect(hasEdits({ ...newest, target: at(1, 4, 5, 6) }, edit)).toBe(false)
   // A save that may have gone through is taken back.
-  expect(withEdits(edited, editSince(known, opened, keyOfTarget))).toMatchObject({
+  expect(withEdits(edited, editSince([opened, edited], opened, keyOfTarget))).toMatchObject({
     listen_port: 80,
     target: at(1, 2, 3),
   })

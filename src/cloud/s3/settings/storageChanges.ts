@@ -1,6 +1,6 @@
 /** The changes of a storage's settings. Each gives the changed record, or throws. */
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
-import { editSince, isSame } from '@/core/async/edits'
+import { editSince, isSame, noteAttempt } from '@/core/async/edits'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -85,16 +85,24 @@ const editCors = (id: string, edit: (rules: CorsRule[]) => CorsRule[]) =>
     return changed(newest, client().changeCors({ service_id: id, cors }), failure).catch(unlessDone(findSaved))
   })
 
-/** `known` holds the opened rule, or nothing for a new one. When the rule has gone meanwhile, the values become a new one. */
-export function saveCorsRule(id: string, values: CorsRule, known: CorsRule[]) {
+/**
+ * `known` holds the opened rule, or nothing for a new one; `service` is as it was then. When the rule has gone meanwhile, the
+ * values become a new one.
+ */
+export function saveCorsRule({ id, s3 }: Service, values: CorsRule, known: CorsRule[]) {
   const opened = known[0]
-  const edit = editSince(known, { ...opened, ...values })
+  const rule = { ...opened, ...values }
+  const edit = editSince(known, rule)
+  const older = new Set(s3?.cors?.map((other) => other.id))
   // A new rule has no id, but an attempt without an answer may have added it.
-  const isOpened = (rule: CorsRule) =>
-    opened?.id ? rule.id === opened.id : known.some((sent) => isSame({ ...rule, id: undefined }, sent))
-  return editCors(id, (rules) =>
-    rules.some(isOpened) ? rules.map((rule) => (isOpened(rule) ? edit(rule) : rule)) : [...rules, values],
+  const isOpened = (other: CorsRule) =>
+    opened?.id
+      ? other.id === opened.id
+      : !older.has(other.id) && known.some((sent) => isSame({ ...other, id: undefined }, sent))
+  const saving = editCors(id, (rules) =>
+    rules.some(isOpened) ? rules.map((other) => (isOpened(other) ? edit(other) : other)) : [...rules, values],
   )
+  return noteAttempt(known, rule, saving)
 }
 
 export const removeCorsRule = (id: string, ruleId?: string) =>

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { noteAttempt } from '@/core/async/edits'
 import { ifSoon } from '@/core/async/ifSoon'
 import { createEachOnce, warnsThat } from '@/core/errors/lostReply'
 import { accept, ifNotFound } from '@/core/errors/refusals'
@@ -94,14 +95,13 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
   }
 
   /**
-   * Checks the outside login first; the own password is not asked for. A folder that was never another one in `known`, the
-   * form as it was opened and as it was sent, stays as another device may have set it since. Login and server go as they
-   * stand in the form: the typed password is theirs alone.
+   * Checks the outside login first; the own password is not asked for. A folder that was never another one in `known` (see
+   * `noteAttempt`) stays as another device may have set it since. Login and server go as they stand in the form: the typed
+   * password is theirs alone.
    */
-  async function changeImapTask(known: ImapSyncEdit[], typed: ImapSyncEdit) {
+  async function sendImapTask(known: ImapSyncEdit[], typed: ImapSyncEdit) {
     const { id, domain_id, mailbox, s_login, s_pass, s_addr, ...edited } = typed
     const isUntouched = known.every(({ d_dir }) => d_dir === edited.d_dir)
-    known.push(typed)
     const [newest] = await Promise.all([
       isUntouched && ifSoon(readTask(id)),
       checkLogin(
@@ -141,6 +141,8 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
       })
       .catch(warn)
   }
+  const changeImapTask = (known: ImapSyncEdit[], typed: ImapSyncEdit) =>
+    noteAttempt(known, typed, sendImapTask(known, typed))
 
   return {
     syncList: computed(() => tasks.data),

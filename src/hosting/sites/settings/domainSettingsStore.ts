@@ -1,4 +1,4 @@
-import { editSince } from '@/core/async/edits'
+import { sendEdit, type Edit } from '@/core/async/edits'
 import { AppError, createAbortError } from '@/core/errors/errors'
 import { accept, acceptState, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -125,14 +125,15 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     return lost
   }
 
-  /** `known` is for `editSince`. What the customer left alone stays as it is by now. */
+  /** `known` is for `sendEdit`. What the customer left alone stays as it is by now. */
   function setPhpDirectives(known: PhpDirectiveValue[][], edited: PhpDirectiveValue[]) {
-    const edit = editSince(known, edited, ({ name }: PhpDirectiveValue) => name)
-    return updateDomainPhpSettings((newest) => {
-      // Switched to CGI in another tab: they would be dropped.
-      if (isCgi(newest)) throw new AppError(t('Для домена включен режим cgi: директивы задаются в cgi-bin/php.ini'))
-      return { php_version: newest.php_version, user_php_directive: edit(newest.user_php_directive ?? []) }
-    })
+    const save = (edit: Edit<PhpDirectiveValue[]>) =>
+      updateDomainPhpSettings((newest) => {
+        // Switched to CGI in another tab: they would be dropped.
+        if (isCgi(newest)) throw new AppError(t('Для домена включен режим cgi: директивы задаются в cgi-bin/php.ini'))
+        return { php_version: newest.php_version, user_php_directive: edit(newest.user_php_directive ?? []) }
+      })
+    return sendEdit(known, edited, save, ({ name }: PhpDirectiveValue) => name)
   }
 
   const setDomainRedisSession = ({ id }: SiteDomain, enabled: boolean) =>

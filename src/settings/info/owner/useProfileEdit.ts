@@ -1,4 +1,4 @@
-import { editSince } from '@/core/async/edits'
+import { editSince, noteAttempt } from '@/core/async/edits'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -75,8 +75,9 @@ export function useProfileEdit() {
   let mayBeSaved = false
   function editProfile(edited: Owner, code: ConfirmedCode) {
     let owner = edited
-    const edit = editSince(known, { ...known[0], ...('legal' in edited ? edited.legal : edited.person) })
-    return info.edit(
+    const fields = { ...known[0], ...('legal' in edited ? edited.legal : edited.person) }
+    const edit = editSince(known, fields)
+    const saving = info.edit(
       async (newest) => {
         owner = ownerIn(edit(storedFields(newest!)), edited)
         if (mayBeSaved && hasOwner(newest!, owner)) return {} // the code is spent, and would be called wrong
@@ -97,6 +98,7 @@ export function useProfileEdit() {
         reload: false, // the page does, together with the customer
       },
     )
+    return noteAttempt(known, fields, saving)
   }
 
   return { codeId, codeText, checkSmsCode, sendEditProfileCode, editProfile }
