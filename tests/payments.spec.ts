@@ -1,6 +1,8 @@
 import type { APIRequestContext, Locator, Page } from '@playwright/test'
 import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
 
+const order = (page: Page) => page.getByRole('button', { name: 'Order', exact: true }).click()
+
 test('the ways to pay stand there although prices, payers and the bound card are silent', async ({ page, login }) => {
   const spare = ['PaymentServiceHttpClient.calculate', 'getPayers', 'RecurringServiceHttpClient.getInfo']
   for (const method of spare) await control(page.request, 'rule', { login, method, hold: true, times: 9 })
@@ -9,7 +11,7 @@ test('the ways to pay stand there although prices, payers and the bound card are
   await signIn(page, login, '/pay')
   await expect(page.getByRole('main').locator('a[href*="/type/"]').first()).toBeVisible()
   await page.goto('/main/order')
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(page)
   await expect(page.getByRole('dialog').getByRole('button', { name: /^Оплатить/ })).toBeEnabled()
 })
 
@@ -53,10 +55,11 @@ test('a promised payment opens a blocked account, asked for once however often t
   expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual([sum])
 })
 
-/** The bank's window, in which the dialog's payment begins. */
+/** The bank's window, for whose money the dialog waits. */
 async function goToBank(dialog: Locator) {
   const opened = dialog.page().waitForEvent('popup')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await expect(dialog).toContainText('Ожидаем зачисления')
   return opened
 }
 
@@ -66,7 +69,7 @@ async function openPaymentDialog(page: Page, login: string) {
   await page.clock.install()
   await control(page.request, 'customer', { login, money: { balance: 12_480.5 } })
   await signIn(page, login, '/main/order')
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(page)
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса' })
   await expect(dialog.getByRole('textbox', { name: 'Сумма' })).toHaveValue('2520')
   return dialog
@@ -122,7 +125,7 @@ test('a phone that drops the page during the payment drops the order, and tells 
   await control(page.request, 'customer', { login, money: { balance: 0 } })
   const lose = async (next: string) => {
     await signIn(page, login, '/main/order')
-    await page.getByRole('button', { name: 'Order', exact: true }).click()
+    await order(page)
     await page.getByRole('dialog', { name: 'Пополнение баланса' }).waitFor()
     await signIn(page, next, '/main/order')
     await page.getByRole('button', { name: 'Order', exact: true }).waitFor()
@@ -313,7 +316,7 @@ test('a linked card that is being charged is known in another tab and after a ne
   await linkedCard.click()
   const other = await context.newPage()
   await other.goto('/main/order')
-  await other.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(other)
   await other.getByText('Привязанная карта').click()
 
   const charge = await holdReply(request, login, create)
@@ -324,7 +327,7 @@ test('a linked card that is being charged is known in another tab and after a ne
   await page.goto('/logout')
   await page.waitForURL('/login')
   await signIn(page, login, '/main/order')
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(page)
   await linkedCard.click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
 
@@ -343,15 +346,14 @@ test('an order whose page was reloaded before its answer is told of before the n
 }) => {
   await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/order')
-  const press = () => page.getByRole('button', { name: 'Order', exact: true }).click()
   const reply = await holdReply(request, login, 'order')
-  await press()
+  await order(page)
   await reply.asked()
   await page.reload()
-  await press()
+  await order(page)
   await seeToast(page, 'мог быть принят')
   expect(await control(request, 'requests', { login, method: 'order' })).toHaveLength(1)
-  await press()
+  await order(page)
   await expect(page.getByText('Ordered: 1')).toBeVisible()
 })
 
@@ -368,7 +370,7 @@ test('whoever leaves a payment that was begun is told that the order was not sen
   await seeToast(page, 'Если Вы уже оплатили') // until he has closed it
 
   await page.reload()
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(page)
   await expect(dialog).toContainText('Если Вы уже оплатили')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(dialog).toContainText('Ожидаем зачисления')
@@ -407,10 +409,9 @@ for (const isOpen of [false, true])
   }) => {
     const dialog = await openPaymentDialog(page, login)
     const bank = await goToBank(dialog)
-    await expect(dialog).toContainText('Ожидаем зачисления')
     await dialog.getByRole('button', { name: 'Закрыть' }).click()
     const methods = await holdReply(request, login, 'getMethods')
-    await page.getByRole('button', { name: 'Order', exact: true }).click()
+    await order(page)
     if (isOpen) {
       await methods.release()
       await page.clock.runFor(11_000)
@@ -431,10 +432,9 @@ test('money that two tabs wait for brings the order of the one that has paid', a
 }) => {
   const dialog = await openPaymentDialog(page, login)
   const bank = await goToBank(dialog)
-  await expect(dialog).toContainText('Ожидаем зачисления')
   const other = await context.newPage()
   await other.goto('/main/order')
-  await other.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(other)
   await page.clock.runFor(11_000)
   await expect(other.getByRole('alert')).toContainText('Если Вы уже оплатили')
   await bank.getByRole('button', { name: 'Оплатить' }).click()
@@ -458,7 +458,7 @@ test('a linked card is free again once its bank has refused, also after the dial
 
   await control(request, 'rule', { login, method: 'getStatus', body: { status: 'CANCELED' }, times: 9 })
   await control(request, 'rule', { login, method: 'getBalance', status: 500, times: 9 })
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(page)
   await dialog.getByText('Привязанная карта').click()
   await expect(dialog.getByRole('button', { name: /^Оплатить/ })).toBeEnabled()
   await expect(dialog.getByRole('alert')).toBeHidden()
@@ -602,7 +602,7 @@ test('a payment dialog above another one has its own title and recipient', async
   await control(request, 'customer', { login, money: { balance: 12_480.5 } })
   await signIn(page, login, '/main/order')
   await page.getByLabel('Linked account').fill(loginOf('cloud'))
-  await page.getByRole('button', { name: 'Order', exact: true }).click()
+  await order(page)
   await expect(page.getByRole('textbox', { name: 'Сумма' })).toBeVisible()
   await page.locator('button', { hasText: 'Top up' }).dispatchEvent('click')
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса аккаунта' })
