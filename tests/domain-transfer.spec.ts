@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { control, expect, holdReply, pay, seeToast, sent, setFeatures, signIn, test } from './provider'
+import {
+  control,
+  correctElsewhere,
+  expect,
+  holdReply,
+  pay,
+  seeToast,
+  sent,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
 import { press } from './screen'
 
 const code = 'Zorun-2026'
@@ -21,13 +32,6 @@ async function giveCode(page: Page, text = code) {
   await field(page, 'Auth-code').fill(text)
   await field(page, 'Auth-code').press('Enter')
 }
-
-/** From now on the saved persons come as another device has left them. */
-const correctElsewhere = (page: Page, before: string, after: string) =>
-  page.route('**/v1/domainRegistrar/person', async (route) => {
-    const response = await route.fetch()
-    await route.fulfill({ response, body: (await response.text()).replaceAll(before, after) })
-  })
 
 test('a national domain is transferred once, also when its code is refused at the last step', async ({
   page,

@@ -1,6 +1,17 @@
 /** The administrators of domains: their contacts, their change by a statement, the orders. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import {
+  control,
+  correctElsewhere,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  sent,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
 import { button, field } from './screen'
 
 const path = '/domains/administrator'
@@ -68,13 +79,21 @@ test('a change of administrator is ordered once, though its reply is lost, and c
   await button(page, 'Назад').click()
   await expect(field(page, 'ФИО')).toHaveValue('Орлов Пётр Ильич')
   await button(page, 'Изменить').click()
+  await correctElsewhere(page, `admin@${name}`, `new@${name}`)
+  await button(page, 'Сформировать заявление').click()
+  await seeToast(page, 'Данные тем временем изменили')
+  await expect(page.getByText(`new@${name}`)).toBeVisible()
   await control(request, 'rule', { login, method: 'makeChangeOrder', lose: true })
   await button(page, 'Сформировать заявление').dblclick()
   await seeToast(page, 'Заявка на смену администратора успешно создана')
   expect(await sent(page, login, 'makeChangeOrder')).toMatchObject([
     {
       fqdn: [name],
-      physical_person: { full_name: 'Орлов Пётр Ильич', identity_document: { identifier: '4012 345678' } },
+      physical_person: {
+        full_name: 'Орлов Пётр Ильич',
+        identity_document: { identifier: '4012 345678' },
+        contacts: { email: [`new@${name}`] },
+      },
     },
   ])
   const statement = page.waitForEvent('popup')
@@ -266,6 +285,24 @@ test('the paperless statement opens in the window that the click has opened', as
   await expect(window.getByRole('heading')).toHaveText('Заявление на безбумажное переоформление')
   expect(await sent(page, login, 'createPaperlessOrder')).toMatchObject([
     { phone: '+79990001122', identity_document_data: { identity_document_issued_date: '2014-05-20' } },
+  ])
+})
+
+test('a passport corrected on another device is shown before the paperless statement is made', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, path)
+  await page.getByRole('tab', { name: 'Безбумажное переоформление' }).click()
+  await field(page, 'Телефон администратора').fill('+79990001122')
+  await correctElsewhere(page, '4012 345678', '4099 111222')
+  await button(page, 'Сформировать заявление').click()
+  await seeToast(page, 'Данные тем временем изменили')
+  await expect(field(page, 'Серия и номер паспорта')).toHaveValue('4099 111222')
+  await button(page, 'Сформировать заявление').click()
+  await seeToast(page, 'успешно сформировано')
+  expect(await sent(page, login, 'createPaperlessOrder')).toMatchObject([
+    { phone: '+79990001122', identity_document_serial: '4099 111222' },
   ])
 })
 

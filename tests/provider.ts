@@ -149,6 +149,13 @@ export async function holdReply(request: APIRequestContext, login: string, metho
   }
 }
 
+/** From now on the registrants and administrators come as another device has left them. */
+export const correctElsewhere = (page: Page, before: string, after: string) =>
+  page.route(/\/v1\/domainRegistrar\/person$|ajaxj_get_persons_list/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(before, after) })
+  })
+
 /** Waits for a toast, or for the refusal that a form or dialog shows itself. */
 export const seeToast = (page: Page, text: string | RegExp) =>
   expect(async () => {
