@@ -424,6 +424,22 @@ for (const isOpen of [false, true])
     expect(await sentPayments(request, login)).toHaveLength(1)
   })
 
+for (const balance of [{ status: 500 }, { lose: 'content' as const }])
+  test(`an earlier payment is told of where the balance doesn't show it (${Object.keys(balance)[0]})`, async ({
+    page,
+    request,
+    login,
+  }) => {
+    const dialog = await openPaymentDialog(page, login)
+    await goToBank(dialog)
+    await expect(dialog).toContainText('Ожидаем зачисления')
+    await dialog.getByRole('button', { name: 'Закрыть' }).click()
+    await control(request, 'rule', { login, method: 'getStatus', body: { status: 'CONFIRMED' }, times: 9 })
+    await control(request, 'rule', { login, method: 'getBalance', ...balance, times: 9 })
+    await page.getByRole('button', { name: 'Order', exact: true }).click()
+    await seeToast(page, 'Платеж выполнен, средства зачислены')
+  })
+
 test('money that two tabs wait for brings the order of the one that has paid', async ({
   page,
   context,
