@@ -1,6 +1,17 @@
 /** Free certificates, bought ones and the customer's own. */
 import type { Page } from '@playwright/test'
-import { control, endJobs, expect, holdReply, seeToast, sent, setFeatures, signIn, test } from './provider'
+import {
+  control,
+  correctElsewhere,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  sent,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
 import { barriersOn, button } from './screen'
 
 const install = (page: Page) => button(page, 'Установить').click()
@@ -251,15 +262,22 @@ test('a paid certificate is ordered once more after the payment, also of a close
   expect([again, paid, more]).toEqual([short, short, []])
 })
 
-test('a certificate that another device has bought since is not paid for again unasked', async ({ page, login }) => {
+test('what another device has done since, a purchase or a corrected phone, is told before a certificate is paid for', async ({
+  page,
+  login,
+}) => {
   await openPaid(page, login)
   const body = [{ id: 1, fqdn: `studio-${login}.ru`, ssl_status: 'set' }]
   await control(page.request, 'rule', { login, method: 'loadDomains', body, delay: 2000 }) // a slow line
   await install(page)
   await seeToast(page, 'Сертификат уже установлен с другого устройства')
+  await correctElsewhere(page, '+79215550110', '+79990001122')
+  await install(page)
+  await seeToast(page, 'Данные тем временем изменили')
   expect(await sent(page, login, 'buySslCertificate')).toEqual([])
   await install(page)
-  await expect.poll(() => sent(page, login, 'buySslCertificate')).toHaveLength(1)
+  const person = { phone: '+79990001122' }
+  await expect.poll(() => sent(page, login, 'buySslCertificate')).toMatchObject([{ person }])
 })
 
 for (const [choice, ...names] of [

@@ -1,6 +1,17 @@
 import type { Locator, Page } from '@playwright/test'
 import { decodeTicketPayload } from '../src/core/links/ticketLink'
-import { calls, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import {
+  calls,
+  control,
+  correctElsewhere,
+  endJobs,
+  expect,
+  holdReply,
+  seeToast,
+  setFeatures,
+  signIn,
+  test,
+} from './provider'
 import { button, press } from './screen'
 
 const [person, company] = ['Климова Вера Андреевна', 'ООО "Ромашка"']
@@ -147,12 +158,22 @@ test('a registration offered at the person step is ordered once, left, and finis
   await press(page, 'Зарегистрировать домен')
   await expect(screen(page)).toContainText('Указан некорректный email')
   await email.fill(' shop@mail.example ')
+  await correctElsewhere(page, '+79215550110', '+79990001122')
+  await press(page, 'Зарегистрировать домен')
+  await seeToast(page, 'Данные тем временем изменили')
   await control(page.request, 'rule', { login, method: 'RegistrationServiceHttpClient.register', lose: true })
   await press(page, 'Зарегистрировать домен')
   await expect(button(page, start)).toBeVisible()
   const orders = await calls(page, login, 'RegistrationServiceHttpClient.register')
   expect(orders.map(({ body }) => body)).toMatchObject([
-    { options: { parameters: [{ key: 'contact_phone' }, { key: 'contact_email', value: 'shop@mail.example' }] } },
+    {
+      options: {
+        parameters: [
+          { key: 'contact_phone', value: '+79990001122' },
+          { key: 'contact_email', value: 'shop@mail.example' },
+        ],
+      },
+    },
   ])
   expect(orders[0]!.body).not.toHaveProperty('person_id')
 
