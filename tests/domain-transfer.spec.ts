@@ -90,21 +90,19 @@ test('with too little money the transfer goes on after the payment, with all tha
   await field(page, 'Город').fill('Тверь')
   await expect(dialog(page)).toContainText(/Стоимость переноса: 1\s790/)
   await correctElsewhere(page, 'Ромашка', 'Василёк')
+  await press(dialog(page), 'Перенести')
+  await seeToast(page, 'Данные тем временем изменили')
 
   await control(request, 'customer', { login, money: { balance: 0 } })
   await press(dialog(page), 'Перенести')
   const payButton = page.getByRole('button', { name: /^Оплатить 1\s790/ })
   await expect(payButton).toBeVisible()
-  await correctElsewhere(page, 'Ромашка', 'Лютик')
   await pay(page, login, payButton, () => expect(accepted(page)).toBeVisible({ timeout: 500 }))
 
   expect(await sent(request, login, 'createReceiveOrder')).toMatchObject([{ pay_type: { value: 'BALANCE' } }])
-  const fillFor = (company: string) => ({
-    private_person: true,
-    international_legal: { company, city: 'Тверь', international_city: 'Tver' },
-  })
-  const fills = [fillFor('ООО "Василёк"'), fillFor('ООО "Лютик"')]
-  expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject(fills)
+  const international_legal = { company: 'ООО "Василёк"', city: 'Тверь', international_city: 'Tver' }
+  const fill = { private_person: true, international_legal }
+  expect(await sent(request, login, 'fillReceiveOrder')).toMatchObject([fill, fill])
 })
 
 test('a field that the registrar refuses is marked, and a lost reply is no failed transfer', async ({
