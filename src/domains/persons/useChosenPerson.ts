@@ -36,7 +36,7 @@ export function useChosenPerson(fields: () => { name: string }[]) {
     },
   )
 
-  /** Before each sending. */
+  /** Before each sending, in `showChangesFirst`. */
   async function update() {
     if (source.value) await ifSoon(store.loadPersons(), slowLine)
     await nextTick()
