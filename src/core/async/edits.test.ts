@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { CommonRequestError } from '../errors/errors'
 import { RefusalError } from '../errors/refusals'
 import { editOf, sendEdit } from './edits'
 
@@ -51,6 +52,7 @@ test('a row that has gone elsewhere stays away, unless it was edited here', () =
 test.each([
   ['an attempt without an answer, which may have changed it', new Error(), 'http'],
   ['a refused attempt: what has changed elsewhere since stays', new RefusalError('WRONG'), 'mail'],
+  ['one that was refused by its status', new CommonRequestError({ statusCode: 400 }), 'mail'],
 ])('a field that is taken back after %s', async (_, failure, expected) => {
   const known = [record]
   await sendEdit(known, { ...record, name: 'web' }, () => Promise.reject(failure)).catch(() => {})

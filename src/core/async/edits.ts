@@ -1,3 +1,4 @@
+import { isTurnedDown } from '../errors/lostReply'
 import { isRefused } from '../errors/refusals'
 
 /** Puts into the newest record what somebody has edited in an older one. */
@@ -60,7 +61,7 @@ export function noteAttempt<Data, Reply>(known: Data[], now: Data, sending: Prom
   const attempt = JSON.parse(JSON.stringify(now)) as Data
   known.push(attempt)
   return sending.catch((error: unknown) => {
-    if (isRefused(error)) known.splice(known.indexOf(attempt), 1)
+    if (isRefused(error) || isTurnedDown(error)) known.splice(known.indexOf(attempt), 1)
     throw error
   })
 }
