@@ -431,7 +431,11 @@ test("a group's switches show what is stored, and take no second change while sa
   await expect(toggle(page, 'Автохилинг')).toBeChecked()
 })
 
-test('a label that another tab adds outlasts the open dialog', async ({ page, context, login }) => {
+test('a label that another tab adds outlasts the open dialog, and one that was saved unheard can be taken back', async ({
+  page,
+  context,
+  login,
+}) => {
   const other = await context.newPage()
   for (const tab of [page, other]) {
     await signIn(tab, login, `${groups}/main`)
@@ -446,6 +450,18 @@ test('a label that another tab adds outlasts the open dialog', async ({ page, co
   await control(page.request, 'rule', { login, method: 'updateWorkerGroupLabels', lose: true })
   await button(dialog(page), 'Обновить конфигурацию').click()
   await seeToast(page, 'Параметры labels сохранены')
+  await button(page, 'tier=api, zone').click()
+
+  // Saved without an answer and taken back.
+  await field(dialog(page), 'value').first().fill('db')
+  await control(page.request, 'rule', { login, method: 'updateWorkerGroupLabels', lose: true })
+  await control(page.request, 'rule', { login, method: 'getWorkerGroupList', delay: 0 })
+  await control(page.request, 'rule', { login, method: 'getWorkerGroupList', status: 500 })
+  await button(dialog(page), 'Обновить конфигурацию').click()
+  await seeToast(page, 'произошла ошибка')
+  await expect(button(page, 'tier=db, zone')).toBeAttached()
+  await field(dialog(page), 'value').first().fill('api')
+  await button(dialog(page), 'Обновить конфигурацию').click()
   await expect(button(page, 'tier=api, zone')).toBeVisible()
 })
 

@@ -8,7 +8,7 @@ import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { OfGroup, WorkerGroup, WorkerGroupConfiguration } from '@/service-definitions/k8s.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { areSameEntries, withEdit, type EntriesChange, type NodeEntries } from '../groupEditor/options/nodeEntries'
+import { areSameEntries, entriesOf, type EntriesChange, type NodeEntries } from '../groupEditor/options/nodeEntries'
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readGroups } from '../store/requests'
@@ -140,7 +140,7 @@ export const entriesIn = (group: WorkerGroup, kind: keyof typeof entryOptions) =
 
 function afterChange(stored: NodeEntries, change: EntriesChange): NodeEntries {
   if ('enabled' in change) return { ...stored, ...change }
-  const entries = withEdit(stored.entries, change.from, change.to)
+  const entries = change.edit(entriesOf(stored.entries))
   return { entries, enabled: stored.enabled && entries.length > 0 }
 }
 
@@ -158,5 +158,5 @@ export async function saveEntries(target: OfGroup, kind: keyof typeof entryOptio
     },
     refusalOf: (error) => new RefusalError(error, {}, texts().failed),
   })
-  succeed(texts()['to' in change ? 'saved' : of(group).enabled ? 'on' : 'off'])
+  succeed(texts()['edit' in change ? 'saved' : of(group).enabled ? 'on' : 'off'])
 }

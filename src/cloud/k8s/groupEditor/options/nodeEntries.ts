@@ -1,4 +1,5 @@
 /** Labels and taints: both are lists of keys with values, and are edited in the same way. */
+import type { Edit } from '@/core/async/edits'
 import { t } from '@/core/text/i18n'
 import type { TaintEffect } from '@/service-definitions/k8s.v1'
 import {
@@ -21,8 +22,8 @@ export interface NodeEntries {
 /** For each field of a row, the first thing that is wrong with it. */
 type EntryFaults = Partial<Record<keyof NodeEntry, string>>
 
-/** What is changed of stored entries: the switch, or the list, with the one that its edit began from. */
-export type EntriesChange = { enabled: boolean } | Record<'from' | 'to', NodeEntry[]>
+/** What is changed of stored entries: the switch, or the list. */
+export type EntriesChange = { enabled: boolean } | { edit: Edit<NodeEntry[]> }
 
 export interface EntryKind {
   name: 'labels' | 'taints'
@@ -130,18 +131,7 @@ export const areSameEntries = (one?: NodeEntry[], other?: NodeEntry[]) =>
   JSON.stringify(entriesOf(one)) === JSON.stringify(entriesOf(other))
 
 /** A taint's key may stand once with each effect. */
-const identityOf = ({ key, effect }: NodeEntry) => `${key}:${effect ?? ''}`
-
-/** The edit from `from` to `to`, made on `newest`. Where both have changed one entry, the edit holds. */
-export function withEdit(newest: NodeEntry[], from: NodeEntry[], to: NodeEntry[]) {
-  const [now, before, edited] = [newest, from, to].map(
-    (rows) => new Map(entriesOf(rows).map((entry) => [identityOf(entry), entry])),
-  )
-  return [...new Set([...edited.keys(), ...now.keys()])].flatMap((id) => {
-    const isUntouched = edited.get(id)?.value === before.get(id)?.value
-    return (isUntouched ? now : edited).get(id) ?? []
-  })
-}
+export const identityOf = ({ key, effect }: NodeEntry) => `${key}:${effect ?? ''}`
 
 export function summaryOf(entries: NodeEntry[]) {
   const shown = entriesOf(entries)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { editOf } from '@/core/async/edits'
 import { stepsOf } from './autoscaling'
-import { areValid, faultsAt, labelKind, summaryOf, taintKind, withEdit, type NodeEntry } from './nodeEntries'
+import { areValid, faultsAt, identityOf, labelKind, summaryOf, taintKind, type NodeEntry } from './nodeEntries'
 
 const labels = labelKind((key) => key === 'kubernetes.io/hostname')
 
@@ -52,7 +53,7 @@ test.each([
     'a=1:NO_EXECUTE',
     'a=1:NO_SCHEDULE',
     'a=1:NO_EXECUTE a=2:PREFER_NO_SCHEDULE',
-    'a=1:NO_SCHEDULE a=2:PREFER_NO_SCHEDULE',
+    'a=2:PREFER_NO_SCHEDULE a=1:NO_SCHEDULE',
   ],
 ])('the edit of %s to %s is made on %s', (from, to, newest, sent) => {
   const list = (text: string) =>
@@ -60,5 +61,5 @@ test.each([
       const [key, value, effect] = entry.split(/[=:]/)
       return { key, value, effect } as NodeEntry
     })
-  expect(withEdit(list(newest), list(from), list(to))).toEqual(list(sent))
+  expect(editOf(list(from), list(to), identityOf)(list(newest))).toEqual(list(sent))
 })
