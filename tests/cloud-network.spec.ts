@@ -119,8 +119,17 @@ test.describe('drives', () => {
     await dialog(page).getByRole('textbox').fill('reports')
     await confirm(page, 'Применить')
     await expect(row(page, 'reports')).toBeVisible()
+
+    await act(page, 'reports', 'Переименовать диск')
+    await dialog(page).getByRole('textbox').fill('unheard')
+    await control(request, 'rule', { login, method: 'CloudServiceHttpClient.update', lose: true })
+    await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', status: 500 })
+    await button(page, 'Применить').click()
+    await seeToast(page, 'произошла ошибка')
+    await dialog(page).getByRole('textbox').fill('reports')
+    await confirm(page, 'Применить')
     const names = await sent(request, login, 'CloudServiceHttpClient.update')
-    expect(names).toMatchObject([{ display_name: '?' }, { display_name: 'reports' }])
+    expect(names.map(({ display_name }) => display_name)).toEqual(['?', 'reports', 'unheard', 'reports'])
 
     await act(page, 'riga-media', 'Подключить к серверу')
     await expect(dialog(page).locator('.v-select')).toContainText('riga')
