@@ -122,6 +122,26 @@ describe('before it goes out, the price is read anew', () => {
     vi.useRealTimers()
   })
 
+  test('and the second half of a double click agrees to nothing that the first has brought', async () => {
+    const price = ref(90)
+    const send = vi.fn()
+    const { piece: order } = onPage(() =>
+      useOrder({ price: () => price.value, reloadPrice: async () => (price.value = 900), send }),
+    )
+    const button = document.body.appendChild(document.createElement('button'))
+    button.addEventListener('click', order.place)
+    async function click(detail: number) {
+      button.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'mouse', bubbles: true }))
+      for (const type of ['mousedown', 'click']) button.dispatchEvent(new MouseEvent(type, { detail, bubbles: true }))
+      await flushPromises()
+    }
+    await click(1)
+    await click(2)
+    expect([toasts().length, send.mock.calls.length]).toEqual([1, 0])
+    await click(1)
+    expect(send).toHaveBeenCalledOnce()
+  })
+
   test('and on a slow line the order waits for it', async () => {
     vi.useFakeTimers()
     const send = vi.fn()

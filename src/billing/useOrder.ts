@@ -9,6 +9,7 @@ import { settleNoted } from '@/session/droppedPage'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
+import { answerPress } from '@/uikit/dialogs/doubleClicks'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Cost, Price } from '@/uikit/text/prices'
 import { sleep } from '@/uikit/utilities'
@@ -223,7 +224,8 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   }
 
   const isLocked = computed(() => isRunning.value || isAccepted.value)
-  const place = async () => !isLocked.value && Boolean(await run(() => attempt(presence.begin())))
+  const noteEnd = () => isAccepted.value || answerPress()
+  const place = async () => !isLocked.value && Boolean(await run(() => attempt(presence.begin()).finally(noteEnd)))
 
   return reactive({ isLocked, place, reset: () => void (isAccepted.value = false) })
 }

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { watchPresses } from './doubleClicks'
+import { answerPress, watchPresses } from './doubleClicks'
 
 const order = vi.fn()
 let clock = 1e9 // ahead of the machine's own, by which the focus is timed
@@ -54,6 +54,16 @@ test.each(cases)('the second half of a double press by $by orders nothing: $plac
   press(1, 1000)
   press(2, 200)
   expect(order).toHaveBeenCalledTimes(2) // meant for this very button: to be sent once is its own affair
+})
+
+test.each(Object.entries(presses))('what %s has brought is read before the second half agrees to it', (_, press) => {
+  button().addEventListener('click', order)
+  press(1, 0)
+  answerPress()
+  press(2, 200)
+  expect(order).toHaveBeenCalledOnce()
+  press(1, 1000)
+  expect(order).toHaveBeenCalledTimes(2)
 })
 
 test('who has typed or moved the focus means the next Enter', () => {

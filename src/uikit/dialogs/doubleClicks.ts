@@ -10,7 +10,8 @@ interface Press {
   x: number
   y: number
   control: Element
-  words: string
+  /** Absent once it has been answered. */
+  words?: string
 }
 
 const nowhere: Press = { by: '', at: 0, x: 0, y: 0, control: document.documentElement, words: '' }
@@ -110,6 +111,12 @@ export function watchPresses() {
   addEventListener('input', () => (last = { ...last, by: '' }), { capture: true, passive: true }) // typed or pasted between
   addEventListener('focusin', ({ timeStamp }) => (focusedAt = timeStamp), { capture: true, passive: true })
 }
+
+/**
+ * The press has brought what its second half can't have read: "The price has changed", "The order may have been accepted".
+ * That half counts for nothing.
+ */
+export const answerPress = () => void delete first.words
 
 /** What the customer has pressed last: Safari gives a clicked button no focus. */
 export const pressedControl = () => (last === nowhere ? undefined : last.control)
