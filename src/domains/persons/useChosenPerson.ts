@@ -1,4 +1,4 @@
-import { nextTick, ref, shallowRef, watch } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { PersonType, type RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../domainStore'
@@ -37,10 +37,7 @@ export function useChosenPerson(fields: () => { name: string }[]) {
   )
 
   /** Before each sending, in `showChangesFirst`. */
-  async function update() {
-    if (source.value) await ifSoon(store.loadPersons(), slowLine)
-    await nextTick()
-  }
+  const update = async () => source.value && ifSoon(store.loadPersons(), slowLine)
 
   return { person, source, choose, update }
 }
