@@ -215,6 +215,9 @@ test('a bonus that was spent meanwhile asks for no payment: the price shows, and
   await giveCode(page)
   await expect(field(page, 'Дата рождения')).toBeVisible()
   await control(request, 'customer', { login, bonusDomains: { ru: 0 } })
+  await correctElsewhere(page, '4012 345678', '4099 111222') // each change is told, never one behind the other
+  await press(dialog(page), 'Перенести')
+  await seeToast(page, 'Данные тем временем изменили')
   await press(dialog(page), 'Перенести')
   await seeToast(page, 'Цена изменилась')
   await expect(dialog(page)).toContainText(/Стоимость переноса: 420/)
