@@ -94,12 +94,10 @@ export interface PlanOptionInfo {
 export type PlanOptionInfoRequest = PlanRequest & { for_change: true; type: string }
 
 const read = { invalidateCache: false }
+const readPrices = { ...read, ...aboutMoney.defaults }
 
 export class LegacyServicesClient extends defineService('legacy.LegacyServicesClient', {
-  getCurrentInfo: panel<{ showTimeline: boolean }, CurrentServicesInfo>('services', 'get_current_info', {
-    ...read,
-    ...aboutMoney.defaults,
-  }),
+  getCurrentInfo: panel<{ showTimeline: boolean }, CurrentServicesInfo>('services', 'get_current_info', readPrices),
   calculatePlanOptions: panel<PlanRequest & { showTimeline: 0 | 1 }, PlanCalculation>(
     'services',
     'calculate_plan_options',
@@ -111,7 +109,7 @@ export class LegacyServicesClient extends defineService('legacy.LegacyServicesCl
     read,
   ),
   getPlanOptions: panel<object, unknown>('services', 'get_plan_options', read),
-  getPlanOptionInfo: panel<PlanOptionInfoRequest, PlanOptionInfo>('services', 'get_plan_option_info', read),
+  getPlanOptionInfo: panel<PlanOptionInfoRequest, PlanOptionInfo>('services', 'get_plan_option_info', readPrices),
   /** Refuses with one of `CommitPlanErrorCode`. */
   commitPlan: panel<PlanRequest, object>('services', 'commit_plan'),
   /** Refuses with one of `CancelSwitchErrorCode`. */
