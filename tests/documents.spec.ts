@@ -63,24 +63,31 @@ test('who leaves while an order is on its way is told of it, and finds nothing p
   await expect(boxes(page).first()).not.toBeChecked()
 })
 
-test('papers that another device has ordered meanwhile are not paid for again unseen', async ({
+test('what another device has done since, an order or a corrected address, is told before papers are paid for', async ({
   page,
   browser,
   login,
 }) => {
+  const address = 'Псков, ул. Ленина, 1'
   await openOrder(page, login)
+  await dialog(page).getByLabel('Сохранить как почтовый адрес').check()
   const device = await (await browser.newContext()).newPage()
   await openOrder(device, login)
+  await dialog(device).getByRole('combobox', { name: 'Адрес доставки' }).fill(address)
+  await dialog(device).getByLabel('Сохранить как почтовый адрес').check()
   await button(device, 'Заказать').click()
   await seeToast(device, 'Заказ на документы успешно создан')
   await device.context().close()
 
   await control(page.request, 'rule', { login, method: 'getDocuments', delay: 2000 }) // a slow line
   await button(page, 'Заказать').click()
+  await seeToast(page, 'Данные тем временем изменили')
+  await button(page, 'Заказать').click()
   await seeToast(page, 'уже заказана с другого устройства')
   expect(await sent(page, login, 'createOrder')).toHaveLength(1)
   await button(page, 'Заказать').click()
   await seeToast(page, 'Заказ на документы успешно создан')
+  expect(await sent(page, login, 'createOrder')).toMatchObject([{ address }, { address }])
 })
 
 test('papers are posted in the order in which the dialog shows them', async ({ page, login }) => {
