@@ -513,6 +513,23 @@ test('a tile pays in its own currency, and who has left the form is taken to no 
   expect(await sentPayments(request, login)).toMatchObject([{ amount: 1000, currency: 'UAH' }])
 })
 
+test('a receipt names its payer as another device has corrected him, once he has been shown', async ({
+  page,
+  request,
+  login,
+}) => {
+  await signIn(page, login, '/pay/ru/type/receipt')
+  await page.getByLabel('Адрес плательщика').fill('Псков, ул. Ленина, 1')
+  await control(request, 'customer', { login, fullName: 'Климова-Орлова Вера' })
+  const press = () => page.getByRole('button', { name: /^Получить/ }).click()
+  await press()
+  await seeToast(page, 'Данные тем временем изменили')
+  expect(await sentPayments(request, login)).toEqual([])
+  await press()
+  const receipt = { name: 'Климова-Орлова Вера', address: 'Псков, ул. Ленина, 1' }
+  await expect.poll(() => sentPayments(request, login)).toMatchObject([{ receipt }])
+})
+
 const languages = {
   ru: { amount: 'Итого к оплате:', pay: /^(Оплатить|Получить)/, bank: 'Оплатить в приложении банка', back: 'Назад' },
   en: { amount: 'Total to pay:', pay: /^(Pay|Get)/, bank: "Pay in your bank's app", back: 'Back' },

@@ -23,7 +23,11 @@ const storeAmount = (payAmount: string) => history.replaceState({ ...(history.st
  * The payment page's way to the gateway, which takes the page's place; documents open in a window of their own. `fields` is
  * what only this method asks for.
  */
-export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: CreatePaymentModel = {}) {
+export function usePaymentMethodSubmit(
+  method: PaymentMethodModel,
+  fields: CreatePaymentModel = {},
+  check?: () => Promise<unknown>,
+) {
   const { customer } = useCustomerStore()
   const model = reactive({
     amount: storedAmount(),
@@ -62,7 +66,11 @@ export function usePaymentMethodSubmit(method: PaymentMethodModel, fields: Creat
     leaveMarks()
     storeAmount(model.amount)
     const target = isDocumentMethod(method) ? 'window' : 'page'
-    if (!(await beginPayment(method, target, () => ({ ...model, ...fields }), presence.begin()))) return
+    const getModel = async () => {
+      await check?.()
+      return { ...model, ...fields }
+    }
+    if (!(await beginPayment(method, target, getModel, presence.begin()))) return
     isLeaving.value = target === 'page'
     wakeUpLater.start()
     reportPayment()
