@@ -2,7 +2,7 @@ import { nextTick } from 'vue'
 import { isSame } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
-import { answerPress } from '@/uikit/dialogs/doubleClicks'
+import { answerPress } from '../dialogs/doubleClicks'
 
 /**
  * Before an order with data copied from a saved record: `update` reads that anew. If what `read` gives has changed with it, the
