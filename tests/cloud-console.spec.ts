@@ -172,7 +172,7 @@ test('a database moves into a new project, and to the default one when that is r
   await expect(page).toHaveURL('/cloud/projects/list')
   await expect(pinned(page).filter({ hasText: 'shop-orders' })).toContainText('Общий проект')
   await card(page, 'Общий проект').getByRole('link').click()
-  await page.getByPlaceholder('Фильтр').fill('shop-orders')
+  await page.getByPlaceholder('Фильтр', { exact: true }).fill('shop-orders')
   await expect(services(page)).toHaveText([/shop-orders/])
 })
 

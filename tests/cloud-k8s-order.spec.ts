@@ -445,6 +445,7 @@ test('a label that another tab adds outlasts the open dialog, and one that was s
   await field(dialog(other), 'key').last().fill('zone')
   await button(dialog(other), 'Обновить конфигурацию').click()
   await seeToast(other, 'Параметры labels сохранены')
+  await other.close() // it would read the groups along, and take the rules below
 
   await field(dialog(page), 'value').fill('api')
   await control(page.request, 'rule', { login, method: 'updateWorkerGroupLabels', lose: true })
