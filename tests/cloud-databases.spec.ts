@@ -13,7 +13,7 @@ import {
   signIn,
   test,
 } from './provider'
-import { button, confirmRemoval, dialog, field } from './screen'
+import { button, confirmRemoval, dialog, field, pressEnterAgain } from './screen'
 
 const list = '/cloud/databases'
 const link = (page: Page, name: string) => page.getByRole('main').getByRole('link', { name, exact: true })
@@ -383,7 +383,7 @@ test('what went through with its reply lost is reported as done, and what did no
   await page.keyboard.press('Enter')
   await seeToast(page, 'Что-то пошло не так')
   await lose('updateDb', 'content')
-  await page.keyboard.press('Enter')
+  await pressEnterAgain(page)
   await expect(button(page, 'Отчёты за год')).toBeVisible()
 
   await page.goto(`${list}/analytics/manage/role`)

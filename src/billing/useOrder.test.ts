@@ -122,14 +122,17 @@ describe('before it goes out, the price is read anew', () => {
     vi.useRealTimers()
   })
 
-  test('and the second half of a double click agrees to nothing that the first has brought', async () => {
+  test.each([
+    ['another price', 900, 0],
+    ['no reply', 90, 1],
+  ])('and the second half of a double click orders nothing where the first has brought %s', async (_, newest, sent) => {
     const price = ref(90)
-    const send = vi.fn()
+    const send = vi.fn().mockRejectedValueOnce(new RequestError())
     const { piece: order } = onPage(() =>
-      useOrder({ price: () => price.value, reloadPrice: async () => (price.value = 900), send }),
+      useOrder({ price: () => price.value, reloadPrice: async () => (price.value = newest), send }),
     )
     const button = document.body.appendChild(document.createElement('button'))
-    button.addEventListener('click', order.place)
+    button.addEventListener('click', () => void order.place().catch(() => {}))
     async function click(detail: number) {
       button.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'mouse', bubbles: true }))
       for (const type of ['mousedown', 'click']) button.dispatchEvent(new MouseEvent(type, { detail, bubbles: true }))
@@ -137,9 +140,9 @@ describe('before it goes out, the price is read anew', () => {
     }
     await click(1)
     await click(2)
-    expect([toasts().length, send.mock.calls.length]).toEqual([1, 0])
+    expect(send).toHaveBeenCalledTimes(sent)
     await click(1)
-    expect(send).toHaveBeenCalledOnce()
+    expect(send).toHaveBeenCalledTimes(sent + 1)
   })
 
   test('and on a slow line the order waits for it', async () => {

@@ -9,7 +9,6 @@ import { settleNoted } from '@/session/droppedPage'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
-import { answerPress } from '@/uikit/dialogs/doubleClicks'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Cost, Price } from '@/uikit/text/prices'
 import { sleep } from '@/uikit/utilities'
@@ -224,8 +223,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   }
 
   const isLocked = computed(() => isRunning.value || isAccepted.value)
-  const noteEnd = () => isAccepted.value || answerPress()
-  const place = async () => !isLocked.value && Boolean(await run(() => attempt(presence.begin()).finally(noteEnd)))
+  const place = async () => !isLocked.value && Boolean(await run(() => attempt(presence.begin())))
 
   return reactive({ isLocked, place, reset: () => void (isAccepted.value = false) })
 }

@@ -1,7 +1,7 @@
 import { getCurrentInstance, getCurrentScope, hasInjectionContext, onDeactivated, onScopeDispose, ref } from 'vue'
 import { noteFailedPress } from '@/core/errors/errorHandler'
 import { useDialogFrame } from '../dialogs/dialogFrame'
-import { pressedControl, watchPresses } from '../dialogs/doubleClicks'
+import { answerPress, pressedControl, watchPresses } from '../dialogs/doubleClicks'
 import { beginFlow, leaveFlow } from '../feedback/notifications'
 import { freeze } from './formSurroundings'
 
@@ -15,7 +15,8 @@ interface RunningOptions {
 /**
  * A flag for an action that must not run twice: `const { isRunning, run } = useRunning()`, then `run(() => save())`.
  * The dialog that it is used in can't be closed meanwhile, and says itself what was refused. What an action has said in a
- * toast goes when it is run again. `useForm` and `useOrder` are built on it; a form of another kind says `freezes`.
+ * toast goes when it is run again. One that throws or gives `false` has brought something to read, so the second half of a
+ * double press doesn't run it again. `useForm` and `useOrder` are built on it; a form of another kind says `freezes`.
  */
 export function useRunning({ freezes }: RunningOptions = {}) {
   watchPresses()
@@ -34,8 +35,11 @@ export function useRunning({ freezes }: RunningOptions = {}) {
     const endFlow = beginFlow(flow, isOwn && (freezes || dialog) ? pressed : undefined)
     const unfreeze = isOwn && freezes && freeze(pressed, freezes === 'form')
     try {
-      return await action()
+      const result = await action()
+      if (result === false) answerPress(pressed)
+      return result
     } catch (error) {
+      answerPress(pressed)
       noteFailedPress(error)
       throw error
     } finally {

@@ -23,9 +23,9 @@ function showNextStep(isSameButton = false) {
 }
 const button = () => document.querySelector('button')!
 
-function send(event: Event, after = 0) {
+function send(event: Event, after = 0, target: Element = button()) {
   Object.defineProperty(event, 'timeStamp', { value: (clock += after) })
-  return button().dispatchEvent(event)
+  return target.dispatchEvent(event)
 }
 const click = (pointerType: string, detail: number, after: number) => {
   send(new PointerEvent('pointerdown', { pointerType, clientX: 9, bubbles: true }), after)
@@ -63,6 +63,19 @@ test.each(Object.entries(presses))('what %s has brought is read before the secon
   press(2, 200)
   expect(order).toHaveBeenCalledOnce()
   press(1, 1000)
+  expect(order).toHaveBeenCalledTimes(2)
+})
+
+test('who kept tapping while he waited has not read the answer either', () => {
+  const now = vi.spyOn(performance, 'now').mockImplementation(() => clock)
+  button().addEventListener('click', order)
+  click('touch', 1, 0)
+  send(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }), 500, document.body) // all is inert
+  answerPress(button())
+  now.mockRestore()
+  click('touch', 1, 400)
+  expect(order).toHaveBeenCalledOnce()
+  click('touch', 1, 400)
   expect(order).toHaveBeenCalledTimes(2)
 })
 

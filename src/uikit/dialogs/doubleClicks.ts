@@ -14,16 +14,20 @@ interface Press {
   words?: string
 }
 
-const nowhere: Press = { by: '', at: 0, x: 0, y: 0, control: document.documentElement, words: '' }
+const nowhere: Press = { by: '', at: 0, x: NaN, y: NaN, control: document.documentElement, words: '' }
 let last = nowhere
 /** Of the presses that follow each other at once on one spot, or by one key: the others are repetitions. */
 let first = nowhere
+/** When the press of a control was answered, and where somebody had gone on pressing meanwhile. */
+let answer = nowhere
 let focusedAt = 0
 
+type Spot = Pick<Press, 'x' | 'y'>
 const fingertip = 30
+const isClose = (one: Spot, other: Spot) => Math.hypot(one.x - other.x, one.y - other.y) < fingertip
 /** Between two halves, in ms, by the device's clock: however slow the page is. */
 const longestPause = { finger: 350, key: 700 }
-/** Nobody has read so soon what the focus was put on, in ms. */
+/** Nobody has read so soon what the focus was put on, or an answer, in ms. */
 const unread = 500
 
 const controls = 'a[href], button, input, select, textarea, label, summary, [role], [tabindex]'
@@ -40,7 +44,7 @@ function note(press: Press, isRepeated: boolean) {
 }
 
 function notePointer({ pointerType: by, timeStamp: at, clientX: x, clientY: y, target }: PointerEvent) {
-  const isNear = by === last.by && Math.hypot(x - last.x, y - last.y) < fingertip
+  const isNear = by === last.by && isClose({ x, y }, last)
   // How long a mouse may take is the system's setting: its clicks come counted.
   const control = controlOf(target)
   note(
@@ -62,11 +66,13 @@ function stop(event: Event) {
 }
 
 function guardClick(event: MouseEvent) {
-  const { detail, target } = event
+  const { detail, target, timeStamp: at, clientX: x, clientY: y } = event
   // The keyboard's clicks have no number, and a finger's are all the first.
   const isRepeated = first !== last && detail >= (last.by === 'mouse' ? 2 : 1)
-  const isMeant = (controlOf(target) === first.control && isAsBefore(first)) || isLabelOf(first.control, target)
-  if (isRepeated && !isMeant) stop(event)
+  const control = controlOf(target)
+  const isMeant = (control === first.control && isAsBefore(first)) || isLabelOf(first.control, target)
+  const isBlind = control === answer.control && at - answer.at < unread && isClose({ x, y }, answer)
+  if (isBlind || (isRepeated && !isMeant)) stop(event)
 }
 
 const layerOf = (control: Element) => control.closest('.v-overlay__content, [role=dialog]')
@@ -84,7 +90,8 @@ let ignoredKey = ''
 function guardKey(event: KeyboardEvent) {
   const { key, repeat, timeStamp: at, target } = event
   const control = controlOf(target)
-  const isFollowing = key === last.by && (repeat || at - last.at <= longestPause.key || at - focusedAt < unread)
+  const isSoon = at - last.at <= longestPause.key || at - Math.max(focusedAt, answer.at) < unread
+  const isFollowing = key === last.by && (repeat || isSoon)
   note({ ...nowhere, by: key, at, control, words: wordsOf(control) }, isFollowing)
   // A list that opens and a choice in it order nothing, and can be made blindly.
   const isPress =
@@ -113,10 +120,15 @@ export function watchPresses() {
 }
 
 /**
- * The press has brought what its second half can't have read: "The price has changed", "The order may have been accepted".
- * That half counts for nothing.
+ * The press of this control has brought what nobody can have read yet: "The price has changed", "The order may have been
+ * accepted". Its second half agrees to nothing, nor does the next press of somebody who kept pressing while he waited.
  */
-export const answerPress = () => void delete first.words
+export function answerPress(control = nowhere.control) {
+  delete first.words
+  // What is inert leaves its presses to what stands around it.
+  const isInVain = last.control !== control && last.control.contains(control)
+  answer = { ...(isInVain ? last : nowhere), control, at: performance.now() }
+}
 
 /** What the customer has pressed last: Safari gives a clicked button no focus. */
 export const pressedControl = () => (last === nowhere ? undefined : last.control)

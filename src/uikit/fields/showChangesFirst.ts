@@ -2,7 +2,6 @@ import { nextTick } from 'vue'
 import { isSame } from '@/core/async/edits'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
-import { answerPress } from '../dialogs/doubleClicks'
 
 /**
  * Before an order with data copied from a saved record: `update` reads that anew. If what `read` gives has changed with it, the
@@ -12,7 +11,5 @@ export async function showChangesFirst<Data>(read: () => Data, update: () => Pro
   const seen = JSON.parse(JSON.stringify(read())) as Data
   await update()
   await nextTick()
-  if (isSame(seen, read())) return
-  answerPress()
-  throw new AppError(t('Данные тем временем изменили. Проверьте их и повторите'))
+  if (!isSame(seen, read())) throw new AppError(t('Данные тем временем изменили. Проверьте их и повторите'))
 }
