@@ -2,9 +2,10 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { answerPress, watchPresses } from './doubleClicks'
 
 const order = vi.fn()
-let clock = 1e9 // ahead of the machine's own, by which the focus is timed
+let clock = 1e9
 
 beforeAll(watchPresses)
+beforeAll(() => void vi.spyOn(performance, 'now').mockImplementation(() => clock))
 beforeEach(() => {
   clock += 10_000
   order.mockClear()
@@ -59,20 +60,22 @@ test.each(cases)('the second half of a double press by $by orders nothing: $plac
 test.each(Object.entries(presses))('what %s has brought is read before the second half agrees to it', (_, press) => {
   button().addEventListener('click', order)
   press(1, 0)
-  answerPress()
-  press(2, 200)
+  answerPress(button())
+  press(2, 250)
   expect(order).toHaveBeenCalledOnce()
-  press(1, 1000)
+  press(3, 250)
+  press(4, 250) // who never pauses gets through all the same
   expect(order).toHaveBeenCalledTimes(2)
+  answerPress(document.body) // what was pressed before has failed
+  press(5, 250)
+  expect(order).toHaveBeenCalledTimes(3)
 })
 
 test('who kept tapping while he waited has not read the answer either', () => {
-  const now = vi.spyOn(performance, 'now').mockImplementation(() => clock)
   button().addEventListener('click', order)
   click('touch', 1, 0)
   send(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }), 500, document.body) // all is inert
   answerPress(button())
-  now.mockRestore()
   click('touch', 1, 400)
   expect(order).toHaveBeenCalledOnce()
   click('touch', 1, 400)

@@ -38,6 +38,10 @@ const controlOf = (target: EventTarget | null) =>
 const wordsOf = (control: Element) => (control.matches('a, button, [role=button]') ? control.textContent : '')
 const isAsBefore = ({ control, words }: Press) => wordsOf(control) === words
 
+/** Who keeps pressing in a quick rhythm has seen by then what the first press has brought. */
+const hasRead = (control: Element, at: number) =>
+  first.words === undefined && first.control.contains(control) && at - answer.at > longestPause.key
+
 function note(press: Press, isRepeated: boolean) {
   if (!isRepeated) first = press
   last = press
@@ -49,7 +53,7 @@ function notePointer({ pointerType: by, timeStamp: at, clientX: x, clientY: y, t
   const control = controlOf(target)
   note(
     { by, at, x, y, control, words: wordsOf(control) },
-    isNear && (by === 'mouse' || at - last.at <= longestPause.finger),
+    isNear && !hasRead(control, at) && (by === 'mouse' || at - last.at <= longestPause.finger),
   )
 }
 function noteMouse({ detail }: MouseEvent) {
@@ -91,7 +95,7 @@ function guardKey(event: KeyboardEvent) {
   const { key, repeat, timeStamp: at, target } = event
   const control = controlOf(target)
   const isSoon = at - last.at <= longestPause.key || at - Math.max(focusedAt, answer.at) < unread
-  const isFollowing = key === last.by && (repeat || isSoon)
+  const isFollowing = key === last.by && (repeat || (isSoon && !hasRead(control, at)))
   note({ ...nowhere, by: key, at, control, words: wordsOf(control) }, isFollowing)
   // A list that opens and a choice in it order nothing, and can be made blindly.
   const isPress =
@@ -124,8 +128,8 @@ export function watchPresses() {
  * accepted". Its second half agrees to nothing, nor does the next press of somebody who kept pressing while he waited.
  */
 export function answerPress(control = nowhere.control) {
-  delete first.words
-  // What is inert leaves its presses to what stands around it.
+  // What is inert leaves its presses to what stands around it, and Enter in a field presses its form's button.
+  if (first.control.contains(control) || control.closest('form')?.contains(first.control)) delete first.words
   const isInVain = last.control !== control && last.control.contains(control)
   answer = { ...(isInVain ? last : nowhere), control, at: performance.now() }
 }
