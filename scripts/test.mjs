@@ -1,18 +1,17 @@
-// Everything that must hold before a change goes in, stage by stage; the first stage that fails ends it.
+// Everything that must hold before a change goes in.
 import { passes } from './passes.mjs'
 
-// What stands side by side runs so, "build size" one after the other. One step prints as it goes, the others only when they fail.
-const stages = [
-  ['ensure'],
-  ['icons'],
-  ['unit', 'format:check', 'build size'],
-  ['browser', 'lint', 'types'], // a minute or two on one core each, for which the pages' tests need not wait
-]
-async function allPass(steps, quiet) {
-  for (const step of steps.split(' ')) if (!(await passes(step, { quiet }))) return false
-  return true
-}
-for (const stage of stages) {
-  const results = await Promise.all(stage.map((steps, at) => allPass(steps, at > 0)))
-  if (!results.every(Boolean)) process.exit(1)
-}
+const allPass = async (...steps) => (await Promise.all(steps)).every(Boolean)
+/** Prints as it goes, the others only when they fail. */
+const open = { quiet: false }
+
+const builds = async () => (await passes('build')) && passes('size')
+const tests = async () =>
+  (await allPass(passes('unit', open), passes('format:check'), builds())) && passes('browser', open)
+
+const isSound =
+  (await passes('ensure', open)) &&
+  (await passes('icons', open)) &&
+  // A minute or two on one core each, which the unit tests leave free and the pages' tests don't.
+  (await allPass(tests(), passes('lint'), passes('types')))
+process.exit(isSound ? 0 : 1)
