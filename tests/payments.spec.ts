@@ -529,6 +529,20 @@ test('a receipt names its payer as another device has corrected him, once he has
   await press()
   const receipt = { name: 'Климова-Орлова Вера', address: 'Псков, ул. Ленина, 1' }
   await expect.poll(() => sentPayments(request, login)).toMatchObject([{ receipt }])
+
+  const dialog = await openPaymentDialog(page, login)
+  await dialog.getByText('Квитанция в банке').click()
+  await dialog.getByLabel('ФИО плательщика').fill('Орлов Пётр')
+  await control(request, 'customer', { login, postalAddress: 'Псков, ул. Мира, 2' })
+  const opened = page.waitForEvent('popup')
+  await press()
+  await seeToast(page, 'Данные тем временем изменили')
+  await expect.poll(async () => (await opened).isClosed()).toBe(true)
+  expect(await sentPayments(request, login)).toHaveLength(1)
+  await control(request, 'rule', { login, method: 'getPayers', body: {} })
+  await press()
+  const corrected = { name: 'Орлов Пётр', address: 'Псков, ул. Мира, 2' }
+  await expect.poll(() => sentPayments(request, login)).toMatchObject([{ receipt }, { receipt: corrected }])
 })
 
 const languages = {

@@ -24,6 +24,8 @@ export type FastPayBehavior =
 export interface FastPayAccount {
   paymentMethods: PaymentMethodModel[]
   paymentPersons: PaymentPayer[]
+  /** The same as they are now. */
+  readPayers(): Promise<PaymentPayer[]>
   /** Of a linked account only. */
   paymentPeriods: PaymentPeriod[]
   /** Login of a linked account; empty: the own one. */

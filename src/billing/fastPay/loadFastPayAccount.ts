@@ -23,7 +23,8 @@ async function loadOwnAccount(): Promise<FastPayAccount> {
     ifSoon(read(), patience), // what is missing is counted from what is there now
   ])
   const balance = { known, read, isFresh: newest !== undefined }
-  return { paymentMethods, paymentPersons, paymentPeriods: [], recipientLogin: '', balance }
+  const readPayers = () => store.loadPayers()
+  return { paymentMethods, paymentPersons, readPayers, paymentPeriods: [], recipientLogin: '', balance }
 }
 
 async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boolean }): Promise<FastPayAccount> {
@@ -51,6 +52,7 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
   return {
     paymentMethods,
     paymentPersons,
+    readPayers: () => asOwner(store.loadPayers(token)),
     paymentPeriods: getPayablePeriods(periods, Currency.RUB),
     recipientLogin: login,
     balance: { known: () => balance, read, isFresh: balance !== undefined },

@@ -1,4 +1,5 @@
 import { computed, onActivated, reactive, ref, shallowReactive } from 'vue'
+import { editOf } from '@/core/async/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
@@ -7,6 +8,7 @@ import { t } from '@/core/text/i18n'
 import { AccountType, Country, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
+import { showChangesFirst } from '@/uikit/fields/showChangesFirst'
 import { useForm } from '@/uikit/fields/useForm'
 import { readAmount } from '../amounts'
 import { beginPayment, isDocumentMethod, isUnansweredCharge } from '../beginPayment'
@@ -51,16 +53,29 @@ export function usePaymentMethodForm(
     const payers = account.paymentPersons.filter((payer) => payer.type === type)
     return payers.find((payer) => payer.default) ?? payers[0] ?? createEmptyPayer(type)
   }
+  let copied = payerOf('person')
   /** Of a receipt; the customer may write another name and address. */
-  const payer = reactive({ name: payerOf('person').name, address: payerOf('person').address })
-  const paymentPersons = account.paymentPersons.filter(({ type }) => type === 'person')
+  const payer = reactive({ name: copied.name, address: copied.address })
+  const paymentPersons = shallowReactive(account.paymentPersons.filter(({ type }) => type === 'person'))
   /** None once the customer has written a payer of his own. */
   const paymentPersonId = computed(
     () => paymentPersons.find(({ name, address }) => name === payer.name && address === payer.address)?.id,
   )
   function setPaymentPerson(id: number | undefined) {
-    const { name, address } = paymentPersons.find((person) => person.id === id) ?? createEmptyPayer('person')
+    copied = paymentPersons.find((person) => person.id === id) ?? createEmptyPayer('person')
+    Object.assign(payer, { name: copied.name, address: copied.address })
+  }
+  /** Another device may have corrected him. Payers have no lasting ids, but keep their places while none comes or goes. */
+  async function updatePayer() {
+    const newest = ((await ifSoon(account.readPayers(), slowLine)) ?? []).filter(({ type }) => type === 'person')
+    const place = newest.length === paymentPersons.length ? paymentPersons.indexOf(copied) : -1
+    const saved =
+      newest.find(({ name, address }) => name === copied.name && address === copied.address) ?? newest[place]
+    if (!saved) return
+    const { name, address } = editOf(copied, { ...copied, ...payer })(saved)
     Object.assign(payer, { name, address })
+    copied = saved
+    paymentPersons.splice(0, Infinity, ...newest)
   }
 
   const createAccountingDocuments = ref<boolean | null>(paymentMethod.value?.defaultAccountType === AccountType.ORG)
@@ -124,6 +139,7 @@ export function usePaymentMethodForm(
     let takeBack: (() => void) | undefined
     async function prepare() {
       await requireMissing(isLinkedCard)
+      if (method!.type === PaymentType.RECEIPT) await showChangesFirst(() => payer, updatePayer)
       const model = await getModel(method!, seen)
       if (!hasStayed() || isLocked()) throw createAbortError() // another tab may be charging the card by now
       if (isLinkedCard) takeBack = doubt.begin(shown.amount)
