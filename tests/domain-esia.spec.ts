@@ -28,12 +28,12 @@ async function enter(page: Page, login: string, path: string, features = 'esia')
   await signIn(page, login, path)
 }
 
-/** Skips the pauses between the panel's polls, but not so fast that it gives up a reply that is on its way. */
+/** Skips the pauses between the panel's polls, but not so fast that it gives up a reply that a busy machine is late with. */
 const pollUntil = (page: Page, shown: Locator) =>
   expect(async () => {
     await page.clock.fastForward(3000)
     expect(await shown.isVisible()).toBe(true)
-  }).toPass({ intervals: [100] })
+  }).toPass({ intervals: [300] })
 
 /** Signs in at the portal and lets the panel poll until the data are there. Gives the return address. */
 async function passPortal(page: Page, account = 'Администратор') {
