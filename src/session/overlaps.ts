@@ -1,4 +1,4 @@
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import { showNotification } from '@/uikit/feedback/notifications'

@@ -1,6 +1,6 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
 import { computed } from 'vue'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import {

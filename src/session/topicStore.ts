@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, type Ref } from 'vue'
 import { createPolling, type Polling, type PollingOptions } from '@/core/async/polling'
-import { createResource, type Resource, type ResourceOptions } from '@/core/async/resource'
+import { createResource, type Resource, type ResourceOptions } from '@/core/changes/resource'
 import { createAbortError } from '@/core/errors/errors'
 import { useTabStore } from '@/core/storage/tabs'
 import { AuthEvent, useAuthStore } from './auth'

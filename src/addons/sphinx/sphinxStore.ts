@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { isSame } from '@/core/async/edits'
+import { isSame } from '@/core/changes/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'

@@ -1,5 +1,5 @@
 import { computed, onActivated, reactive, ref, shallowReactive } from 'vue'
-import { editOf } from '@/core/async/edits'
+import { editOf } from '@/core/changes/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'

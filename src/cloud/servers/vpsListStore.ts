@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { serverChanges } from '@/cloud/console'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'

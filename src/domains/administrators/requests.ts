@@ -1,5 +1,5 @@
 /** What the administrators' screens send. */
-import { editSince, noteAttempt } from '@/core/async/edits'
+import { editSince, noteAttempt } from '@/core/changes/edits'
 import { AppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { noteAttempt } from '@/core/async/edits'
+import { noteAttempt } from '@/core/changes/edits'
 import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'

@@ -1,7 +1,7 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { useLiveVpsList } from '@/cloud/servers'
 import { ifSoon } from '@/core/async/ifSoon'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isFeatureEnabled } from '@/core/features'
 import { useCustomerStore } from '@/session/customer'

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { noteAttempt } from '@/core/async/edits'
+import { noteAttempt } from '@/core/changes/edits'
 import { AppError } from '@/core/errors/errors'
 import { createEachOnce } from '@/core/errors/lostReply'
 import { accept, isNo, isRefusal, panelCode } from '@/core/errors/refusals'

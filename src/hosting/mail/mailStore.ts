@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { createEachOnce, mayBeDone, warnOfPassword } from '@/core/errors/lostReply'
 import { accept, ifNotFound, ifRefused, isRefusal, RefusalError } from '@/core/errors/refusals'

@@ -1,6 +1,6 @@
 import { createInjectionState } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { usePartnerStore } from '../partnerStore'
 import { floorToKopecks } from './payoutModels'
 import { usePayoutStore } from './payoutStore'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { t } from '@/core/text/i18n'
 import { warnOfFailure } from './failures'
 

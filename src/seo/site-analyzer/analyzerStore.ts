@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, isRefusal, type RefusalTable, unlessRefused } from '@/core/errors/refusals'

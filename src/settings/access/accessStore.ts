@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { isSame, type Edit } from '@/core/async/edits'
-import type { Resource } from '@/core/async/resource'
+import { isSame, type Edit } from '@/core/changes/edits'
+import type { Resource } from '@/core/changes/resource'
 import { warnOfPassword } from '@/core/errors/lostReply'
 import { accept, acceptState } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'

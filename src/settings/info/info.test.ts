@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { editOf } from '@/core/async/edits'
+import { editOf } from '@/core/changes/edits'
 import { fakeBackend } from '@/session/fakeBackend'
 import { createServiceError } from '../createServiceError'
 import * as rules from './organization/requisiteRules'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { isSame, type Edit } from '@/core/async/edits'
+import { isSame, type Edit } from '@/core/changes/edits'
 import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { usePayment } from '@/billing'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { isAppError } from '@/core/errors/errors'
 import { useService } from '@/core/services'
 import { AccountsService } from '@/session/accounts'

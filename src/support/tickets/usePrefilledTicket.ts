@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { useRoute, useRouter, type LocationQueryValue } from 'vue-router'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { createServiceClient } from '@/core/transport/clients'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { decodeTicketPayload, type PrefilledTicket } from '@/core/links/ticketLink'

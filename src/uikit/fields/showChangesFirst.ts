@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { isSame } from '@/core/async/edits'
+import { isSame } from '@/core/changes/edits'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { effectScope } from 'vue'
-import { createResource } from '@/core/async/resource'
+import { createResource } from '@/core/changes/resource'
 import { useEditor } from './useEditor'
 
 test('the form follows the newest record, except in what was edited', async () => {

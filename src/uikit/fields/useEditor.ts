@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
-import { editSince, isSame, sendEdit, type Edit } from '@/core/async/edits'
-import type { Resource } from '@/core/async/resource'
+import { editSince, isSame, sendEdit, type Edit } from '@/core/changes/edits'
+import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 
 /**

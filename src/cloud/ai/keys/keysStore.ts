@@ -1,4 +1,4 @@
-import { isSame, type Edit } from '@/core/async/edits'
+import { isSame, type Edit } from '@/core/changes/edits'
 import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'

@@ -1,4 +1,4 @@
-import { sendEdit } from '@/core/async/edits'
+import { sendEdit } from '@/core/changes/edits'
 import { t } from '@/core/text/i18n'
 import type { ApiKey, ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'

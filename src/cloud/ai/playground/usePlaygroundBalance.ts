@@ -1,4 +1,4 @@
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'

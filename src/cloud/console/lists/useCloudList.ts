@@ -1,6 +1,6 @@
 import { computed, nextTick, onBeforeMount, proxyRefs, watch, type Ref } from 'vue'
-import type { Resource } from '@/core/async/resource'
-import { useResource } from '@/core/async/useResource'
+import type { Resource } from '@/core/changes/resource'
+import { useResource } from '@/core/changes/useResource'
 import type { RequestOptions } from '@/service-definitions/request'
 import { useDeepSearch, type SearchKeys } from '@/uikit/lists/deepSearch'
 import { refreshAfterLoad } from '../pages/useCloudChanges'

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import type { RequestOptions } from '@/service-definitions/request'
 

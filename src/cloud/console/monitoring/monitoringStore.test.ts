@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { editOf } from '@/core/async/edits'
+import { editOf } from '@/core/changes/edits'
 import type { Alert } from '@/service-definitions/vpsAlert.v1'
 import { fakeBackend } from '@/session/fakeBackend'
 import { draftOf, useCloudMonitoringStore } from './monitoringStore'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { Edit } from '@/core/async/edits'
+import type { Edit } from '@/core/changes/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
 import { accept, unlessRefused } from '@/core/errors/refusals'

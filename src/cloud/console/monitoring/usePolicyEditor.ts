@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { sendEdit } from '@/core/async/edits'
+import { sendEdit } from '@/core/changes/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import type { AlertPolicy } from '@/service-definitions/vpsAlert.v1'

@@ -1,6 +1,6 @@
 import { onBeforeMount, reactive } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { CLOUD_REGION } from '@/core/constants'
 import { useService } from '@/core/services'
 import { createServiceClient } from '@/core/transport/clients'

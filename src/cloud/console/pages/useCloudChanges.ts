@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { missedEvents, useEmitter, type LiveEvent } from '@/shell/emitter'
 import type { EntityKind } from '../products/cloudProduct'
 import { idInPayload } from '../products/liveEvents'

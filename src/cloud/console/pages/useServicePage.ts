@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { TimePeriod } from '@/core/constants'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'

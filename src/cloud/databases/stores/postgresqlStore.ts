@@ -1,4 +1,4 @@
-import type { Edit } from '@/core/async/edits'
+import type { Edit } from '@/core/changes/edits'
 import { accept, ifNotFound, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { NewPgDb, OfRole, PgDb, PgRole, WholeRole } from '@/service-definitions/cloudDatabase.v1'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { generateDefaultName } from '@/cloud/console'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { t } from '@/core/text/i18n'
 import type {
   MaintenanceStrategy,

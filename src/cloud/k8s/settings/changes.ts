@@ -1,4 +1,4 @@
-import { isSame } from '@/core/async/edits'
+import { isSame } from '@/core/changes/edits'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 

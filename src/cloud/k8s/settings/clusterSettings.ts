@@ -1,4 +1,4 @@
-import { isSame } from '@/core/async/edits'
+import { isSame } from '@/core/changes/edits'
 import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'

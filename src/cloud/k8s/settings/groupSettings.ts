@@ -1,5 +1,5 @@
 import { useVpsStore } from '@/cloud/servers'
-import { isSame } from '@/core/async/edits'
+import { isSame } from '@/core/changes/edits'
 import { ifSoon } from '@/core/async/ifSoon'
 import { createAbortError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'

@@ -1,6 +1,6 @@
 /** The store's part that holds the cluster whose pages are open, with its groups and add-ons. */
 import { computed } from 'vue'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { unlessRefused } from '@/core/errors/refusals'
 import type { AddonInfo, ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 import type { Topic } from '@/session/topicStore'

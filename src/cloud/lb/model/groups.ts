@@ -1,6 +1,6 @@
 /** Target groups: new ones, their locks, and what the screens say of their targets. */
 import { generateDefaultName } from '@/cloud/console'
-import { isSame, type Edit } from '@/core/async/edits'
+import { isSame, type Edit } from '@/core/changes/edits'
 import { t } from '@/core/text/i18n'
 import type { Balancer, LbPrivateNetwork, Target, TargetGroup, TargetGroupDraft } from '@/service-definitions/lb.v1'
 import { isIpInSubnet } from '@/uikit/fields/validators'

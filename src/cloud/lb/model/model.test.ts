@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { editSince } from '@/core/async/edits'
+import { editSince } from '@/core/changes/edits'
 import type { Balancer, Target, TargetGroup } from '@/service-definitions/lb.v1'
 import { sortBalancers } from '../list/balancerOrder'
 import { backFromBalancer } from '../page/backTarget'

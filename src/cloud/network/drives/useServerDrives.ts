@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { cloudServiceEvents, refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type Service } from '@/service-definitions/cloud.v1'

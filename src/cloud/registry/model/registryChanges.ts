@@ -1,5 +1,5 @@
 import { useGlobalEvents } from '@/core/async/buses'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { createOnce, isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { accept, isRefusal } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'

@@ -1,5 +1,5 @@
 import { idInPayload, useWholeCloudList, type ListWish } from '@/cloud/console'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { currentLocale } from '@/core/text/i18n'
 import type { Token } from '@/service-definitions/registry.v1'
 import { reloadOnChanges } from '../common/contentLists'

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, watch } from 'vue'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
 import type { S3ServiceModel } from '../storageModel'

@@ -1,6 +1,6 @@
 /** The changes of a storage's settings. Each gives the changed record, or throws. */
 import { readCloudService, readDomainTrouble, useServiceChanges, type DomainTrouble } from '@/cloud/console'
-import { editSince, isSame, noteAttempt } from '@/core/async/edits'
+import { editSince, isSame, noteAttempt } from '@/core/changes/edits'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { Edit } from '@/core/async/edits'
+import type { Edit } from '@/core/changes/edits'
 import { CLOUD_REGION } from '@/core/constants'
 import { unlessDone, warnsThat } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'

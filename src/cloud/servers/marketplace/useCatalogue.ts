@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { MarketplaceServiceHttpClient } from '@/service-definitions/vps.v1'

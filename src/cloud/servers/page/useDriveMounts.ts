@@ -1,6 +1,6 @@
 import { onBeforeMount } from 'vue'
 import { cloudServiceEvents, refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'

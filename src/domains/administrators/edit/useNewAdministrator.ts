@@ -1,5 +1,5 @@
 import { computed, nextTick, reactive, ref, watch } from 'vue'
-import { editOf, isSame } from '@/core/async/edits'
+import { editOf, isSame } from '@/core/changes/edits'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { t } from '@/core/text/i18n'
 import { DomainPersonType, type DomainPerson, type PersonControl } from '@/service-definitions/domainPersons'

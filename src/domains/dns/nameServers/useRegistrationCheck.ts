@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import { showNotification } from '@/uikit/feedback/notifications'

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { noteAttempt } from '@/core/async/edits'
+import { noteAttempt } from '@/core/changes/edits'
 import { ifSoon } from '@/core/async/ifSoon'
 import { createEachOnce, warnsThat } from '@/core/errors/lostReply'
 import { accept, ifNotFound } from '@/core/errors/refusals'

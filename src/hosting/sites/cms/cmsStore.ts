@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AjaxJClientRequestError } from '@/core/errors/errors'
 import { mayBeDone } from '@/core/errors/lostReply'

@@ -1,4 +1,4 @@
-import { sendEdit, type Edit } from '@/core/async/edits'
+import { sendEdit, type Edit } from '@/core/changes/edits'
 import { AppError, createAbortError } from '@/core/errors/errors'
 import { accept, acceptState, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'

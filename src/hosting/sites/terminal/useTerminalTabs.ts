@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { createServiceClient } from '@/core/transport/clients'
 import { appConstants } from '@/core/constants'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'

@@ -1,5 +1,5 @@
 import { computed, onDeactivated, reactive, ref, watch } from 'vue'
-import { createResource } from '@/core/async/resource'
+import { createResource } from '@/core/changes/resource'
 import { useSearchAndPage, warnOfFailure } from '@/seo'
 import type { RequestOptions } from '@/service-definitions/request'
 import { useWhileShown } from '../common/useWhileShown'

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { createPolling } from '@/core/async/polling'
-import type { Resource } from '@/core/async/resource'
+import type { Resource } from '@/core/changes/resource'
 import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'

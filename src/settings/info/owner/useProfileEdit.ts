@@ -1,4 +1,4 @@
-import { editSince, noteAttempt } from '@/core/async/edits'
+import { editSince, noteAttempt } from '@/core/changes/edits'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

@@ -1,6 +1,6 @@
 import { onBeforeMount } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import type { Project } from '@/service-definitions/cloud.v1'
 import { useEmitter } from '@/shell/emitter'

@@ -1,5 +1,5 @@
 /** Labels and taints: both are lists of keys with values, and are edited in the same way. */
-import type { Edit } from '@/core/async/edits'
+import type { Edit } from '@/core/changes/edits'
 import { t } from '@/core/text/i18n'
 import type { TaintEffect } from '@/service-definitions/k8s.v1'
 import {

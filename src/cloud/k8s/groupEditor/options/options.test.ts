@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { editOf } from '@/core/async/edits'
+import { editOf } from '@/core/changes/edits'
 import { stepsOf } from './autoscaling'
 import { areValid, faultsAt, identityOf, labelKind, summaryOf, taintKind, type NodeEntry } from './nodeEntries'
 

@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { isReadInTime } from '@/billing'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { ifRefused, unlessRefused } from '@/core/errors/refusals'

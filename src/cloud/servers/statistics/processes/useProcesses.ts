@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { useResource } from '@/core/async/useResource'
+import { useResource } from '@/core/changes/useResource'
 import { isInterruption } from '@/core/errors/errorHandler'
 import { isAppError, isNotFound } from '@/core/errors/errors'
 import { ifRefused, unlessRefused } from '@/core/errors/refusals'

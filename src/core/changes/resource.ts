@@ -8,8 +8,8 @@ import { t } from '../text/i18n'
 import { readPatience } from '../transport/http'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, lookUpOptions, noInvalidateOptions } from '../transport/requestPresets'
-import { ifSoon } from './ifSoon'
-import { onReturn } from './returns'
+import { ifSoon } from '../async/ifSoon'
+import { onReturn } from '../async/returns'
 
 export interface ResourceOptions<Data, Key> {
   /** What `data` is while nothing is loaded. */
