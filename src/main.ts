@@ -1,10 +1,11 @@
+import { outcomeOf } from '@/core/changes/outcome'
 import '@/uikit/style.css'
 import { createPinia } from 'pinia'
 import { createApp, nextTick } from 'vue'
 import { configureApiClient } from '@/core/transport/apiConfig'
 import { nextTask } from '@/core/async/nextTask'
 import { allBuilt } from '@/core/async/turns'
-import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { i18n, loadTexts, setLocale, t, type TextSource } from '@/core/text/i18n'
 import { findStartLocale } from '@/core/text/language'
 import { MainService } from '@/core/transport/mainService'
@@ -75,7 +76,7 @@ async function start() {
   loadLayouts(app) // before the router, whose installation begins the first navigation
   app.use(router)
   // The splash stays until the first page can be drawn. Without one, the customer is told so.
-  await router.isReady().catch((error) => isInterruption(error) || showErrorPage(503))
+  await router.isReady().catch((error) => outcomeOf(error) === 'left' || showErrorPage(503))
   await nextTask()
   app.mount('#app')
   await allBuilt()

@@ -1,5 +1,4 @@
 export { isReadInTime, neededFor, useOrder, type Order } from './useOrder'
-export { cutOffText, noted, wasCutOff } from './cutOff'
 export { usePayment } from './usePayment'
 export { usePaymentStore } from './paymentStore'
 export { useServicesStore } from './servicesStore'

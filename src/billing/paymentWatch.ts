@@ -2,7 +2,7 @@ import { useEventListener, useTimestamp } from '@vueuse/core'
 import { inject, onBeforeUnmount, provide, shallowReactive, watch, type InjectionKey } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { forgetNoted, noteForReload, onceSeen, takeNoted } from '@/session/droppedPage'
+import { leaveNote, takeNote } from '@/session/pageNotes'
 import { usePolling } from '@/session/usePolling'
 import { PaymentStatus, usePaymentStore, type PaymentReference } from './paymentStore'
 
@@ -52,12 +52,6 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
   const now = useTimestamp({ interval: 1_000 })
   let isPaid = false
 
-  if (outlastsPage) {
-    for (const payment of takeNoted<BegunPayment[]>('payments')?.filter(isRecent) ?? []) open.add(payment)
-    watch(begun, (payments) => noteForReload('payments', payments), { immediate: true })
-    onBeforeUnmount(() => onceSeen(() => forgetNoted('payments')))
-  }
-
   // Nobody has scanned a code that he has closed at once, unless its link took him to his bank. A bank's window stays open.
   let hasLeft = false
   useEventListener(document, 'visibilitychange', () => (hasLeft = true))
@@ -69,7 +63,7 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
 
   const polling = usePolling({
     interval,
-    waitsFirst: waitsFirst && !open.size,
+    waitsFirst,
     ask: (options) =>
       Promise.all(
         [...open].map(async (payment) => ({
@@ -86,6 +80,20 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
     },
     until: () => isPaid || open.size === 0,
   })
+
+  if (outlastsPage) {
+    let isHere = true
+    let forget: (() => void) | undefined
+    void takeNote<BegunPayment[]>('payments').then((payments = []) => {
+      for (const payment of payments.filter(isRecent)) open.add(payment)
+      if (isHere && open.size) void polling.start()
+    })
+    watch(begun, (payments) => (forget = leaveNote('payments', payments, () => isHere, longestAbsence / 1000)))
+    onBeforeUnmount(() => {
+      isHere = false
+      forget?.()
+    })
+  }
 
   return {
     add(reference, onCanceled) {

@@ -40,6 +40,7 @@ beforeEach(() => {
   vi.resetAllMocks()
   dialogs.length = leavings.length = 0
   localStorage.clear()
+  window.dispatchEvent(new Event('keydown')) // whatever "reload" an earlier test has pressed
 })
 const switchAccount = async () => [...leavings].forEach((left) => left())
 
@@ -264,6 +265,8 @@ test('an order that is accepted when its page has gone is told of, or it would b
   expect([await placed, toasts()]).toEqual([true, [expect.stringContaining('Запрос с прошлой страницы принят')]])
 })
 
+const notesOf = (name: string) => Object.keys(localStorage).filter((key) => key.startsWith(`page-note_${name}`))
+
 test.each<[string, Error | undefined, number]>([
   ['accepted after a press of "reload" stays noted', undefined, 1],
   ['answered after a sign-out stays noted', createAbortError(), 1],
@@ -271,7 +274,6 @@ test.each<[string, Error | undefined, number]>([
   ['refused because the session had ended is no longer noted', new ForbiddenRequestError(), 0],
   ['refused in words of its own is no longer noted', createNamedError({ code: 'balance' }), 0],
 ])('an order that is %s', async (_, error, left) => {
-  const notes = () => Object.keys(localStorage).filter((key) => key.startsWith('order'))
   vi.useFakeTimers()
   let answer = () => {}
   const send = () => new Promise<void>((accept, refuse) => (answer = () => (error ? refuse(error) : accept())))
@@ -279,22 +281,21 @@ test.each<[string, Error | undefined, number]>([
   if (!error) window.dispatchEvent(new Event('beforeunload'))
   const placed = order.place().catch(() => {})
   await vi.advanceTimersByTimeAsync(0)
-  expect(notes()).toHaveLength(1)
+  expect(notesOf('order')).toHaveLength(1)
   answer()
   await placed
   await vi.advanceTimersByTimeAsync(20_000)
-  expect(notes()).toHaveLength(left)
+  expect(notesOf('order')).toHaveLength(left)
   vi.useRealTimers()
 })
 
 test('a session that ends under the payment dialog leaves word of the order for the next sign-in', async () => {
-  sessionStorage.clear()
   const { placed, page } = await refusedOrder()
   await switchAccount()
   page.unmount()
-  expect([await placed, sessionStorage.length]).toEqual([false, 1])
+  expect([await placed, notesOf('payment').length]).toEqual([false, 1])
 
   const next = await refusedOrder()
   next.dialog.onClosed()
-  expect([await next.placed, sessionStorage.length]).toEqual([false, 0])
+  expect([await next.placed, notesOf('payment').length]).toEqual([false, 0])
 })

@@ -1,18 +1,18 @@
 import { computed, nextTick, onScopeDispose, reactive, ref } from 'vue'
+import { outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError, isAppError, type AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { readPatience } from '@/core/transport/http'
-import { settleNoted } from '@/session/droppedPage'
+import { useCustomerStore } from '@/session/customer'
+import { dropNote, leaveNote, takeNote } from '@/session/pageNotes'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Cost, Price } from '@/uikit/text/prices'
 import { sleep } from '@/uikit/utilities'
-import { cutOffText, noted, wasCutOff } from './cutOff'
 import type { FastPayService } from './fastPay/behavior'
 import { usePayment } from './usePayment'
 
@@ -35,7 +35,9 @@ export interface Order<Request, Result> {
   reloadPrice: (() => Promise<unknown>) | 'fixed'
   /** The one call that spends the money. It throws its refusals, each with its code. Nothing is awaited before that call. */
   send: (request: Request, hasStayed: () => boolean) => Promise<Result>
-  /** All that follows: toast, reload, next page. What fails here does not fail the order. */
+  /** Told once the order is accepted, also when the customer has gone on to another page. */
+  success?: (result: Result) => string
+  /** All that follows on this page: a reload, the next page. What fails here does not fail the order. */
   accepted?: (result: Result) => unknown
 
   /** What the payment dialog asks for, where that isn't the price. */
@@ -50,6 +52,8 @@ export interface Order<Request, Result> {
   unpaid?: () => void
 }
 
+/** In s. A phone may sleep on an order over a weekend. */
+const longestDoubt = 3 * 86_400
 /** In ms. A laptop that was closed on the payment dialog may wake days after its owner has ordered elsewhere. */
 const longestPayment = 3_600_000
 
@@ -70,7 +74,7 @@ export function isReadInTime(read: () => Promise<unknown>) {
   const reading = read().then(
     () => true,
     (error: unknown) => {
-      if (isUnanswered(error) && !isAppError(error)) return false // an empty reply has words of its own
+      if (outcomeOf(error) === 'unknown' && !isAppError(error)) return false // an empty reply has words of its own
       throw error
     },
   )
@@ -99,8 +103,9 @@ const warn = (message: string) => showNotification({ type: 'warning', message, i
  *     })
  *     <v-btn :loading="order.isLocked" @click="order.place">
  *
- * The price is read anew on each press. If it has changed, the new one stands on the screen and the customer presses
- * again; if it can't be read, he is told so and nothing goes out.
+ * The price is checked on each press. If it has changed, the new one stands on the screen and the customer presses again; if
+ * it can't be read, or he has left the page meanwhile, he is told so and nothing goes out. After an accepted order the balance
+ * is read anew.
  *
  * When money is short the payment dialog opens by itself, above the page or dialog that orders, which stays as it is.
  * After the payment the request goes out once more; if the price has changed or an hour has passed, the customer is asked to
@@ -108,6 +113,8 @@ const warn = (message: string) => showNotification({ type: 'warning', message, i
  * `place` lasts through all this and tells whether the order was accepted; other refusals it throws on, so it fits
  * `useForm(order.place)` and a confirmation's action. An accepted order stays locked: where the same component orders again, `reset` it.
  * Once the component is gone or the account is another, nothing more is sent and `accepted` is not called.
+ *
+ * An order whose page went while it was under way may have been accepted unheard: the next press on that page says so first.
  */
 export function useOrder<Request = void, Result = unknown>(order: Order<Request, Result>) {
   const payment = usePayment()
@@ -115,25 +122,44 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   const { isRunning, run } = useRunning({ freezes: 'all' })
   const isAccepted = ref(false)
   // The page outlasts a switch of accounts by a moment, and what it sent then would be the other account's order.
-  onScopeDispose(onCustomerLeft(presence.interrupt))
+  let isOthers = false
+  onScopeDispose(
+    onCustomerLeft(() => {
+      isOthers = true
+      presence.interrupt()
+    }),
+  )
+
+  /** A page that was left sends nothing more, and its customer has to know. */
+  function isLeft(hasStayed: () => boolean) {
+    const isLeft = !hasStayed()
+    if (isLeft && !isOthers) warn(t('Заказ не отправлен: вы ушли со страницы'))
+    return isLeft
+  }
 
   const isShort = (error: unknown): error is AppError =>
     isAppError(error) && (order.shortCode ? error.code === order.shortCode : shortCodes.includes(error.code))
 
   async function send(request: Request, hasStayed: () => boolean) {
-    const result = await noted(() => order.send(request, hasStayed), hasStayed)
-    // A bare reply that nobody has looked into must not pass for an accepted order.
-    const refusal = (result as { error?: { code?: string } } | undefined)?.error
-    if (refusal) throw new RefusalError(refusal)
+    const forget = leaveNote(`order ${location.pathname}`, true, hasStayed, longestDoubt)
+    let result: Result
+    try {
+      result = await order.send(request, hasStayed)
+      // A bare reply that nobody has looked into must not pass for an accepted order.
+      const refusal = (result as { error?: { code?: string } } | undefined)?.error
+      if (refusal) throw new RefusalError(refusal)
+    } catch (error) {
+      if (outcomeOf(error) !== 'unknown' && !isAbortError(error)) forget()
+      throw error
+    }
+    forget()
+    dropNote('payment')
     isAccepted.value = true
-    settleNoted('payment')
+    void useCustomerStore().reloadCustomer(true)
+    if (order.success) showNotification({ type: 'success', message: order.success(result) })
     // Who comes back to an empty form would order the same once more.
-    if (order.accepted && !hasStayed())
-      showNotification({
-        type: 'info',
-        message: t('Запрос с прошлой страницы принят. Проверьте результат, прежде чем отправлять его ещё раз'),
-        isAboutMoney: true,
-      })
+    else if (order.accepted && !hasStayed())
+      showNotification({ type: 'success', message: t('Запрос с прошлой страницы принят') })
     try {
       if (hasStayed()) await order.accepted?.(result)
     } catch (error) {
@@ -158,7 +184,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   async function resend(request: Request, seen: string, hasStayed: () => boolean) {
     try {
       const fault = await findPriceFault(seen)
-      if (!hasStayed()) return false
+      if (isLeft(hasStayed)) return false
       if (!fault) return await send(request, hasStayed)
       warn(
         fault === 'changed'
@@ -178,7 +204,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
 
   async function isPriceSeen(seen: string, hasStayed: () => boolean) {
     const fault = await findPriceFault(seen)
-    if (!hasStayed()) return false
+    if (isLeft(hasStayed)) return false
     if (fault)
       warn(
         fault === 'changed'
@@ -190,17 +216,21 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
 
   async function attempt(hasStayed: () => boolean) {
     const seen = String(sumsOf(order.price()))
-    if (await wasCutOff()) {
-      warn(cutOffText())
+    if (await takeNote(`order ${location.pathname}`)) {
+      warn(
+        t(
+          'Прошлый заказ с этой страницы остался без ответа и мог быть принят. Проверьте это, прежде чем заказывать ещё раз',
+        ),
+      )
       return false
     }
-    if ((order.before && !(await order.before())) || !hasStayed()) return false
+    if ((order.before && !(await order.before())) || isLeft(hasStayed)) return false
     if (!(await isPriceSeen(seen, hasStayed))) return false
     const givingUp = order.giveUp?.()
     // The price may change while the customer makes up his mind.
     if (givingUp && !((await givingUp) && (await isPriceSeen(seen, hasStayed)))) return false
     const request = snapshot((await order.request?.()) as Request)
-    if (!hasStayed()) return false
+    if (isLeft(hasStayed)) return false
     try {
       return await send(request, hasStayed)
     } catch (error) {

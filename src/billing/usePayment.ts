@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { useCustomerStore } from '@/session/customer'
-import { forgetNoted, noteForReload } from '@/session/droppedPage'
+import { leaveNote } from '@/session/pageNotes'
 import { onCustomerLeft } from '@/session/topicStore'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useDetached } from '@/uikit/dialogs/useDetached'
@@ -10,6 +10,8 @@ import PaymentDialog from './PaymentDialog.vue'
 
 /** A new balance is worth waiting for, but an order that has been paid for goes out even if it never arrives. */
 const longestReload = 5_000
+/** In s. Whoever has paid sees the money on his balance by then. */
+const longestPayment = 3_600
 
 /**
  * The payment dialog alone, for money that no order waits for; orders go through `useOrder`.
@@ -40,11 +42,14 @@ export function usePayment() {
     giveUp()
     if (!presence.isHere()) return Promise.resolve(false)
     hasLeft = false
+    let isOpen = true
     // The layout tells of it.
-    noteForReload('payment', 'service' in behavior && !isRefilling ? 'order' : 'balance')
+    const purpose = 'service' in behavior && !isRefilling ? 'order' : 'balance'
+    const forget = leaveNote('payment', purpose, () => isOpen, longestPayment)
     return new Promise<boolean>((resolve) => {
       function close(isPaid: boolean) {
-        if (!hasLeft) forgetNoted('payment')
+        isOpen = false
+        if (!hasLeft) forget()
         remove()
         resolve(isPaid)
       }

@@ -29,6 +29,15 @@ export const asRead: Extras = { defaults: { invalidateCache: false, disableCache
  */
 export const aboutMoney: Extras = { defaults: { refusesEmpty: true } }
 
+/**
+ * For a POST that does no harm when it arrives twice, such as a switch or a new name: when the reply is lost, it is sent again.
+ * A method of the older panel takes `repeatable.defaults`. What is PUT or DELETE is sent again without saying so.
+ */
+export const repeatable = { defaults: { retry: 2 } } satisfies Extras
+
+/** For a PUT or DELETE that is refused the second time although the first was done: a code is used up, work has begun. */
+export const unrepeatable = { defaults: { retry: 0 } } satisfies Extras
+
 /** What is left of a message's types after a trip through path, query or form. */
 export type Texts<T> = { [K in keyof T]: NonNullable<T[K]> extends infer V ? AsText<V> : never }
 type AsText<V> = V extends readonly unknown[] ? string | string[] : V extends object ? Texts<V> : string

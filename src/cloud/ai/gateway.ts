@@ -1,6 +1,7 @@
 /** What all pages of the AI gateway share: its addresses, its numbers, and how they tell of a failure. */
 import { originOf, settings } from '@/config'
-import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Amount } from '@/service-definitions/llmManagerPublic.v1'
@@ -36,7 +37,7 @@ export const gatewayRefusal = (error?: { code?: string }, fallback = generalFail
 /** What the customer is told of a failure. Nothing of what was called off, nor of an ended session: that signs out. */
 export function errorText(error: unknown, fallback = generalFailureText()) {
   GlobalErrorHandler.handleIfThrowable(error)
-  if (isInterruption(error)) return undefined
+  if (outcomeOf(error) === 'left') return undefined
   return isRefusal(error) ? error.message : fallback
 }
 

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
-import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
+import { outcomeOf } from '../changes/outcome'
+import { GlobalErrorHandler } from '../errors/errorHandler'
 
 /** In ms. Before an order a slow line gets more time, for what may speak against it: `ifSoon(reading, slowLine)`. */
 export const slowLine = 10_000
@@ -19,7 +20,7 @@ export async function ifSoon<Value>(reading: Promise<Value>, patience = 1500): P
   })
   const own = reading.catch((error: unknown) => {
     if (isOver) GlobalErrorHandler.handleIfThrowable(error)
-    else if (isInterruption(error)) throw error
+    else if (outcomeOf(error) === 'left') throw error
     return undefined
   })
   return Promise.race([own, late]).finally(() => {

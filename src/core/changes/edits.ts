@@ -19,6 +19,14 @@ export function isSame(one: unknown, other: unknown): boolean {
 /** Tells the rows of a list apart: by their `id`, else by all that they hold. */
 const idOf = (row: unknown) => (isObject(row) && row.id) || JSON.stringify(row)
 
+const isBlank = (value: unknown): boolean => (isObject(value) ? Object.values(value).every(isBlank) : !value)
+/** `newest` has nothing of what was `shown`: all rows were replaced, or a service has answered with nothing. */
+export const isAllGone = (shown: unknown, newest: unknown) =>
+  !isBlank(shown) &&
+  (Array.isArray(shown) && Array.isArray(newest)
+    ? !shown.some((row) => newest.some((other) => idOf(other) === idOf(row)))
+    : isBlank(newest))
+
 /**
  * What was edited between the record that an editor has `shown` and what it holds `now`, down to nested fields and to
  * single rows of a list. What others have changed meanwhile stays.

@@ -1,15 +1,16 @@
 import { getCurrentInstance, markRaw, onActivated, onDeactivated, onScopeDispose, shallowReactive } from 'vue'
 import type { RequestOptions } from '@/service-definitions/request'
-import { GlobalErrorHandler, isInterruption } from '../errors/errorHandler'
+import { GlobalErrorHandler } from '../errors/errorHandler'
 import { AppError, createAbortError } from '../errors/errors'
 import { isUnanswered, unlessDone } from '../errors/lostReply'
-import { isRefused } from '../errors/refusals'
 import { t } from '../text/i18n'
 import { readPatience } from '../transport/http'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, lookUpOptions, noInvalidateOptions } from '../transport/requestPresets'
 import { ifSoon } from '../async/ifSoon'
 import { onReturn } from '../async/returns'
+import { isAllGone } from './edits'
+import { outcomeOf } from './outcome'
 
 export interface ResourceOptions<Data, Key> {
   /** What `data` is while nothing is loaded. */
@@ -65,13 +66,18 @@ export interface Resource<Data, Key = void> {
   load(key: Key): Promise<Data>
   /** The same, unless it is loaded. */
   ensure(key: Key): Promise<Data>
+  /** The same, unless it was read within the last two minutes: for what an order looks at, such as its price. */
+  ensureFresh(key: Key): Promise<Data>
   /** It has changed elsewhere (a live event): loads anew if anybody has loaded it, and fails without a word. */
   refresh(): Promise<void>
   /** The same where the news itself tells what has changed: nothing is asked, unless a load is on its way. */
   update(show: (data: Data) => Data): void
   /** Sends a change and shows it, in every tab. `send` throws what is refused. A failed reload is told by itself. */
   change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Key, Reply>): Promise<Reply>
-  /** A change that sends a whole record: `save` gets the newest, read just before, when no other change is on its way. */
+  /**
+   * A change that sends a whole record: `save` gets the newest, read just before, when no other change is on its way. If
+   * nothing is left there of what the screen shows, nothing is sent: the customer sees it and presses again.
+   */
   edit<Reply>(
     save: (newest: Data, key: Key) => Promise<Reply>,
     options?: ChangeOptions<Data, Key, Reply>,
@@ -89,13 +95,15 @@ export interface Resource<Data, Key = void> {
 /** What was changed must not look as if it had failed: the customer would order it again. */
 function tellFailedReload(error: unknown) {
   const message = t('Запрос выполнен, но обновить данные не удалось. Перезагрузите страницу')
-  GlobalErrorHandler.handleError(isInterruption(error) ? error : new AppError(message))
+  GlobalErrorHandler.handleError(outcomeOf(error) === 'left' ? error : new AppError(message))
 }
 
 /** In ms. Who comes back to a page later than that would take its lists for today's. */
 const longestTrusted = 600_000
+/** In ms. An older price is read again before an order. */
+const longestFresh = 120_000
 
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+const isSameKey = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 function deferred<Value>() {
   let ends!: { resolve(value: Value): void; reject(error: unknown): void }
@@ -115,7 +123,7 @@ export function createResource<Data, Key = void>(
     isFetching: false,
   })
   const state = shallowReactive(initial())
-  const holds = (key: Key | undefined) => state.status !== 'idle' && isSame(key, state.key)
+  const holds = (key: Key | undefined) => state.status !== 'idle' && isSameKey(key, state.key)
 
   let request: AbortController | undefined
   /** Outlives a request that a change has overtaken: its callers get the answer to the next one. */
@@ -223,7 +231,7 @@ export function createResource<Data, Key = void>(
             .catch(() => undefined))
         dropIfLeft()
         if (made) return made
-        if (!isRefused(error)) {
+        if (outcomeOf(error) !== 'refused') {
           tellOtherTabs?.()
           void refresh()
         }
@@ -267,6 +275,10 @@ export function createResource<Data, Key = void>(
       reloadWhenShownAgain()
       return holds(key) && state.status === 'loaded' ? state.data : load(key)
     },
+    async ensureFresh(key) {
+      const isFresh = holds(key) && state.status === 'loaded' && !state.isOutdated && !waiting
+      return isFresh && Date.now() - loadedAt < longestFresh ? state.data : load(key)
+    },
     refresh,
     update(show) {
       if (state.status === 'loaded') state.data = show(state.data)
@@ -284,6 +296,10 @@ export function createResource<Data, Key = void>(
       const saved = changes.then(async () => {
         dropIfLeft()
         const newest = await readNewest(key).finally(dropIfLeft)
+        if (holds(key) && state.status === 'loaded' && isAllGone(state.data, newest)) {
+          state.data = newest
+          throw new AppError(t('Данные изменились, и запрос не отправлен. Проверьте их и повторите'))
+        }
         return run(() => save(newest, key), options)
       })
       changes = saved.catch(() => {})

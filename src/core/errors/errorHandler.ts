@@ -165,6 +165,3 @@ export const GlobalErrorHandler = {
     })
   },
 }
-
-/** The request was called off, or the session has ended. Whoever words a failure himself throws these on. */
-export const isInterruption = (error: unknown) => isAbortError(error) || GlobalErrorHandler.isThrowable(error)

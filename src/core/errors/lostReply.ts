@@ -7,17 +7,17 @@
  * - `warnOfPassword`, `warnsThat`: a new password, or what else nothing shows.
  * - `isUnanswered`: where nothing can tell, so that the customer is warned or the page reloaded.
  */
+import { outcomeOf } from '../changes/outcome'
 import { ports } from '../ports'
 import { t } from '../text/i18n'
 import { isMadeSince, serverNow } from '../transport/serverClock'
-import { isInterruption } from './errorHandler'
 import { AjaxJClientRequestError, AppError, createAbortError, isAppError, RequestError } from './errors'
 
 /**
  * Neither refused nor called off, and the session stands: a change may have gone through with only its reply lost. An empty
  * reply, where success brings something, is none either.
  */
-export const isUnanswered = (error: unknown) => (isAppError(error) ? error.isUnclear : !isInterruption(error))
+export const isUnanswered = (error: unknown) => (isAppError(error) ? error.isUnclear : outcomeOf(error) !== 'left')
 
 /**
  * `.catch(failsAs(t('…')))`: a failed request is told in these words. A refusal and the end of the session keep theirs. It stands
@@ -29,7 +29,7 @@ export const failsAs = (message: string) => (error: unknown) => {
 
 /** The same, where a refusal gets these words too. */
 export const alwaysFailsAs = (message: string) => (error: unknown) => {
-  throw isInterruption(error) ? error : new AppError(message)
+  throw outcomeOf(error) === 'left' ? error : new AppError(message)
 }
 
 /**
@@ -173,7 +173,7 @@ export function createOnce<Request, Item extends Made>({
       if (!isUnanswered(error)) throw error
       unanswered.unshift({ request, isNew }) // looked for first
       const found = await findUnanswered().catch((failure: unknown) =>
-        tellDoubt(isInterruption(failure) ? failure : error),
+        tellDoubt(outcomeOf(failure) === 'left' ? failure : error),
       )
       if (!found) throw error
       return found

@@ -38,8 +38,10 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     const method = (options.method ?? 'GET').toUpperCase()
     const isGet = method === 'GET'
     const cacheable = options.clientCacheable ?? options.cacheable ?? isGet
-    // A change that fails on its way may have happened all the same: sent again, it could pay twice.
-    const { retry = isGet || cacheable ? 3 : 0, share = !options.onResponse } = options
+    // A change that fails on its way may have happened all the same. Sent again, a PUT or DELETE does no more than once; a POST
+    // could pay twice.
+    const isIdempotent = ['PUT', 'DELETE'].includes(method)
+    const { retry = isGet || cacheable ? 3 : isIdempotent ? 2 : 0, share = !options.onResponse } = options
     const isRead = isGet || cacheable || options.disableCache
     const isFile = options.responseType && options.responseType !== 'json'
     const { timeout = isRead && !isFile && readPatience } = options

@@ -1,9 +1,9 @@
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 /** What ends the session, or was called off, goes its usual way. */
 export function warnOfFailure(error: unknown, message = t('Что-то пошло не так. Повторите попытку позже')) {
-  if (isInterruption(error)) throw error
+  if (outcomeOf(error) === 'left') throw error
   showNotification({ type: 'warning', message })
 }

@@ -1,4 +1,4 @@
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { accept, isNo, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -19,7 +19,7 @@ import { useDomainStore } from '../domainStore'
 const unlessListed =
   <Reply>(isMade: (all: Domain[]) => boolean, reply: Reply) =>
   async (error: unknown) => {
-    if (isInterruption(error)) throw error
+    if (outcomeOf(error) === 'left') throw error
     const { domainList } = useDomainStore()
     const newest = await domainList.lookUp().catch(() => undefined)
     if (newest && isMade(newest)) return reply

@@ -1,5 +1,5 @@
 /** Handing a domain to another account of the provider. */
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { accept, isRefusal, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
@@ -78,7 +78,7 @@ async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderI
   const isToBeOwn = accepts || order?.params.from === useCustomerStore().customer.getLogin()
   /** The order may have ended before: where the domain is now tells how. */
   async function explainEnd(error: unknown) {
-    if (isInterruption(error) || !order) throw error
+    if (outcomeOf(error) === 'left' || !order) throw error
     const newest = await Promise.all([readWaitingOrders(), store.domainList.lookUp()]).catch(() => undefined)
     if (!newest || newest[0].some(({ params }) => params.orderID === orderID)) throw error
     void store.domainList.refresh()

@@ -1,4 +1,4 @@
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
@@ -80,7 +80,7 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
       reload: true,
     })
   } catch (error) {
-    if (isInterruption(error)) throw error
+    if (outcomeOf(error) === 'left') throw error
     await store.domainList.refresh()
     const wasOnlyReplyLost = isUnanswered(error) && isRenewedSince(domain)
     if (!wasOnlyReplyLost) throw error

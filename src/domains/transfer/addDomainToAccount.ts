@@ -1,4 +1,4 @@
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { DomainLinkError, DomainLinkType } from '@/service-definitions/domains.legacy'
@@ -18,7 +18,7 @@ export async function addDomainToAccount(name: string) {
       if ((refused.get(fqdn) ?? DomainLinkError.AlreadyAdded) !== DomainLinkError.AlreadyAdded) throw new AppError()
     }
   } catch (error) {
-    if (isInterruption(error)) throw error
+    if (outcomeOf(error) === 'left') throw error
     throw new AppError(t('При добавлении домена произошла ошибка. Пожалуйста, обратитесь в техническую поддержку.'))
   }
   const domain = find()

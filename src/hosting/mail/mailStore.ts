@@ -1,6 +1,6 @@
 import { computed } from 'vue'
+import { outcomeOf } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
-import { isInterruption } from '@/core/errors/errorHandler'
 import { createEachOnce, mayBeDone, warnOfPassword } from '@/core/errors/lostReply'
 import { accept, ifNotFound, ifRefused, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -63,7 +63,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     try {
       await topic.unlessLeft(Promise.all([domains.load(), ...loads]))
     } catch (error) {
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
       showNotification({ type: 'error', message: otherwise })
     }
   }

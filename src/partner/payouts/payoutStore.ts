@@ -1,7 +1,6 @@
 import { computed } from 'vue'
-import { cutOffText, noted, wasCutOff } from '@/billing'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAbortError } from '@/core/errors/errors'
+import { isAbortError } from '@/core/errors/errors'
 import { createOnce, failsAs } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -101,9 +100,8 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
     if (isOrdering.value) return
     isOrdering.value = true
     try {
-      if (await wasCutOff()) throw new AppError(cutOffText())
       void clearApiCache() // a reload before the reply would show the balance of before
-      const { request } = await partner.summary.change(() => noted(() => sendOrder.value(draft)))
+      const { request } = await partner.summary.change(() => sendOrder.value(draft))
       sendOrder.value = beginOrder()
       isOrdering.value = false
       return request

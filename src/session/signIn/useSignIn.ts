@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs'
 import { useRouter } from 'vue-router'
-import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
 import { useService } from '@/core/services'
 import { t } from '@/core/text/i18n'
@@ -74,7 +75,7 @@ export function useSignIn() {
       await router.replace('/').catch(() => {}) // the router itself reports what its guards could not load
     } catch (error) {
       if (GlobalErrorHandler.isThrowable(error)) await withdraw(token) // no session after all
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
     } finally {
       signal?.removeEventListener('abort', leave)
     }

@@ -1,4 +1,5 @@
-import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createAbortError } from '@/core/errors/errors'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { useCustomerStore } from '@/session/customer'
@@ -17,7 +18,7 @@ export function useNewPhone() {
     } catch (error) {
       // Perhaps only the reply was lost, to this press or an earlier one. Then the codes are spent, and another is refused.
       mayBeSaved ||= isUnanswered(error)
-      if (!mayBeSaved || isInterruption(error)) throw error
+      if (!mayBeSaved || outcomeOf(error) === 'left') throw error
       await customerStore.reloadCustomer(true)
       if (phoneDigits(customer.getTel()) !== phoneDigits(phone)) throw error
     }

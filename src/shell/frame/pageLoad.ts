@@ -1,12 +1,13 @@
 import { onScopeDispose, ref } from 'vue'
-import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createAbortError } from '@/core/errors/errors'
 import { showErrorPage } from '../routing/errorPage'
 
 /** Without what has failed there is no page to show. One that was left fails unseen, or it would cover the next one. */
 export function failPage(error: unknown, isLeft = false) {
   GlobalErrorHandler.handleIfThrowable(error)
-  if (isLeft || isInterruption(error)) return
+  if (isLeft || outcomeOf(error) === 'left') return
   console.error('The page did not load:', String(error))
   showErrorPage(500)
 }

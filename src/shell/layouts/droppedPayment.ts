@@ -1,10 +1,10 @@
 import { t } from '@/core/text/i18n'
-import { takeFailed } from '@/session/droppedPage'
+import { takeNote } from '@/session/pageNotes'
 import { showNotification } from '@/uikit/feedback/notifications'
 
 /** With the page its payment dialog has gone, and so has the order that was to go out by itself after the payment. */
 export async function tellOfDroppedPayment() {
-  const purpose = await takeFailed<'order' | 'balance'>('payment')
+  const purpose = await takeNote<'order' | 'balance'>('payment')
   if (!purpose) return
   const message =
     purpose === 'order'

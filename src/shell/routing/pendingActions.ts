@@ -1,6 +1,7 @@
 import { cookieValue, deleteCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { quietly } from '@/core/storage/storageAdapter'
+import { useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
-import { forgetNoted, noteForReload, takeNoted } from '@/session/droppedPage'
 
 /** What a visitor had begun on one of the provider's sites before signing in. */
 export enum PendingActionType {
@@ -34,16 +35,25 @@ function savedActions(login: string) {
   return Array.isArray(saved) ? (saved as PendingAction[]).filter((action) => action?.type) : []
 }
 
+/** A screen that failed to load is loaded anew, and has taken nothing yet: its actions wait in the tab's own storage. */
 const notTaken = 'pending-actions'
+const place = () => `${useAuthStore().getPageAccount()} ${location.pathname}`
+const keep = (items: PendingAction[]) =>
+  quietly(() => sessionStorage.setItem(notTaken, JSON.stringify({ place: place(), items })))
+function takeKept() {
+  type Kept = { place: string; items: PendingAction[] } | null
+  const kept = quietly(() => JSON.parse(sessionStorage.getItem(notTaken) ?? 'null') as Kept)
+  quietly(() => sessionStorage.removeItem(notTaken))
+  return kept?.place === place() ? kept.items : []
+}
 
 /** Oldest first. The one queue of the panel: `useService(PendingActionQueue)`. */
 export class PendingActionQueue {
   private items: PendingAction[]
 
-  constructor(items = takeNoted<PendingAction[]>(notTaken) ?? []) {
+  constructor(items = takeKept()) {
     this.items = items
-    // A screen that failed to load is loaded anew, and has taken nothing yet.
-    window.addEventListener('pagehide', () => this.items.length && noteForReload(notTaken, this.items))
+    window.addEventListener('pagehide', () => this.items.length && keep(this.items))
   }
 
   getItems = () => [...this.items]
@@ -88,7 +98,6 @@ export class PendingActionQueue {
 
   /** Drops what is stored, so that the action is continued once. */
   forget(login: string) {
-    forgetNoted(notTaken)
     void deleteCookie(cookieName(login), sharedDomain())
   }
 }

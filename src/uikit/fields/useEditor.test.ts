@@ -19,12 +19,4 @@ test('the form follows the newest record, except in what was edited', async () =
   const save = async (edit: (newest: typeof stored) => typeof stored) => edit(stored)
   expect(await editor.save(save)).toEqual({ name: 'mail', check: { isOn: false, seconds: 5 } })
   expect(record.data.check.seconds).toBe(10)
-
-  await record.load()
-  const unanswered = await editor.save(save)
-  await record.load() // shows nothing of it yet
-  stored = unanswered
-  editor.fields.check.seconds = 10
-  await editor.save(() => Promise.reject(new Error())).catch(() => {}) // has not arrived
-  expect(await editor.save(save), 'what is taken back').toEqual({ name: 'mail', check: { isOn: false, seconds: 10 } })
 })

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
-import { editSince, isSame, sendEdit, type Edit } from '@/core/changes/edits'
+import { editOf, isSame, type Edit } from '@/core/changes/edits'
 import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 
@@ -19,19 +19,14 @@ export function useEditor<Data, Key, Fields extends object>(
 ) {
   const copyOf = (data: Data): Fields => JSON.parse(JSON.stringify(fieldsOf(data)))
   let shown = copyOf(record.data)
-  let known = [shown]
   const fields = ref(copyOf(record.data)) as Ref<Fields>
 
   record.load(record.key as Key).catch(GlobalErrorHandler.handleIfThrowable)
   watch(
     () => record.data,
     (data) => {
-      const newest = copyOf(data)
-      // A slow service may yet store the last attempt.
-      if (isSame(newest, shown)) return void (known = [shown, known.at(-1)!])
-      fields.value = editSince(known, fields.value)(copyOf(data)) // typing must not reach what it is compared with
-      shown = newest
-      known = [shown]
+      fields.value = editOf(shown, fields.value)(copyOf(data)) // typing must not reach what it is compared with
+      shown = copyOf(data)
     },
   )
 
@@ -39,6 +34,6 @@ export function useEditor<Data, Key, Fields extends object>(
     fields,
     isEdited: computed(() => !isSame(fields.value, shown)),
     /** What was edited, as it is now: the form may go on being edited. */
-    save: <Reply>(send: (edit: Edit<Fields>) => Promise<Reply>) => sendEdit(known, fields.value, send),
+    save: <Reply>(send: (edit: Edit<Fields>) => Promise<Reply>) => send(editOf(shown, fields.value)),
   })
 }

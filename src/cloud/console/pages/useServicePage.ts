@@ -1,7 +1,8 @@
 import { computed, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { outcomeOf } from '@/core/changes/outcome'
 import { useResource } from '@/core/changes/useResource'
-import { GlobalErrorHandler, isInterruption } from '@/core/errors/errorHandler'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -31,7 +32,7 @@ export interface ServicePage<Item> {
 
 /** In words of its own: the usual ones would read as if the change had failed. */
 function reportFailedReload(error: unknown) {
-  if (isInterruption(error)) return GlobalErrorHandler.handleError(error)
+  if (outcomeOf(error) === 'left') return GlobalErrorHandler.handleError(error)
   showNotification({ type: 'warning', message: t('Не удалось загрузить свежие данные. Обновите страницу.') })
 }
 

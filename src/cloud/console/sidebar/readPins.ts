@@ -1,5 +1,5 @@
 import { ifSoon } from '@/core/async/ifSoon'
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { oneOf } from '@/core/listLanguage'
 import { spareOptions } from '@/core/transport/requestPresets'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -30,7 +30,7 @@ export async function readPins(options: RequestOptions): Promise<Pins> {
   const kinds = await loadPinKinds()
   const lists = await Promise.allSettled(kinds.map((kind) => kind.listPinned({ ...options, ...spareOptions() })))
   const failures = lists.flatMap((list) => (list.status === 'rejected' ? [list.reason as unknown] : []))
-  const interruption = failures.find(isInterruption)
+  const interruption = failures.find((failure) => outcomeOf(failure) === 'left')
   if (interruption || failures.length === kinds.length) throw interruption ?? failures[0]
   const items = lists.flatMap((list) => (list.status === 'fulfilled' ? list.value : [])).filter((item) => item.isPinned)
 

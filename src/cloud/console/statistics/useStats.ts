@@ -1,8 +1,8 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { outcomeOf } from '@/core/changes/outcome'
 import { useResource } from '@/core/changes/useResource'
 import { TimePeriod } from '@/core/constants'
-import { isInterruption } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -86,7 +86,7 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
   const polling = usePolling({
     ask: () =>
       figures.load({ period: period.value, key: key() }).catch((error: unknown) => {
-        if (!isInterruption(error)) tell(error)
+        if (outcomeOf(error) !== 'left') tell(error)
         throw error
       }),
     apply: () => (hasLoaded.value = true),

@@ -1,5 +1,5 @@
 /** A MySQL service for one rouble, into which the databases of the customer's hosting are moved. */
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -38,7 +38,7 @@ export async function loadCloud1RublePromotion(activate: boolean) {
     promotion = {}
     promotion.databases = (await client.getInfo({}, freshReadOptions())).database ?? []
   } catch (error) {
-    if (isInterruption(error)) throw error
+    if (outcomeOf(error) === 'left') throw error
     const message = t('Что-то пошло не так. Попробуйте повторить позже или обратитесь в техническую поддержку.')
     showNotification({ type: 'error', message })
   }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -20,7 +20,7 @@ export function useEngineTools(service: () => Service, dialog: Dialog) {
       const dbs = await useCloudMysqlStore().peek(service().id)
       return dbs.length === 1 ? dbs[0] : undefined
     } catch (error) {
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
     }
   }
 

@@ -1,7 +1,7 @@
 /** What is particular to drives; they are renamed and removed as any cloud service. Refusals are thrown. */
 import { singleServiceOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { accept, ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { allOf, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -110,7 +110,7 @@ async function change(
   isDone: (drive: NetworkDrive) => boolean,
 ) {
   async function unlessFound(error: unknown) {
-    const drive = isInterruption(error) ? undefined : await readDrive(id).catch(() => undefined)
+    const drive = outcomeOf(error) === 'left' ? undefined : await readDrive(id).catch(() => undefined)
     if (!drive || !isDone(drive)) throw error
   }
   await accept(request(), 'network_drive', refusals)

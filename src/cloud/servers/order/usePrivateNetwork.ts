@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { filterPrivateNetworksByRegion, useVpsNetworkStore } from '@/cloud/network'
 import { ifSoon } from '@/core/async/ifSoon'
 import { latest } from '@/core/async/latest'
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { createNamedError } from '@/core/errors/errors'
 import { unlessDone } from '@/core/errors/lostReply'
 import { equals } from '@/core/listLanguage'
@@ -42,7 +42,7 @@ export function usePrivateNetwork(draft: Draft) {
       return await networks.get(regionId)!
     } catch (error) {
       networks.delete(regionId)
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
       const message = t(
         'При подключении сервера к приватной сети что-то пошло не так. Попробуйте еще раз или обратитесь в поддержку',
       )

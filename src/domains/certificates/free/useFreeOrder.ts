@@ -1,6 +1,6 @@
 import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -119,7 +119,7 @@ export function useFreeOrder(
       else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
       else await issue()
     } catch (error) {
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
       showError(new AppError().message)
     }
   }

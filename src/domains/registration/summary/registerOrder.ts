@@ -1,4 +1,4 @@
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { isUnanswered } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -93,7 +93,7 @@ export function useRegistration() {
     if (!unanswered) return undefined
     await store.domainList.load().catch((error: unknown) => {
       // Called off: the customer has left, and what follows would be ordered on the next one's account.
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
     })
     const { before } = unanswered
     const now = store.getDomainByFqdn(fqdn)
@@ -106,7 +106,7 @@ export function useRegistration() {
     try {
       return { token: await store.domainList.change(() => send(request)) }
     } catch (error) {
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
       if (isUnanswered(error)) unanswered = { before }
       const placed = await findPlaced(request.fqdn)
       if (!placed) throw error

@@ -1,4 +1,4 @@
-import { isInterruption } from '@/core/errors/errorHandler'
+import { outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { warn } from '@/seo'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -8,7 +8,7 @@ export const tellOutcome = (change: Promise<unknown>, message: string) =>
   change.then(
     () => void showNotification({ type: 'success', message }),
     (error: unknown) => {
-      if (isInterruption(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
       warn(new AppError().message)
     },
   )

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { outcomeOf } from '@/core/changes/outcome'
 import { useResource } from '@/core/changes/useResource'
-import { isInterruption } from '@/core/errors/errorHandler'
 import { isAppError, isNotFound } from '@/core/errors/errors'
 import { ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -61,7 +61,7 @@ export function useProcesses(vps: () => VpsInfo, isPinned: (uid: string) => bool
       heard.load().catch((error: unknown) => {
         if (isNotFound(error)) void router.replace({ path: '/cloud', query: route.query })
         else if (isAppError(error)) tell(error.message)
-        else if (!isInterruption(error) && !heard.data.rows) tell(t('Не удалось загрузить данные'))
+        else if (outcomeOf(error) !== 'left' && !heard.data.rows) tell(t('Не удалось загрузить данные'))
         throw error
       }),
     apply({ silences }) {

@@ -1,0 +1,68 @@
+/** How a request has ended that failed, and how a change is sent of which only the reply may have been lost. */
+import { AjaxJClientRequestError, AppError, isAbortError, isAppError, RequestError } from '../errors/errors'
+import { t } from '../text/i18n'
+
+/**
+ * - `left`: called off, or the session has ended. Nobody words it: throw it on.
+ * - `refused`: the back end has said no, in words for the customer.
+ * - `failed`: answered with 4xx, or by the older panel with a code. It was not done.
+ * - `unknown`: no answer, 5xx, or a reply without what success brings. It may have been done.
+ */
+export type Outcome = 'left' | 'refused' | 'failed' | 'unknown'
+
+export function outcomeOf(error: unknown): Outcome {
+  if (isAppError(error)) return error.isUnclear ? 'unknown' : 'refused'
+  if (error instanceof AjaxJClientRequestError) return error.identifier ? 'unknown' : 'failed'
+  if (isAbortError(error)) return 'left'
+  const status = error instanceof RequestError ? (error.status ?? 0) : 0
+  if (status === 401 || status === 403) return 'left'
+  return status >= 400 && status < 500 ? 'failed' : 'unknown'
+}
+
+/** Says that something may have been done. Nobody words it anew. */
+export class DoubtError extends AppError {
+  override name = 'DoubtError'
+  override isUnclear = true
+}
+
+interface Endings<Reply> {
+  /** Asks the back end whether it was done all the same. What this gives stands in for the reply. */
+  done?: () => Promise<Reply | false | undefined>
+  /** Said when it may have been done: what that means, and where to look. */
+  doubt?: string
+  /** Said when it has failed, and the back end hasn't told why. */
+  failure?: string
+  /** `failure` is said also in place of the back end's own reason. */
+  hidesReason?: boolean
+}
+
+/**
+ * Sends a change and tells truly how it has ended:
+ *
+ *     attempt(() => accept(service.restart({ id }), 'server'), { done: isRestarting, failure: t('…') })
+ *
+ * Needed only where the change can't simply be sent again (the transport does that with PUT, DELETE and whatever is declared
+ * `repeatable`), or where a failure has words of its own.
+ */
+export async function attempt<Reply>(
+  send: () => Promise<Reply>,
+  { done, doubt, failure, hidesReason }: Endings<Reply>,
+): Promise<Reply> {
+  try {
+    return await send()
+  } catch (error) {
+    const outcome = outcomeOf(error)
+    if (outcome === 'left' || error instanceof DoubtError || (outcome === 'refused' && !hidesReason)) throw error
+    if (outcome === 'unknown') {
+      const reply = await done?.().catch((lookUpFailure: unknown) => {
+        if (outcomeOf(lookUpFailure) === 'left') throw lookUpFailure
+      })
+      if (reply) return reply
+      if (done || doubt)
+        throw new DoubtError(
+          doubt ?? t('Подтверждения нет, но запрос мог быть принят. Проверьте это, прежде чем отправлять его ещё раз'),
+        )
+    }
+    throw failure ? new AppError(failure) : error
+  }
+}
