@@ -28,7 +28,7 @@ export async function readProjectNames(ids: string[], options: RequestOptions): 
 
 export async function readPins(options: RequestOptions): Promise<Pins> {
   const kinds = await loadPinKinds()
-  const lists = await Promise.allSettled(kinds.map((kind) => kind.listPinned({ ...options, ...spareOptions() })))
+  const lists = await Promise.allSettled(kinds.map((kind) => kind.listPinned(options)))
   const failures = lists.flatMap((list) => (list.status === 'rejected' ? [list.reason as unknown] : []))
   const interruption = failures.find((failure) => outcomeOf(failure) === 'left')
   if (interruption || failures.length === kinds.length) throw interruption ?? failures[0]

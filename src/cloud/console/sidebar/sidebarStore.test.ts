@@ -58,9 +58,16 @@ test('a product whose list is silent holds back neither the other pins nor a new
   void store.setPinned({ type: 'CATEGORY', id: 's3' }, true).catch(() => {})
   const loading = store.pins.load()
   await vi.advanceTimersByTimeAsync(6000)
-  vi.useRealTimers()
   await loading
   expect(ids()).toEqual(['cdn', 'p'])
   expect(store.pins.data.isPartial).toBe(true)
   expect(count('/v1/cloud/ui/category/s3/pin')).toBe(1)
+
+  const slow = sleep(10_000).then(() => ({ service: [bucket('upper', 'Z')] }))
+  answers['/v1/cloud'] = slow
+  const reloading = store.pins.refresh()
+  await vi.advanceTimersByTimeAsync(11_000)
+  await reloading
+  expect(ids()).toContain('upper')
+  vi.useRealTimers()
 })

@@ -3,7 +3,7 @@ import { useGlobalEvents } from '@/core/async/buses'
 import { ifSoon } from '@/core/async/ifSoon'
 import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { useTabStore } from '@/core/storage/tabs'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
 import type { EntityChange } from '../products/cloudProduct'
@@ -17,7 +17,11 @@ export type PinnedItem = Pin & { projectName: string }
 
 /** What the customer has pinned, of every kind. Screens pin through `usePinning`. */
 export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => {
-  const pins = topic.resource({ empty: (): Pins => ({ kinds: [], items: [], projectNames: {} }), read: readPins })
+  const pins = topic.resource({
+    empty: (): Pins => ({ kinds: [], items: [], projectNames: {} }),
+    // The first load soon shows what has come. A reload holds back nothing, so a slow list gets its time.
+    read: (options): Promise<Pins> => readPins({ ...options, ...(!pins.isLoaded && spareOptions()) }),
+  })
   const sidebarCategoryMap = computed(sidebarCategories)
   /** By `keyOfPin`: those whose pin or unpin is under way. */
   const changing = topic.state(() => new Set<string>())
