@@ -11,9 +11,10 @@ import { findRedirect, type Target } from './access'
 /** The first signed-in page asks for a fresh record, the later ones take the cached one. */
 let isRecordFresh = false
 
-/** How long the first page waits for what its banners say. Coming later, they would push it down under the customer's hand. */
-const answerPatience = 300
-/** How long an account's first page waits at all for what it can do without, banners and interface settings; the later ones don't. */
+/**
+ * How long an account's first page waits for what it can do without, the interface settings and its banners: one that comes
+ * later pushes the page down under the customer's hand. The later pages don't wait.
+ */
 const servicePatience = 1500
 let admittedId = 0
 /** How long a later page waits for the account's reload, which may be slow or fail: what is known lets the customer go on. */
@@ -26,8 +27,7 @@ async function loadBanners(customer: Promise<unknown>, page: string) {
   await Promise.all([store.ensureBanners(), customer.then(store.ensureClosedBanners)])
   if (isRecordFresh) return
   const active = store.banners.filter(({ id }) => store.isBannerActive(id))
-  const answers = useBannerActions().loadAnswers(active, page)
-  await Promise.race([answers, promiseTimeout(answerPatience)])
+  await useBannerActions().loadAnswers(active, page)
 }
 
 async function loadAccount(page: string) {
