@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { suggestName, validateFile, validateLink } from './rules'
+import { suggestName, suggestServerName, validateFile, validateLink } from './rules'
 
 test.each([
   ['disk.QCOW2', 44_040_192, true],
@@ -22,3 +22,11 @@ test.each([
   [' a...b  c ', 'a.b c'],
   ['диск', 'File image'],
 ])('%s suggests the name %s', (source, name) => expect(suggestName(source, 'File image')).toBe(name))
+
+test.each([
+  ['Web (prod)', 'Web prod'],
+  ['Склад 2', 'sklad-2'],
+  ['', 'sklad-2'],
+])('the image of the server "%s" is proposed as %s', (display_name, name) =>
+  expect(suggestServerName({ display_name, slug: 'sklad-2' })).toBe(name),
+)

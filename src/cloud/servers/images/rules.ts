@@ -1,5 +1,6 @@
 import { parseAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
+import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { useValidators } from '@/uikit/fields/validators'
 import { readLine } from '@/uikit/fields/typed'
 
@@ -37,3 +38,7 @@ export function validateLink(link: string) {
 /** What is left of a server's or a file's name that an image may bear. */
 export const suggestName = (source: string | undefined, fallback: string) =>
   readLine((source ?? '').replace(/[^a-z\d .-]/gi, '')).replace(/\.{2,}/g, '.') || fallback
+
+/** Of a Cyrillic name hardly a digit would be left: the image gets the name in the server's address instead. */
+export const suggestServerName = ({ display_name = '', slug }: Pick<VpsInfo, 'display_name' | 'slug'>) =>
+  suggestName(/[а-яё]/i.test(display_name) ? slug : display_name, slug)

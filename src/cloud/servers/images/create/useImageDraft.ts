@@ -3,7 +3,7 @@ import { CLOUD_REGION } from '@/core/constants'
 import { parseAddress } from '@/core/links/addresses'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { useVpsImageStore } from '../imageStore'
-import { suggestName } from '../rules'
+import { suggestName, suggestServerName } from '../rules'
 
 type SourceKind = 'file' | 'link' | 'server'
 export type ImageDraft = ReturnType<typeof useImageDraft>['draft']
@@ -40,7 +40,7 @@ export function useImageDraft(currentVps?: VpsInfo) {
   )
   watch(
     () => draft.server?.id,
-    () => draft.server && (draft.name = suggestName(draft.server.display_name, 'VPS image')),
+    () => draft.server && (draft.name = suggestServerName(draft.server)),
     { immediate: true },
   )
   watch(
