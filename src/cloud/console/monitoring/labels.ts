@@ -1,5 +1,6 @@
 import { t } from '@/core/text/i18n'
 import type { AlertHistoryEntry, Comparator, Duration, Metric } from '@/service-definitions/vpsAlert.v1'
+import { measured } from '@/uikit/text/figures'
 
 export enum MonitoringMetric {
   CPU = 'CPU',
@@ -103,7 +104,7 @@ export function getSplitAlertName({ alert_name }: AlertHistoryEntry) {
     metric,
     comparator,
     comparatorSymbol: entryOf(symbols, comparator) ?? '',
-    threshold,
+    threshold: threshold && measured(threshold),
     units: unitOf(metric),
     duration,
     durationLabel: length ? t('{0} мин.', [length]) : '',

@@ -55,6 +55,7 @@ export function validateThreshold(text: string, metric: Metric) {
   if (!text) return t('Поле обязательно для заполнения')
   const max = offeredMetrics().find((offer) => offer.metric === metric)?.max ?? Infinity
   const value = thresholdOf({ threshold: text })
+  if (value === undefined && readNumber(text, 9) !== undefined) return t('Не больше двух знаков после запятой')
   return (
     (value !== undefined && value >= 0 && value <= max) ||
     t('Введите значение от {0} до {1}', [0, max === Infinity ? '∞' : max])
