@@ -5,7 +5,7 @@ import { usePolling } from '@/session/usePolling'
 export function useAccountPolling(isDue: () => boolean) {
   const customerStore = useCustomerStore()
   usePolling({
-    ask: () => customerStore.loadCustomer({ force: true }),
+    ask: () => customerStore.reloadCustomer(),
     interval: 20_000,
     waitsFirst: true,
     when: isDue,

@@ -50,7 +50,7 @@ function followAccount({ name }: LiveEvent) {
   const customerStore = useCustomerStore()
   if (name === 'customer.cp.cache.generate') {
     // The account has arrived on its new server: nothing on the page holds any more.
-    if (customerStore.customer.isMoving()) location.reload()
+    if (customerStore.customer.isMoving()) void customerStore.clearCache().finally(() => location.reload())
     else setTimeout(() => customerStore.reloadCustomer(true), 1000)
   }
   if (name === 'customer.blocked') void customerStore.clearCache()
