@@ -117,7 +117,7 @@ test('PHP directives go into the CGI mode only when asked, come back, and their 
   await dialog(page).getByRole('button', { name: 'Применить', exact: true }).click()
   await expect(dialog(page).getByText('Введите корректное значение директивы')).toBeVisible()
   await fields.first().fill('memory_limit = 1G')
-  await dialog(page).getByRole('button', { name: 'Применить', exact: true }).click()
+  await fields.first().press('Enter')
   await expect(dialog(page).getByText('Версия PHP').last()).toBeVisible()
   expect((await saved()).at(-1)).toMatchObject({
     php_version: '7.4',
