@@ -37,6 +37,7 @@ const cases = [
   ['php', 'https://a.ru/a.php?b=1&c', call('https://a.ru/a.php?b=1&c')],
   ['bash', 'php ~/a.php', ['php', '/me/a.php']],
   ['bash', `${wget} 'http://a.ru/'`, call('http://a.ru/')],
+  ['custom', 'https://a.ru/cron.php', call('https://a.ru/cron.php')],
   ['custom', 'curl "https://a.ru/?b=1&c=2"', ['curl', 'https://a.ru/?b=1&c=2']],
   ['wget_https', 'a.ru/x?b=1&full=1', call('https://a.ru/x?b=1&full=1')],
   ['wget_https', 'https://a.ru/x?b=1&c=$d;`e`|f#g', call('https://a.ru/x?b=1&c=$d;`e`|f#g')],
@@ -69,7 +70,7 @@ test('what is typed or pasted is what runs', () => {
 
 test('what is typed letter by letter becomes the same as what is pasted', () => {
   for (const typed of ['https://a.ru/?b', '~/site/a.php', '/usr/bin/php ~/a.php', '/home/u/a.php', "wget 'a.ru'"])
-    for (const kind of ['php', 'wget_http']) {
+    for (const kind of ['php', 'wget_http', 'custom']) {
       const start = { template: named(kind), text: '' }
       const pasted = readTyped(typed, start.template, templates)
       const end = [...typed].reduce(({ template, text }, key) => readTyped(text + key, template, templates), start)

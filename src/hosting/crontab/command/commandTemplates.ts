@@ -90,14 +90,14 @@ export function readTyped(
 ): Reading {
   const { prefix, family } = template
   const text = trimmed(typed)
-  if (!prefix) return { template, text: typed }
-  const known = recognizeCommand(text, templates)
-  if (known.template.prefix) return known
-  if (wholeCommand.test(typed)) return { ...known, text: typed }
   const bare = text.replace(/^(['"])(.*)\1$/s, '$2')
   const [start, scheme] = /^(https?):\/\//i.exec(bare) ?? []
   const called = scheme && templates.find(({ st }) => st === `wget_${scheme.toLowerCase()}`)
   if (called) return { template: called, text: bare.slice(start!.length) }
+  if (!prefix) return { template, text: typed }
+  const known = recognizeCommand(text, templates)
+  if (known.template.prefix) return known
+  if (wholeCommand.test(typed)) return { ...known, text: typed }
   if (family === 'wget') return { template, text: bare === text ? typed : bare }
   if (text.startsWith('/home/')) return { template: templates[0]!, text: prefix.replace('~/', '') + text }
   const [home = ''] = /^(?:~|\$HOME|\$\{HOME\})\//.exec(text) ?? []
