@@ -1,5 +1,5 @@
 import './markdown.css'
-import createMarkdown, { type MarkdownIt } from 'markdown-it'
+import createMarkdown, { type MarkdownIt, type MarkdownItOptions } from 'markdown-it'
 import { full as emoji } from 'markdown-it-emoji'
 import { escapeHtml } from '@/core/text/html'
 
@@ -41,6 +41,13 @@ export interface MarkdownOptions {
   verbatim?: boolean
 }
 
+/** "shop.ru" and "www.shop.ru" are links too. */
+function createParser(options?: MarkdownItOptions) {
+  const markdown = createMarkdown({ ...options, linkify: true })
+  markdown.linkify.set({ fuzzyLink: true })
+  return markdown
+}
+
 /** An emoji's name, as in ":tada:". */
 const emojiName = /:[\w+-]+:/
 
@@ -50,7 +57,7 @@ export function createMarkdownRenderer(
   { html = false, noPictures, verbatim = false }: MarkdownOptions = {},
 ) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
-  const markdown = createMarkdown({ html, breaks: verbatim, linkify: true, typographer: !verbatim })
+  const markdown = createParser({ html, breaks: verbatim, typographer: !verbatim })
   if (!verbatim) markdown.disable('escape')
   markdown.use(ticketLinks, classAttribute)
 
@@ -102,4 +109,4 @@ export { sanitize } from './sanitize'
 
 let linkify: MarkdownIt['linkify'] | undefined
 /** The links in a plain text, by the rules that Markdown texts follow. */
-export const findLinks = (text: string) => (linkify ??= createMarkdown().linkify).match(text) ?? []
+export const findLinks = (text: string) => (linkify ??= createParser().linkify).match(text) ?? []
