@@ -20,12 +20,15 @@ export function isSame(one: unknown, other: unknown): boolean {
 const idOf = (row: unknown) => (isObject(row) && row.id) || JSON.stringify(row)
 
 const isBlank = (value: unknown): boolean => (isObject(value) ? Object.values(value).every(isBlank) : !value)
-/** `newest` has nothing of what was `shown`: all rows were replaced, or a service has answered with nothing. */
-export const isAllGone = (shown: unknown, newest: unknown) =>
-  !isBlank(shown) &&
-  (Array.isArray(shown) && Array.isArray(newest)
-    ? !shown.some((row) => newest.some((other) => idOf(other) === idOf(row)))
-    : isBlank(newest))
+/**
+ * `newest` has nothing of what was `shown`: all rows were replaced, or a service has answered with nothing. Records without an
+ * `id` can't be told from changed ones: they count as gone once none is left.
+ */
+export function isAllGone(shown: unknown, newest: unknown) {
+  if (isBlank(shown) || isBlank(newest)) return !isBlank(shown)
+  if (!Array.isArray(shown) || !Array.isArray(newest)) return false
+  return shown.every((row) => (!isObject(row) || row.id) && !newest.some((other) => idOf(other) === idOf(row)))
+}
 
 /**
  * What was edited between the record that an editor has `shown` and what it holds `now`, down to nested fields and to
