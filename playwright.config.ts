@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { launchOptions } from './scripts/chromium.mjs'
 import { freePort } from './scripts/freePort.mjs'
@@ -18,7 +19,7 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   retries: 0, // a second try hides a race that a customer will meet
-  workers: process.env.WORKERS ? Number(process.env.WORKERS) : '100%', // each spends a good part of its time waiting
+  workers: Number(process.env.WORKERS) || availableParallelism(), // a container may use fewer than the machine has
   reporter: 'list',
   use: {
     // Over plain http a browser keeps the secure session cookie only on localhost.
