@@ -183,7 +183,8 @@ test('only a project that is counted as empty goes without a question', async ({
   await expect(page.getByRole('button', { name: 'Загрузить еще 20 проектов' })).toBeVisible()
   await expect(page.getByRole('status').filter({ hasText: 'Загрузка...' })).toHaveCount(0)
 
-  await control(page.request, 'rule', { login, method: 'CloudServiceHttpClient.getList', status: 400 })
+  // The cards further down are still asking for their own services.
+  await page.route(/\/v1\/cloud\?.*project-empty/, (route) => route.fulfill({ status: 400 }), { times: 1 })
   await choose(page, 'Песочница', 'Удалить')
   await expect(page.getByRole('dialog')).toContainText('Удаление проекта')
   await page.keyboard.press('Escape')

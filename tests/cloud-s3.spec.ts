@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import type { Download, Page } from '@playwright/test'
 import { callCount, chooseInMenu, control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
 import { act, button, pressInDialog } from './screen'
@@ -7,8 +7,23 @@ import { act, button, pressInDialog } from './screen'
 const files = '/cloud/s3/documents/files'
 const rows = (page: Page) => page.getByRole('region', { name: 'Файлы' }).getByRole('listitem')
 const tick = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true }).check()
+const bigFile = { name: 'big.bin', mimeType: 'application/octet-stream', buffer: Buffer.alloc(5 * 1024 ** 2) }
 const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(`This is ${name}`) })
 const digest = (content: Buffer) => createHash('sha1').update(content).digest('hex')
+
+/** "big.bin" passes for 20 times its size: its parts are the smallest that the storage takes. */
+function magnifyBigFiles() {
+  const sizeOf = Object.getOwnPropertyDescriptor(Blob.prototype, 'size')!.get!
+  const scaleOf = ({ name }: File) => (name === 'big.bin' ? 20 : 1)
+  Object.defineProperty(File.prototype, 'size', {
+    get(this: File) {
+      return sizeOf.call(this) * scaleOf(this)
+    },
+  })
+  File.prototype.slice = function (start = 0, end = this.size) {
+    return Blob.prototype.slice.call(this, start / scaleOf(this), end / scaleOf(this))
+  }
+}
 
 async function rename(page: Page, name: string, to: string) {
   await act(page, name, 'Переименовать')
@@ -20,9 +35,9 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   page,
   request,
   login,
-}, info) => {
-  test.setTimeout(300_000) // a busy disk takes its time over the big file
+}) => {
   const calls = (method: string) => control(request, 'requests', { login, method })
+  await page.addInitScript(magnifyBigFiles)
   await signIn(page, login, '/cloud/s3/create')
   await page.getByLabel('Название', { exact: true }).fill('Мой склад.')
   await expect(page.getByText(/-moi-sklad$/)).toBeVisible()
@@ -42,20 +57,20 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   await expect(page.getByText('В этой папке пока нет файлов')).toBeVisible()
 
   const contents = {
-    'big.bin': randomBytes(110 * 1024 ** 2),
+    'big.bin': randomBytes(5.5 * 1024 ** 2),
     'a+b.txt': Buffer.from('small'),
     'empty.txt': Buffer.alloc(0),
   }
-  for (const [name, content] of Object.entries(contents)) writeFileSync(info.outputPath(name), content)
-  await page.locator('input[type=file]').setInputFiles(Object.keys(contents).map((name) => info.outputPath(name)))
-  await expect(rows(page)).toHaveCount(3, { timeout: 150_000 })
+  const chosen = Object.entries(contents).map(([name, buffer]) => ({ name, mimeType: '', buffer }))
+  await page.locator('input[type=file]').setInputFiles(chosen)
+  await expect(rows(page)).toHaveCount(3)
   expect(await calls('UploadPart')).toHaveLength(2)
 
   const saved: Download[] = []
   page.on('download', (download) => saved.push(download))
   await tick(page, 'Выбрать все')
   await button(page, 'Скачать').click()
-  await expect.poll(() => saved.length, { timeout: 60_000 }).toBe(3)
+  await expect.poll(() => saved.length).toBe(3)
   for (const download of saved)
     expect(digest(readFileSync(await download.path()))).toBe(
       digest(contents[download.suggestedFilename() as 'big.bin']),
@@ -195,15 +210,11 @@ test('headers are saved only after they were read, and the rest of the metadata 
   ])
 })
 
-test("the storage's refusal ends no session, and a failed upload leaves no parts", async ({
-  page,
-  request,
-  login,
-}, info) => {
+test("the storage's refusal ends no session, and a failed upload leaves no parts", async ({ page, request, login }) => {
+  await page.addInitScript(magnifyBigFiles)
   await signIn(page, login, files)
   await control(request, 'rule', { login, method: 'UploadPart', status: 403 })
-  writeFileSync(info.outputPath('big.bin'), Buffer.alloc(100 * 1024 ** 2))
-  await page.locator('input[type=file]').setInputFiles(info.outputPath('big.bin'))
+  await page.locator('input[type=file]').setInputFiles(bigFile)
   await seeToast(page, 'Загрузка файлов прервалась')
   await expect.poll(() => callCount(request, login, 'AbortMultipartUpload')).toBe(1) // the toast doesn't wait for it
   await page.locator('input[type=file]').setInputFiles(textFile('new.txt'))
@@ -413,8 +424,9 @@ test('an upload replaces nothing unasked, and what a reload has cut off is remov
   page,
   request,
   login,
-}, info) => {
+}) => {
   const calls = (method: string) => control(request, 'requests', { login, method })
+  await page.addInitScript(magnifyBigFiles)
   await signIn(page, login, files)
   await page.locator('input[type=file]').setInputFiles([textFile('readme.txt'), textFile('new.txt')])
   await expect(page.getByRole('dialog').getByText('readme.txt', { exact: true })).toBeVisible()
@@ -427,9 +439,8 @@ test('an upload replaces nothing unasked, and what a reload has cut off is remov
   ])
 
   await holdReply(request, login, 'UploadPart')
-  writeFileSync(info.outputPath('big.bin'), Buffer.alloc(100 * 1024 ** 2))
   const part = page.waitForRequest(/partNumber=1/)
-  await page.locator('input[type=file]').setInputFiles(info.outputPath('big.bin'))
+  await page.locator('input[type=file]').setInputFiles(bigFile)
   await part
   const question = page.waitForEvent('dialog')
   const reloaded = page.reload()
