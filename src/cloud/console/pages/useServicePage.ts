@@ -3,7 +3,7 @@ import { useRoute, useRouter } from 'vue-router'
 import { outcomeOf } from '@/core/changes/outcome'
 import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isNotFound } from '@/core/errors/errors'
+import { ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { RequestOptions } from '@/service-definitions/request'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -62,10 +62,11 @@ export function useServicePage<Item extends { id: string; slug?: string }>({
     empty: () => undefined,
     async read(options): Promise<Item | undefined> {
       const known = resource.data
-      const found = await (known ? find('id', known.id, options) : find('slug', slug.value, options)).catch((error) => {
-        if (isNotFound(error)) return undefined
-        throw error
-      })
+      // An empty reply doesn't say that the open record is gone.
+      const finding = known
+        ? find('id', known.id, { ...options, refusesEmpty: true })
+        : find('slug', slug.value, options)
+      const found = await finding.catch(ifNotFound<Item | undefined>())
       return found ?? (isLeaving ? known : undefined)
     },
   })

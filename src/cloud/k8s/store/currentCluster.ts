@@ -29,7 +29,8 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
   const groupList: Resource<WorkerGroup[], string> = topic.resource({
     empty: (): WorkerGroup[] => [],
     async read(options, cluster_id: string) {
-      const found = await readGroups(cluster_id, options)
+      // An empty reply doesn't say that the groups on the screen are gone.
+      const found = await readGroups(cluster_id, groupList.data.length ? { ...options, refusesEmpty: true } : options)
       return isLeaving.value && groupList.isLoaded ? groupList.data : found
     },
   })
