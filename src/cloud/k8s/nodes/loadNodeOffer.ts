@@ -39,10 +39,9 @@ export async function reloadPrices(region?: string, isExisting?: boolean) {
   await recalculateLivePrices()
 }
 
-/** What a group's editor and options need in any region. A new group can do without the customer's SSH keys. */
-export function loadGroupOptions({ isNew = false } = {}) {
+/** What a group's editor can do without: the back end refuses too many nodes and forbidden labels too. */
+export function loadGroupOptions() {
   const store = useK8sStore()
-  const keys = useVpsStore().loadSshKeys()
-  // The back end refuses forbidden labels too.
-  return Promise.all([isNew ? ifSoon(keys) : keys, store.getLimits(), ifSoon(store.getLabelsBlacklist())])
+  const readings: Promise<unknown>[] = [useVpsStore().loadSshKeys(), store.getLimits(), store.getLabelsBlacklist()]
+  return Promise.all(readings.map((reading) => ifSoon(reading)))
 }
