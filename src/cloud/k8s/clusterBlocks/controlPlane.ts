@@ -1,4 +1,5 @@
-import type { ControlPlaneChoice, MasterNodeConfig } from '@/service-definitions/k8s.v1'
+import { t } from '@/core/text/i18n'
+import type { ControlPlaneChoice, ControlPlanePreset, MasterNodeConfig } from '@/service-definitions/k8s.v1'
 
 /** A configuration by its name, with the size of its master nodes. */
 export interface ControlPlane extends ControlPlaneChoice {
@@ -14,3 +15,10 @@ export const withCustomNode = (name: string, { cpu, memory_mb }: MasterNodeConfi
   name,
   control_plane_node_config: { cpu, memory_mb },
 })
+
+/** For the price that stands beside it. */
+export const promoBadge = (preset?: ControlPlanePreset) =>
+  preset?.is_promo && {
+    badge: t('Промо-цена'),
+    badgeText: t('Действует только для этой конфигурации: позже стоимость изменится.'),
+  }
