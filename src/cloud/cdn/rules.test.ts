@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CdnCreateError } from '@/service-definitions/cloudCdn.v1'
+import { readPaths } from './actions/cache'
 import { CdnOrderRefusal } from './create/orderRefusal'
 import { namesPort } from './create/origin'
 import { matchPasted } from './domains/names'
@@ -81,4 +82,12 @@ test.each([
   ['a.ru', undefined],
 ])('pasting "%s" chooses %s', (text, choice) => {
   expect(matchPasted(text, ['cdn.a.ru', 'old.cdn.a.ru', 'img.a.ru'])).toBe(choice)
+})
+
+test.each([
+  ['/Платья 2027/синее платье.jpg \n/b.css', ['/Платья 2027/синее платье.jpg', '/b.css']],
+  ['/a.png *.css  https://img.shop.ru/c d.js', ['/a.png', '*.css', '/c d.js']],
+  ['HTTP://shop.ru/a\n\nshop.ru', ['/a', 'shop.ru']],
+])('the cache paths "%s"', (text, paths) => {
+  expect(readPaths(text)).toEqual(paths)
 })

@@ -4,13 +4,25 @@ import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CdnReply } from '@/service-definitions/cloudCdn.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { trimmed } from '@/uikit/fields/typed'
+
+/**
+ * Each begins on a line of its own, or behind a blank with its "/" or "*": folders may have blanks in their names. A pasted
+ * address counts by its path.
+ */
+export const readPaths = (text: string) =>
+  text
+    .split(/\n|\s+(?=[/*]|https?:)/)
+    .map((path) => trimmed(path).replace(/^https?:\/\/[^/]+(?=\/)/i, ''))
+    .filter(Boolean)
 
 /** The field in which both cache dialogs take their paths. */
 export function usePaths() {
   const text = ref('')
+  const paths = computed(() => readPaths(text.value))
   return {
     text,
-    paths: computed(() => text.value.split(/\s+/).filter(Boolean)),
+    paths,
     fieldAttrs: {
       placeholder: '/images/photo.jpg',
       maxlength: 30_000,
@@ -18,7 +30,12 @@ export function usePaths() {
       autocapitalize: 'none',
       spellcheck: false,
     },
-    isFilled: (typed: string) => !!typed || t('Поле не должно быть пустым'),
+    validatePaths() {
+      if (!paths.value.length) return t('Поле не должно быть пустым')
+      return (
+        paths.value.every((path) => /^[/*]/.test(path)) || t('Начните каждый путь с новой строки и со знака / или *')
+      )
+    },
   }
 }
 
