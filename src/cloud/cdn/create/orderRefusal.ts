@@ -19,6 +19,9 @@ function domainLine({ code, domain }: DomainError) {
   return texts[code] ? `\n${domain ? `${toShownName(domain)}:` : ''} ${texts[code]}` : ''
 }
 
+/** The reason for each name, on a line of its own. */
+export const domainLines = (errors: DomainError[] = []) => errors.map(domainLine).join('')
+
 const refusals = (message = ''): RefusalTable<CdnCreateCode> => ({
   CONFIGURATION_NOT_FOUND: t('Неизвестная конфигурация'),
   INVALID_DISPLAY_NAME: t('Некорректное название сервиса'),
@@ -40,7 +43,7 @@ export class CdnOrderRefusal extends RefusalError<CdnCreateCode> {
   readonly neededBalance: number
 
   constructor({ domain_error: names, error }: CdnCreateError = {}) {
-    super(names ? undefined : error, refusals(error?.message), generalText() + (names ?? []).map(domainLine).join(''))
+    super(names ? undefined : error, refusals(error?.message), generalText() + domainLines(names))
     this.usedNames = names?.filter(({ code }) => code === 'DOMAIN_ALREADY_USED') ?? []
     this.neededBalance = Number(error?.insufficient_funds_details?.needed_balance) || 0
   }

@@ -6,6 +6,7 @@ import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { Service } from '@/service-definitions/cloud.v1'
 import { CdnServiceHttpClient, type ReceivedSettings, type Settings } from '@/service-definitions/cloudCdn.v1'
+import { domainLines } from '../create/orderRefusal'
 import { attachedNames } from '../resource'
 import { normalizeCdnSettings } from './cdnSettings'
 
@@ -46,7 +47,7 @@ export const attachResourceDomains = (service_id: string, chosen: string[], seen
     const trouble = refused && (await readDomainTrouble(refused.domain_error ?? []))
     if (trouble) return { trouble }
     const failure = t('Не удалось прикрепить поддомен к CDN')
-    if (refused) throw new RefusalError(undefined, {}, failure)
+    if (refused) throw new RefusalError(undefined, {}, failure + domainLines(refused.domain_error))
     const { resource_domain } = await accept(request, 'resource_domain', {}, failure).catch(unlessDone(findAttached))
     return { changed: { ...service, cdn: { ...service.cdn, resource_domain } } }
   })

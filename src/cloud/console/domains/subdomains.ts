@@ -5,7 +5,7 @@ import type { Service } from '@/service-definitions/cloud.v1'
 import type { DomainError } from '@/service-definitions/cloudCdn.v1'
 import { readCloudService } from '../dialogs/cloudServices'
 
-const isOffered = (name: string) => !!name && !name.includes('*') && !isDomainExcludedFromSelection(name)
+const isOffered = (name: string) => !!name && !/[*_]/.test(name) && !isDomainExcludedFromSelection(name)
 
 /** In ASCII, as all names here. */
 export const offeredDomains = (domains: Domain[]) => domains.map(({ fqdn }) => fqdn).filter(isOffered)
