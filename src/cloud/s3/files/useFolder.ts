@@ -1,4 +1,5 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
+import { onReturn } from '@/core/async/returns'
 import { useResource } from '@/core/changes/useResource'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -28,6 +29,8 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
 
   const load = () => listing.load(prefix())
   watch([prefix, () => bucket().accessKey], load, { immediate: true })
+  // Files come by FTP and from colleagues too. Pages that were loaded one after another stay as they are.
+  onScopeDispose(onReturn(() => listing.data.entries.length > pageSize || listing.refresh()))
   void manager.removeLeftovers(bucket()).catch(logFailure)
 
   const { isRunning: isLoadingMore, run } = useRunning()
