@@ -19,9 +19,10 @@ test('the group of an account', () => {
 
 test.each([
   [{}, { min: 12, max: 32, step: 5, value: 17, isDisabled: false }],
-  [{ max_qty: 0 }, { min: 12, max: 12, value: 12, isDisabled: true }],
-  [{ locked: true }, { value: 32, isDisabled: false }],
-  [{ total_value: MAX_INT32 }, { value: 32, isDisabled: true }],
+  [{ max_qty: 0 }, { min: 12, max: 12, value: 17, isDisabled: true }],
+  [{ locked: true }, { value: 17, isDisabled: true }],
+  [{ has_custom_options: true }, { value: 17, isDisabled: true }],
+  [{ total_value: MAX_INT32 }, { value: 17, isDisabled: true }],
   [{ count: 0 }, { min: 10, max: 10 }],
 ])('the slider of an option with %j', (facts, slider) => {
   expect(sliderOf({ ...sites, ...facts })).toMatchObject(slider)

@@ -39,13 +39,21 @@ export const translateName = (name = '') => (i18n.global.te(name) ? t(name) : na
 
 const orderedValue = ({ plan_value = 0, cust_options_value = 0 }: LegacyPlanOption) => plan_value + cust_options_value
 
+/** Options with individual terms are changed by the support alone. */
 export function sliderOf(option: LegacyPlanOption) {
-  const { plan_value = 0, cust_options_value = 0, count = 0, step = 0, max_qty = 0 } = option
+  const {
+    plan_value = 0,
+    cust_options_value = 0,
+    count = 0,
+    step = 0,
+    max_qty = 0,
+    locked,
+    has_custom_options,
+  } = option
   const min = plan_value + (cust_options_value % count || 0)
   const max = min + count * max_qty
-  const isDisabled = !max_qty || isUnlimited(option)
-  const value = isDisabled || option.locked || option.has_custom_options ? max : orderedValue(option)
-  return { min, max, step: step * count, isDisabled, value }
+  const isDisabled = !max_qty || Boolean(locked || has_custom_options) || isUnlimited(option)
+  return { min, max, step: step * count, isDisabled, value: orderedValue(option) }
 }
 
 /** The change with one slider moved to `value`. Steps count from the `baseline`, the options before any change. */
