@@ -52,6 +52,7 @@ test('a promised payment opens a blocked account, asked for once however often t
   await dialog.getByRole('button', { name: 'Воспользоваться' }).dblclick()
 
   await expect(page.getByRole('link', { name: 'FTP' })).toBeVisible()
+  await seeToast(page, 'Получен обещанный платеж')
   const asked = await control(request, 'requests', { login, method: 'request_promised_pay' })
   expect(asked.map(({ body }) => (body as { sum_pay: string }).sum_pay)).toEqual([sum])
 })

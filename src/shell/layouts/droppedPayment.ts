@@ -1,6 +1,7 @@
 import { t } from '@/core/text/i18n'
 import { takeNote } from '@/session/pageNotes'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { formatRoubles } from '@/uikit/text/roubles'
 
 /** With the page its payment dialog has gone, and so has the order that was to go out by itself after the payment. */
 export async function tellOfDroppedPayment() {
@@ -11,4 +12,12 @@ export async function tellOfDroppedPayment() {
       ? t('Заказ не отправлен. Если Вы уже оплатили, повторите его, когда деньги будут на балансе')
       : t('Если Вы уже оплатили, дождитесь денег на балансе, прежде чем платить ещё раз')
   showNotification({ type: 'warning', message, isAboutMoney: true })
+}
+
+/** It reloads the page, which then shows the account as it is with the money. */
+export async function tellOfPromisedPayment() {
+  const sum = await takeNote<number>('promised')
+  if (sum === undefined) return
+  const message = t('Получен обещанный платеж: {0}', [formatRoubles(sum, { fraction: 0 })])
+  showNotification({ type: 'success', message })
 }
