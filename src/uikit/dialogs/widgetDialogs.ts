@@ -117,10 +117,13 @@ export function returnFocusToFields() {
   })
 }
 
-/** In a field that is searched, what is typed takes the place of the chosen entry's name instead of going on behind it. */
+/**
+ * In a field that is searched, what is typed takes the place of the chosen entry's name instead of going on behind it. A
+ * combobox that begins with a name has the class "begins-anew".
+ */
 export function selectChosenName() {
   document.addEventListener('focusin', ({ target }) => {
-    if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete')) return
+    if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete, .begins-anew')) return
     const { value } = target
     // The click that brings the focus sets the cursor yet. On a slow device the first letter may have come before.
     setTimeout(() => document.activeElement === target && target.value === value && target.select())
