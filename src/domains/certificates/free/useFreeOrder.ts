@@ -48,7 +48,12 @@ export function useFreeOrder(
   const kind = ref(startsWildcard ? LeInstallType.Wildcard : LeInstallType.Common)
   // The order is always the domain's: on a subdomain's page it must hold that subdomain.
   const ownName = namedSubdomains(page.domain).filter((name) => name === page.fqdn)
-  const selected = ref([...new Set([...page.catalog.coveredNames, ...ownName])])
+  const ticked = ref([...new Set([...page.catalog.coveredNames, ...ownName])])
+  /** Without deleted subdomains: the certificate may hold them still, and no new one is issued for them. */
+  const selected = computed({
+    get: () => ticked.value.filter((name) => namedSubdomains(page.domain).includes(name)),
+    set: (names) => (ticked.value = names),
+  })
   const link = shallowRef<WildcardLink>()
   const ip = ref('')
   const hasWildcardSubdomain = computed(() => page.domain.subdomains.some(({ fqdn }) => isValidWildcard(fqdn)))
@@ -85,7 +90,7 @@ export function useFreeOrder(
 
   /** What was ever ticked here, the customer has decided himself. */
   const decided = new Set<string>()
-  watch(selected, (names) => names.forEach((name) => decided.add(name)), { immediate: true, flush: 'sync' })
+  watch(ticked, (names) => names.forEach((name) => decided.add(name)), { immediate: true, flush: 'sync' })
 
   const added = new Set<string>()
   /** A name that another device has added to the certificate since stays in it: its site would open no more. */
