@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { SslStatus } from '@/service-definitions/domains.legacy'
 import { toDomain } from '../domainModel'
 import { findSelectionFault, LeInstallType, needsWarning } from './free/rules'
-import { fromRegistrant, newBuyer, toOrderRequest, validateCity, validateName, validatePhone } from './paid/buyer'
+import { fromRegistrant, newBuyer, toOrderRequest, validateCity, validateName } from './paid/buyer'
 
 test.each([
   [SslStatus.None, false, false],
@@ -29,6 +29,10 @@ test('39 subdomains may be chosen, 40 may not; for a wildcard it does not matter
   expect(findSelectionFault(LeInstallType.Common, names)).toContain('39')
   expect(findSelectionFault(LeInstallType.Wildcard, [...names, '_dmarc.a.ru'])).toBeUndefined()
 })
+
+test.each(['+7 (921) 555-01-10', '8 (921) 555-01-10'])('the phone "%s" in a paid order', (phone) =>
+  expect(toOrderRequest({ ...newBuyer('a.ru'), phone }, 'Alpha').person.phone).toBe('+7.9215550110'),
+)
 
 test.each([
   ['dontUse', { ip: '' }],
@@ -66,6 +70,4 @@ test.each([
   [validateCity, 'a'.repeat(31), true],
   [validateCity, 'a'.repeat(32), 'Должно быть указано не более 31 символа'],
   [validateCity, 'Тверь', 'Допускаются только английские буквы, цифры и символы . - ,'],
-  [validatePhone, '+7 000 111 22 33', true],
-  [validatePhone, '8 000 111 22 33', 'Некорректный номер телефона'],
 ])('field rule %#', (rule, value, verdict) => expect(rule(value)).toBe(verdict))

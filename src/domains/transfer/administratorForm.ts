@@ -2,8 +2,7 @@
 import type { PersonType } from '@/service-definitions/domainRegistrar.v1'
 import { LegalField, PersonField } from '@/service-definitions/registrantFields'
 import { findByCode } from '@/uikit/fields/countries'
-import { readLine } from '@/uikit/fields/typed'
-import { toShownDate } from '../persons/fields/personFields'
+import { readPersonField, toShownDate } from '../persons/fields/personFields'
 import type { TransferForm } from '../persons/payloads'
 import type { PersonForm } from '../persons/personForm'
 
@@ -53,7 +52,8 @@ export const administratorFields = (type: PersonType, isNational: boolean): stri
 
 /** As read, and with the lines that the national registries take. */
 export function toTransferForm(person: PersonForm): TransferForm {
-  const fields = Object.fromEntries(Object.entries(person.fields).map(([name, value]) => [name, readLine(value)]))
+  const typed = Object.entries(person.fields)
+  const fields = Object.fromEntries(typed.map(([name, value]) => [name, readPersonField(name, value)]))
   const value = (name: string) => fields[name] ?? ''
   function location(Field: FieldSet) {
     const [country = '', ...rest] = address(Field).map(value)

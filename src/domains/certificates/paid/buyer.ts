@@ -7,6 +7,7 @@ import {
   type BuySslCertificateRequest,
 } from '@/service-definitions/domains.legacy'
 import { toLatinLetters } from '@/uikit/text/transliterate'
+import { joinPhone } from '../../persons/fields/rules'
 
 /** The authority asks for approval at no other addresses. */
 export const approvalAddresses = (fqdn: string) =>
@@ -53,7 +54,7 @@ export function toOrderRequest(buyer: Buyer, ssl: string): BuySslCertificateRequ
   const trimmed = Object.fromEntries(Object.entries(buyer).map(([name, value]) => [name, value.trim()]))
   const isNew = ip === SslIpOption.New
   return {
-    person: { ...trimmed, ssl, phone: buyer.phone.trim().replace(' ', '.').replace(/\s/g, '') },
+    person: { ...trimmed, ssl, phone: joinPhone(buyer.phone.trim().replace(/^[78]/, '+7').replace(' ', '.')) },
     order: {
       fqdn,
       type,
@@ -77,6 +78,3 @@ export const validateAddress = (text: string) =>
 
 export const validateCity = (city: string) =>
   allOf(validateAddress(city), city.trim().length <= 31 || t('Должно быть указано не более 31 символа'))
-
-export const validatePhone = (phone: string) =>
-  /^\+\d{6,19}$/.test(phone.replace(/\s/g, '')) || t('Некорректный номер телефона')

@@ -20,7 +20,7 @@ import {
 import { DocumentType } from '@/service-definitions/vinta.v1'
 import type { Rule } from '@/uikit/fields/formField'
 import { dateMask, patternMask } from '@/uikit/fields/mask'
-import { readLine } from '@/uikit/fields/typed'
+import { readLine, readPhone } from '@/uikit/fields/typed'
 import type { Form } from '@/uikit/fields/useForm'
 import { useValidators } from '@/uikit/fields/validators'
 import { toLatinLetters } from '@/uikit/text/transliterate'
@@ -121,13 +121,13 @@ export const documentLooks = {
   ID_ISSUED_BY: (kind: string) => text(t('Кем выдан'), (value: string) => rules.validateIdDocumentText(kind, value)),
 }
 
-function documentNumber(country: string, person: PersonForm): FieldLook {
+function documentNumber(_country: string, person: PersonForm): FieldLook {
   const label = t('Серия и номер документа')
   const documentType = (form: PersonForm) => form.fields[PersonField.RUSSIAN_ID_TYPE]?.trim().toLowerCase()
   // Only a passport has a known shape.
   if (documentType(person) !== documentType(DEFAULT_PERSON_FORM)) return short(label, rules.validateLettersAndDigits)
   const { mask, tip } = getPassportMaskForPerson(person)
-  return short(label, rules.validatePassportNumber(country), { mask: patternMask(mask), placeholder: tip })
+  return short(label, rules.validatePassportNumber, { mask: patternMask(mask), placeholder: tip })
 }
 
 /** Of a person: an organisation's is shorter. */
@@ -221,6 +221,10 @@ const fieldSets: FieldSet[] = [
 const places = new Map(fieldSets.flatMap((set) => Object.entries(set).map(([member, name]) => [name, { set, member }])))
 const placeOf = (name: string): { set: FieldSet; member: string } => places.get(name) ?? { set: {}, member: name }
 
+/** What is sent of a typed text. */
+export const readPersonField = (name: string, typed?: string) =>
+  placeOf(name).member.endsWith('VOICE') ? readPhone(typed) : readLine(typed)
+
 /** Masks and rules follow the person's country. A field without a look of its own is a required text. */
 export function describeField(person: PersonForm, name: string): DescribedField {
   const { set, member } = placeOf(name)
@@ -279,10 +283,9 @@ function isReplaced(before: string, now: string) {
 }
 
 /** Also writes what follows a field: its twin in Latin letters, or the plain contact behind the security one. */
-export function setPersonField(person: PersonForm, name: string, typed: string) {
+export function setPersonField(person: PersonForm, name: string, value: string) {
   const { fields } = person
   const { set, member } = placeOf(name)
-  const value = member.endsWith('VOICE') ? rules.joinPhone(typed) : typed
   const latinTwin = latinTwinOf(name)
   const ownLatin = (person.ownLatin ?? []).filter(
     (own) => own !== name && !(own === latinTwin && isReplaced(fields[name] ?? '', value)),

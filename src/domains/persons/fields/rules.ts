@@ -33,8 +33,9 @@ export const validateLatinLine = (value: string) => validateLatinLettersAndDigit
 export const validateEmail = (value: string) => isEmail(value.trim()) || t('Email некорректен')
 /** Without what stands between the digits: there are many dashes. */
 export const joinPhone = (typed: string) => withoutMarks(typed).replace(/[\s()\p{Pd}]/gu, '')
+/** With its country, or as it is called inside Russia. */
 export const validatePhoneNumber = (value: string) =>
-  /^\+\d{6,19}$/.test(joinPhone(value)) || t('Некорректный номер телефона')
+  /^(\+\d{6,19}|[78]\d{10})$/.test(joinPhone(value)) || t('Некорректный номер телефона')
 /** dd.MM.yyyy, and a day that the calendar has; 0201 is a slip and no year. */
 export function validateDate(value: string) {
   const typed = value.trim()
@@ -45,16 +46,10 @@ export function validateDate(value: string) {
 }
 export const validateRuPostalCode = matching(/^\d{6}$/, () => t('Почтовый индекс должен состоять из 6 цифр'))
 
-const passportFormats: Partial<Record<string, RegExp>> = {
-  RU: /^\d{4}\s\d{6}$/,
-  UA: /^([a-zа-яё]{2}\s\d{6}|\d{9})$/i,
-  CZ: /^\d{6,7}$/,
-  BY: /^[a-z]{2}\s\d{7}$/i,
-  LT: /^[a-z]{3}\s\d{8}$/i,
-  MD: /^([a-z]\s\d{7,8}|[a-z]{2}\s\d{7})$/i,
-}
-export const validatePassportNumber = (country: string) =>
-  matching(passportFormats[country] ?? /^[a-z\d\s]{1,15}$/i, () => t('Неправильный формат паспорта'))
+/** Of any country: a foreigner's address tells nothing of his passport. Digits alone are counted, since one is easily missed. */
+export const validatePassportNumber = matching(/^(\d{4}\s?\d{6}|\d{6,9}|(?=.*[a-zа-яё])[a-zа-яё\d\s]{1,15})$/i, () =>
+  t('Неправильный формат паспорта'),
+)
 
 const validateTaxpayerNumber = (length: number, wrongLength: () => string) => (country: string) => (value: string) => {
   const number = value.trim()

@@ -46,8 +46,11 @@ function lookOf({ name, field_type }: FieldSpecification, person: PersonForm, co
     return { rules: [], goal: `domains-edit-register-dadata-select-${name}` }
   if (name === PersonField.RUSSIAN_ID_NUMBER) {
     const { mask, tip } = getPassportMaskForPerson(person)
-    const rules = [validateRequired, validatePassportNumber(person.fields[PersonField.COUNTRY] ?? '')]
-    return { rules, placeholder: tip, mask: tip ? patternMask(mask) : undefined }
+    return {
+      rules: [validateRequired, validatePassportNumber],
+      placeholder: tip,
+      mask: tip ? patternMask(mask) : undefined,
+    }
   }
   const address = Object.values(FLAT_ADDRESSES).find(({ postalCode }) => postalCode === name)
   return address && person.fields[address.country] === 'RU' ? { rules: [validateRequired, validateRuPostalCode] } : {}
