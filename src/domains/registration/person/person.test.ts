@@ -95,7 +95,8 @@ describe('the registrant', () => {
     ['ООО "Василёк"', '', false],
     ['ООО "Василёк"', '7801234564', true],
     ['ООО "Ромашка Плюс"', '7701234560', false],
-    ['ООО «Ромашка»', '7701234560', true],
+    ['ООО «Ромашка»', '7701234560', false],
+    ['ООО «Ромашка»', '7801234546', true],
   ])('is still the saved company as %s with the number %j: %s', (name, number, isIt) => {
     const company = (org: string, taxpayerNumber: string) => ({
       ...saved({ [LegalField.LOCAL_ORG]: org, [LegalField.RUSSIAN_TAXPAYER_NUMBER]: taxpayerNumber }),

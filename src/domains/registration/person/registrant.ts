@@ -14,9 +14,8 @@ import {
   PersonField,
 } from '@/service-definitions/registrantFields'
 import type { OrganizationInfo } from '@/settings'
-import { readLine } from '@/uikit/fields/typed'
 import { toShownName } from '../../domainRules'
-import { commonEnds, nameWords, toStoredDate } from '../../persons/fields/personFields'
+import { commonEnds, nameWords, readPersonField, toStoredDate } from '../../persons/fields/personFields'
 import { contradictionsIn, valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from '../../persons/personForm'
 
@@ -156,12 +155,14 @@ export function isCorrected(saved: RegistrarPerson, typed: PersonRequest, isNorm
   const known = marks.filter((mark) => before[mark] && after[mark])
   // Two digits are a typing error, as are two that have changed places.
   const keptMarks = known.filter((mark) => differenceOf(before[mark], after[mark]) <= 2)
+  // A company may take another name, but never another number.
+  if (saved.type === PersonType.LEGAL && known.length) return keptMarks.length > 0
   // A namesake has another passport and another birthday.
   if (!oldWords.length || oldWords.join() === newWords.join()) return keptMarks.length > 0 || known.length < 2
   const isKept = (word: string) => newWords.some((newWord) => differenceOf(word, newWord) <= 1)
   const keptWords = oldWords.filter(isKept)
-  // A company may take another name; who has typed another man's has overlooked the passport.
-  if (known.length && keptMarks.length === known.length) return saved.type === PersonType.LEGAL || keptWords.length > 0
+  // Another man's name over the same passport: the passport was overlooked.
+  if (known.length && keptMarks.length === known.length) return keptWords.length > 0
   // A marriage changes the surname; a sister has another given name.
   if (oldWords[1] && !isKept(oldWords[1])) return false
   return keptMarks.length > 0 || (!known.length && keptWords.length > 0 && keptWords.length >= oldWords.length - 1)
@@ -176,7 +177,7 @@ export function typedPersonRequest(
   const field = specification
     .filter(({ name }) => appliesTo(kind, name))
     .map(({ name }) => {
-      const line = readLine(fields[name])
+      const line = readPersonField(name, fields[name])
       const value = /(taxpayer|kpp)Number$/.test(name) ? line.replaceAll(' ', '') : line // papers write it in groups
       return { name, value: dateFields.includes(name) ? toStoredDate(value) : value }
     })
