@@ -7,9 +7,9 @@ const DomainsTransferZorunModal = defineAsyncComponent(() => import('./DomainsTr
 
 /** Leads through the transfer of a domain of the account, in its caller's dialog. */
 export function openTransfer(dialog: Dialog, domain: Domain, onOrdered?: () => void) {
-  dialog.open(DomainsTransferZorunModal, {
+  const props = {
     domain,
-    onSuccess(fqdn) {
+    onSuccess(fqdn: string) {
       dialog.open(DomainsTransferZorunAcceptedModal, { fqdn })
       onOrdered?.()
     },
@@ -17,5 +17,7 @@ export function openTransfer(dialog: Dialog, domain: Domain, onOrdered?: () => v
       dialog.close()
       onOrdered?.()
     },
-  })
+  }
+  // A click beside it would throw away a typed passport.
+  dialog.open(DomainsTransferZorunModal, props, { persistent: true })
 }

@@ -3,6 +3,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
@@ -14,6 +15,7 @@ import {
 } from '@/service-definitions/domainRegistrar.v1'
 import { DomainTransferStatus, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
+import { toPrice } from '@/uikit/text/prices'
 import { withFacts, type Domain } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
@@ -52,21 +54,23 @@ export interface TransferTerms {
   isUnregistered?: boolean
 }
 
-export async function readTransferTerms(fqdn: string): Promise<TransferTerms> {
-  const { balance, bonus, free } = await useDomainStore().checkDomainTransferStatus(fqdn)
-  return {
-    price: Number(balance?.price) || undefined,
-    bonusCount: bonus ? Number(bonus.bonusCount) || 0 : undefined,
-    isFree: Boolean(free),
-  }
-}
+const storedTerms = 'transfer-terms'
 
 /** Nothing where the check fails: the order itself will say what is wrong. */
 export async function loadTransferTerms(fqdn: string): Promise<TransferTerms | undefined> {
   try {
-    return await readTransferTerms(fqdn)
+    const { balance, bonus, free } = await useDomainStore().checkDomainTransferStatus(fqdn)
+    const terms = {
+      price: toPrice(balance?.price),
+      bonusCount: bonus ? Number(bonus.bonusCount) || 0 : undefined,
+      isFree: Boolean(free),
+    }
+    setStorageItem(fqdn, terms, storedTerms, { lifetime: 7 * 86_400 })
+    return terms
   } catch (error) {
     if (isRefusal(error, 'NOT_REGISTERED_DOMAIN')) return { isUnregistered: true }
+    // The first step has made an order, and the check tells of that alone. Its terms are those that it was made at.
+    if (isRefusal(error, 'ORDER_EXISTS')) return (await getStorageItem<TransferTerms>(fqdn, storedTerms)) ?? undefined
     GlobalErrorHandler.ignoreUnlessThrowable(error)
     return undefined
   }
