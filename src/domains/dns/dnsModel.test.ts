@@ -8,6 +8,7 @@ import { nodeNameOf } from './records/nodeNameOf'
 import { validateDnsRecordField } from './recordValidation'
 import { DnsZoneRefusal, showZoneErrors } from './refusals'
 import { useNodeDraft } from './subzones/useNodeDraft'
+import { joinSpf } from './templates'
 
 const record = (type: DnsRecordType, data?: DnsRecordData) => createRecord('shop', type, data)
 
@@ -92,6 +93,13 @@ test('the editor sends what it hides, no blank records, and only what fits the m
   for (const name of ['ns.рф', 'NS.рф.']) draft.add('NS').RDATA.NSDNAME = name
   expect(draft.toSend()).toEqual([record('NS', { NSDNAME: 'ns.xn--p1ai' })])
   expect(draft.dropsRecords.value).toBe(true)
+})
+
+test('a second SPF record is joined with the first', () => {
+  const [spf, other] = ['v=spf1 a include:one.ru -all', 'key'].map((TXTDATA) => record('TXT', { TXTDATA }))
+  const joined = joinSpf([spf!, other!], record('TXT', { TXTDATA: 'v=spf1 include:two.ru include:one.ru ~all' }))
+  expect(joined?.map(({ RDATA }) => RDATA.TXTDATA)).toEqual(['key', 'v=spf1 a include:one.ru include:two.ru ~all'])
+  expect(joinSpf([other!], spf!)).toBeUndefined()
 })
 
 test.each([

@@ -39,8 +39,19 @@ export const SITE_VERIFICATION_TEMPLATES: Record<SiteVerificationProvider, (code
 
 type Draft = Pick<DnsNode, 'name'> & { records?: DnsRecord[] }
 
-const isMailRecord = ({ TYPE, RDATA }: DnsRecord) =>
-  TYPE === 'MX' || (TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA)))
+const isSpf = ({ TYPE, RDATA }: DnsRecord) => TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA))
+const isMailRecord = (record: DnsRecord) => record.TYPE === 'MX' || isSpf(record)
+
+/** Two SPF records make both invalid. The senders of all go into one, and the added one decides on everybody else. */
+export function joinSpf(records: DnsRecord[], added: DnsRecord) {
+  const old = records.filter(isSpf)
+  if (!isSpf(added) || !old.length) return undefined
+  const terms = [...old, added].flatMap(({ RDATA }) => String(RDATA.TXTDATA).trim().split(/\s+/).slice(1))
+  const isForAll = (term: string) => /^[-+~?]?all$/i.test(term)
+  const senders = new Set(terms.filter((term) => !isForAll(term)))
+  const TXTDATA = ['v=spf1', ...senders, terms.findLast(isForAll) ?? '~all'].join(' ')
+  return [...records.filter((record) => !isSpf(record)), { ...added, RDATA: { TXTDATA } }]
+}
 
 /** Gives the node a new list, with the provider's MX and SPF records in place of the old. Hand it a copy, not the store's. */
 export function applyMailProviderRecords(node: Draft, provider: MailProvider) {
