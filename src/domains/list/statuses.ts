@@ -52,6 +52,13 @@ function registration(domain: Domain): DomainStatus | undefined {
 }
 
 function transfer(domain: Domain): DomainStatus | undefined {
+  if (domain.transfer_status === DomainTransferStatus.New)
+    return {
+      text: t('Заявка на перенос создана'),
+      hint: t('Если вы не успели указать данные администратора, отмените её и начните перенос заново'),
+      color: 'text-info',
+      request: 'cancel-transfer',
+    }
   if (isTransferRunning(domain))
     return { text: t('Идёт перенос в Zorun'), color: 'text-info', request: 'cancel-transfer' }
   if (domain.transfer_status === DomainTransferStatus.Error)

@@ -4,13 +4,7 @@ import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 import { en, ru } from 'vuetify/locale'
 import { currentLocale } from '@/core/text/i18n'
-import {
-  keepListsBesideFields,
-  keepPlaceInLists,
-  rememberFocus,
-  returnFocusToFields,
-  selectChosenName,
-} from '../dialogs/widgetDialogs'
+import { keepPlaceInLists, rememberFocus, returnFocusToFields, selectChosenName } from '../dialogs/widgetDialogs'
 import type { ThemeName } from './theme'
 import { widgetSetOptions } from './widgets'
 

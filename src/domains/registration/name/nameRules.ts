@@ -25,8 +25,8 @@ const wrongCharacters = () => t('Доменное имя может содерж
 export function findNameFault(fqdn: string, zone: Zone | null) {
   const { name, zone: zonePart } = splitFqdn(fqdn)
   if (!allowedName.test(fqdn)) return wrongCharacters()
-  if (!isValidLabel(name) || !zonePart || (zonePart === 'ru' && name.slice(2, 4) === '--'))
-    return t('Некорректный домен')
+  if (isValidLabel(name) && !zonePart) return t('Укажите имя вместе с зоной, например example.ru')
+  if (!isValidLabel(name) || (zonePart === 'ru' && name.slice(2, 4) === '--')) return t('Некорректный домен')
   if (!zone) return t('Зона недоступна для регистрации')
   if (toDomainKey(name).length > maxLength || name.length < minLength(zone.name))
     return t('Некорректная длина домена для данной зоны')
