@@ -9,9 +9,15 @@ const charts = new Map<LineChart, ChartConfig>()
 export const openTooltip = shallowRef<OpenTooltip>()
 
 export const optionsOf = (chart: LineChart) => charts.get(chart)?.options?.plugins
-function placeInGroup(chart: LineChart) {
-  const group = optionsOf(chart)?.zorun?.group
+function placeInGroup(config?: ChartConfig) {
+  const group = config?.options?.plugins?.zorun?.group
   return typeof group === 'object' ? { weight: 1, ...group } : { name: group, weight: 1 }
+}
+
+/** Whether a chart of this configuration shows the same moment as `chart`. */
+export function isInGroupOf(chart: LineChart, config?: ChartConfig) {
+  const { name } = placeInGroup(config)
+  return Boolean(name) && name === placeInGroup(charts.get(chart)).name
 }
 
 /** Also called when the chart's options have changed. */
@@ -22,12 +28,18 @@ export function removeChart(chart: LineChart) {
   charts.delete(chart)
 }
 
-/** The charts on the page that point together with this one, itself included, in the order of their weight. */
+/** The charts on the page that point together with this one, itself included: by weight, then as they stand on the page. */
 function groupOf(chart: LineChart) {
-  const { name } = placeInGroup(chart)
-  return [...charts.keys()]
-    .filter((other) => other === chart || (name && placeInGroup(other).name === name && other.canvas?.isConnected))
-    .sort((a, b) => placeInGroup(a).weight - placeInGroup(b).weight)
+  const members = [...charts].filter(
+    ([other, config]) => other === chart || (isInGroupOf(chart, config) && other.canvas?.isConnected),
+  )
+  return members
+    .sort(
+      ([a, one], [b, other]) =>
+        placeInGroup(one).weight - placeInGroup(other).weight ||
+        (a.canvas.compareDocumentPosition(b.canvas) & Node.DOCUMENT_POSITION_PRECEDING ? 1 : -1),
+    )
+    .map(([member]) => member)
 }
 
 /** Sets what is pointed at directly: passed on as events, a hover would come back from the other charts. */
@@ -73,11 +85,10 @@ export function followPointer(chart: LineChart) {
     return
   }
   if (open?.data === data) return
-  const group = groupOf(chart)
-  if (open && !group.includes(open.chart)) release(open.chart)
-  for (const other of group) if (other !== chart) point(other, data[0]!.index)
-  if (mode === 'mobile' && offMobileTooltip) return
-  openTooltip.value = { chart, data, mode, position: findPlace(chart, size === 'small') }
+  if (open && !groupOf(chart).includes(open.chart)) release(open.chart)
+  if (mode === 'desktop' || !offMobileTooltip)
+    openTooltip.value = { chart, data, mode, position: findPlace(chart, size === 'small') }
+  for (const other of groupOf(chart)) if (other !== chart) point(other, data[0]!.index)
 }
 
 /** The same by keyboard. */
