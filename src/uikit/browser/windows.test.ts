@@ -4,7 +4,12 @@ import { openWindowFor, submitHiddenForm, type Destination } from './windows'
 
 vi.mock('../feedback/notifications')
 
-const createWindow = () => ({ closed: false, close: vi.fn(), location: { replace: vi.fn() }, document: { body: {} } })
+const createWindow = () => ({
+  closed: false,
+  close: vi.fn(),
+  location: { replace: vi.fn() },
+  document: document.implementation.createHTMLDocument(),
+})
 let opened: ReturnType<typeof createWindow>
 let posted: HTMLFormElement[]
 const open = vi.fn()

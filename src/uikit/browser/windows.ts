@@ -52,6 +52,16 @@ async function untilClosed(opened: Window, isOver: () => boolean) {
   return undefined
 }
 
+/** What stands in a window until its address is known, in the panel's own look. */
+function fillWaitingPage({ document: page }: Window) {
+  page.title = t('Загрузка...')
+  page.documentElement.className = document.documentElement.className
+  const styles = document.querySelectorAll('link[rel="stylesheet"], style')
+  page.head.append(...[...styles].map((style) => style.cloneNode(true)))
+  page.body.className = 'grid h-dvh place-items-center p-4 text-center'
+  page.body.textContent = t('Страница открывается. Это может занять несколько секунд')
+}
+
 const createWindowName = () => `window-${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
 
 /**
@@ -82,7 +92,7 @@ export async function openWindowFor(
   const opened = openUrl('', name)
   if (!opened) return false
   noteReturn(opened, mayReturn)
-  opened.document.body.textContent = t('Загрузка...')
+  fillWaitingPage(opened)
   let isFollowed = false
   let isOver = false
   try {
