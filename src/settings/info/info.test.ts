@@ -36,7 +36,11 @@ it.each([
 it.each([
   ['validatePostalAddress', ['', '190000 Москва', ' 190000, Москва'], ['19000, Москва', '190000']],
   ['validateOgrn', ['', '102 780'], ['402780', '10a']],
-  ['validateOrganizationPhone', ['+7 812 555 01 20'], ['', '+7 (812) 555', '88125550120']],
+  [
+    'validateOrganizationPhone',
+    ['+7 812 555 01 20', '8 (812) 555-01-20'],
+    ['', '8125550120', '+7 812 555-01-20 доб. 12'],
+  ],
   ['validateBillingEmail', ['', 'A.b@my-firm.example'], ['a.@firm.example', 'a@f.example', 'a+b@firm.example']],
 ] as const)('%s', (rule, sound, faulty) =>
   expect([...sound, ...faulty].filter((text) => rules[rule](text) === true)).toEqual(sound),

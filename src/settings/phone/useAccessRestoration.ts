@@ -5,6 +5,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import type { UploadedFile } from '@/core/transport/upload'
 import { SecurityServiceHttpClient, type RestorationAttachment } from '@/service-definitions/customerProtected.v1'
+import { readPhone } from '@/uikit/fields/typed'
 import { createServiceError } from '../createServiceError'
 import { sentCodeId, usePhoneVerification } from './usePhoneVerification'
 
@@ -31,7 +32,7 @@ export function useAccessRestoration() {
     Boolean((await security.checkAccessRestorationOrder({}, freshReadOptions())).exists)
 
   async function sendSelfieCode(phone: string) {
-    const reply = await security.sendAccessRestorationCode({ new_phone: phone }, noInvalidateOptions())
+    const reply = await security.sendAccessRestorationCode({ new_phone: readPhone(phone) }, noInvalidateOptions())
     codeId.value = sentCodeId('SettingsSelfie.SendSelfieCodeError', reply)
   }
 
@@ -42,7 +43,7 @@ export function useAccessRestoration() {
   async function createSelfie(phone: string, uploads: UploadedFile[], files: File[]) {
     if (!codeId.value) return
     const attach = uploads.map((upload, index) => toAttachment(upload, files[index]!))
-    const order = { new_phone: phone, ...typedCode(), attach }
+    const order = { new_phone: readPhone(phone), ...typedCode(), attach }
     const request = security.createAccessRestorationOrder(order, noInvalidateOptions())
     const texts = {
       WRONG_CODE: t('Код введён неверно'),

@@ -7,6 +7,7 @@ import {
   PhoneVerificationServiceHttpClient,
   ProfileServiceHttpClient,
 } from '@/service-definitions/customerProtected.v1'
+import { readPhone } from '@/uikit/fields/typed'
 import { acceptSetting, createServiceError } from '../createServiceError'
 
 export const SMS_CODE_LENGTH = 8
@@ -44,7 +45,7 @@ export function usePhoneVerification() {
 
   const sendChangePhoneCode = (phone: string) =>
     acceptSetting(
-      phones.sendChangeVerificationCode({ new_phone: phone }, noInvalidateOptions()),
+      phones.sendChangeVerificationCode({ new_phone: readPhone(phone) }, noInvalidateOptions()),
       'SettingsPhone.SendChangePhoneCodeError',
       {
         RATE_LIMITED: t('Превышен лимит отправки подтверждений, попробуйте через час'),
@@ -66,7 +67,7 @@ export function usePhoneVerification() {
     )
 
   async function sendAddPhoneCode(phone: string) {
-    const reply = await phones.sendCreateVerificationCode({ new_phone: phone }, noInvalidateOptions())
+    const reply = await phones.sendCreateVerificationCode({ new_phone: readPhone(phone) }, noInvalidateOptions())
     codeId.value = sentCodeId('SettingsPhone.SendAddPhoneCodeError', reply, 'phone')
   }
 
@@ -91,7 +92,7 @@ export function usePhoneVerification() {
       PHONE_ALREADY_ADDED: t('Телефон уже добавлен'),
       INVALID_PHONE: t('Невалидный номер телефона'),
     }
-    const request = phones.confirmCreatePhone({ new_phone: phone, ...typedCode() }, noInvalidateOptions())
+    const request = phones.confirmCreatePhone({ new_phone: readPhone(phone), ...typedCode() }, noInvalidateOptions())
     await acceptSetting(request, 'SettingsPhone.AddPhoneError', texts, 'code')
   }
 

@@ -57,9 +57,15 @@ export const readHost = (typed: unknown) =>
     .replace(/\.$/, '')
     .toLowerCase()
 
-/** "+" and digits. The 8 of calls inside Russia and Kazakhstan is the +7 of all others. No number, no text. */
+/**
+ * "+" and digits. The 8 of calls inside Russia and Kazakhstan is the +7 of all others. A number with an extension stays as
+ * typed, and without digits there is none.
+ */
 export function readPhone(typed: unknown) {
-  const digits = trimmed(typed).replace(/\D/g, '')
-  const isInland = /^8\d{10}$/.test(digits) && !trimmed(typed).startsWith('+')
-  return digits && `+${isInland ? digits.replace('8', '7') : digits}`
+  const number = withoutMarks(typed).replace(/[\s()./\p{Pd}]/gu, '')
+  if (!/^\+?\d+$/.test(number)) return /\d/.test(number) ? trimmed(typed) : ''
+  return `+${/^8\d{10}$/.test(number) ? number.replace('8', '7') : number.replace('+', '')}`
 }
+
+/** An account's or a taxpayer's number, a code of a bank: papers write them in groups. */
+export const readCode = (typed: unknown) => withoutMarks(typed).replace(/\s/g, '')

@@ -2,17 +2,20 @@
 import { parseAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import { toAsciiDomain, toUnicode } from '@/core/text/domainNames'
-import { trimmed } from './typed'
+import { readCode, readPhone, trimmed } from './typed'
 
 type Rule = (value: unknown) => true | string
 
 /** A cleared field holds null. */
 const toText = (value: unknown) => String(value ?? '')
 
+/** With the code of its country, or as it is called inside Russia. */
+const hasCountry = (phone: unknown) => trimmed(phone).startsWith('+') || /^\+7\d{10}$/.test(readPhone(phone))
+
 export function useValidators() {
   const validateRequired: Rule = (value) =>
     (trimmed(value) !== '' && !Number.isNaN(value)) || t('Поле обязательно для заполнения')
-  const validatePhone: Rule = (value) => trimmed(value).startsWith('+') || t('Введите номер в формате +79991234567')
+  const validatePhone: Rule = (value) => hasCountry(value) || t('Введите номер в формате +79991234567')
   const validatePhoneOptional: Rule = (value) => !trimmed(value) || validatePhone(value)
   /** For a password: a blank that was copied along is seen by nobody, and without it the password is another one. */
   const validateEdges: Rule = (value) =>
@@ -47,6 +50,9 @@ export function useValidators() {
     validateUrl,
   }
 }
+
+/** A whole number; `readPhone` gives what is sent. */
+export const isPhone = (phone: unknown) => hasCountry(phone) && /^\+\d{6,19}$/.test(readPhone(phone))
 
 export const isIntegerString = (text: string) => /^\d+$/.test(text)
 export const isByte = (text: string) => isIntegerString(text) && Number(text) <= 255
@@ -168,7 +174,7 @@ const checkDigit = (digits: number[], weights: number[]) =>
 
 /** Taxpayer number of an organisation (10 digits) or a person (12), by its check digits. */
 export function isInn(value: string | number) {
-  const text = toText(value)
+  const text = readCode(value)
   const digits = Array.from(text, Number)
   if (!isIntegerString(text)) return false
   if (digits.length === 10) return digits[9] === checkDigit(digits, [2, 4, 10, 3, 5, 9, 4, 6, 8])
@@ -180,8 +186,7 @@ export function isInn(value: string | number) {
 }
 
 /** Code of an organisation's registration with the tax authority. */
-export const isKpp = (value: string) => /^\d{4}[\dA-Z]{2}\d{3}$/.test(value)
+export const isKpp = (value: string) => /^\d{4}[\dA-Z]{2}\d{3}$/.test(readCode(value))
 /** Code of a Russian bank. */
-export const isBik = (value: string) => /^\d{9}$/.test(value)
-/** 20 digits, often typed in groups. */
-export const isAccountNumber = (value: string) => /^\d{20}$/.test(value.replace(/\s/g, ''))
+export const isBik = (value: string) => /^\d{9}$/.test(readCode(value))
+export const isAccountNumber = (value: string) => /^\d{20}$/.test(readCode(value))

@@ -13,6 +13,8 @@ import {
   type TierSwitchRequest,
 } from '@/service-definitions/service.v1'
 import type { useCustomerStore } from '@/session/customer'
+import { readCode, readPhone } from '@/uikit/fields/typed'
+import { isPhone } from '@/uikit/fields/validators'
 import { MAX_INT32 } from '../plan/plans'
 
 export const TIER_SWITCH_STATUS_POLL_INTERVAL = 5_000
@@ -49,14 +51,14 @@ export function buildTierSwitchRequest(form: TierSwitchForm): TierSwitchRequest 
   if (form.personType === SwitchPersonType.Person) return { plan_name, to_paid: { person_data } }
   if (form.personType !== SwitchPersonType.Org) return { plan_name, to_hosting: {} }
   const org_data = {
-    taxpayer_number: form.taxpayerNumber,
+    taxpayer_number: readCode(form.taxpayerNumber),
     org_name: form.orgName,
     country: form.country,
-    kpp: form.country === 'RU' ? form.kpp : null,
+    kpp: form.country === 'RU' ? readCode(form.kpp) : null,
     legal_address: form.legalAddress,
     postal_address: form.postalAddress,
     ...person_data,
-    org_phone_number: form.orgPhoneNumber,
+    org_phone_number: readPhone(form.orgPhoneNumber),
   }
   return { plan_name, to_paid: { org_data } }
 }
@@ -69,9 +71,10 @@ export const validateEmailAddress = matches(
   /^[0-9a-zA-Z]([-.\w]*[0-9a-zA-Z])?@([0-9a-zA-Z][-\w]*[0-9a-zA-Z]\.)+[a-zA-Z]{2,9}$/,
   () => t('Допускается только корректный адрес эл.почты'),
 )
-export const validateOrgPhoneNumber = matches(/^\+\d{6,19}$/, () => t('Некорректный номер телефона'))
-export const validateInn = matches(/^(\d{10}|\d{12})$/, () => t('ИНН должен состоять из 10 или 12 цифр'))
-export const validateKpp = matches(/^(\d{9})?$/, () => t('КПП должен состоять из 9 цифр'))
+export const validateOrgPhoneNumber = (phone: unknown) => isPhone(phone) || t('Некорректный номер телефона')
+export const validateInn = (inn: unknown) =>
+  /^(\d{10}|\d{12})$/.test(readCode(inn)) || t('ИНН должен состоять из 10 или 12 цифр')
+export const validateKpp = (kpp: unknown) => /^(\d{9})?$/.test(readCode(kpp)) || t('КПП должен состоять из 9 цифр')
 
 export const findPlanOption = ({ plan_option = [] }: Plan, type: string) =>
   plan_option.find((option) => option.type === type)

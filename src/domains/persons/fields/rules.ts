@@ -2,7 +2,7 @@
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import { readLine, withoutMarks } from '@/uikit/fields/typed'
-import { isEmail, isInn, isIntegerString } from '@/uikit/fields/validators'
+import { isEmail, isInn, isIntegerString, isPhone } from '@/uikit/fields/validators'
 
 const minLength = 2
 const maxLength = 255
@@ -33,9 +33,7 @@ export const validateLatinLine = (value: string) => validateLatinLettersAndDigit
 export const validateEmail = (value: string) => isEmail(value.trim()) || t('Email некорректен')
 /** Without what stands between the digits: there are many dashes. */
 export const joinPhone = (typed: string) => withoutMarks(typed).replace(/[\s()\p{Pd}]/gu, '')
-/** With its country, or as it is called inside Russia. */
-export const validatePhoneNumber = (value: string) =>
-  /^(\+\d{6,19}|[78]\d{10})$/.test(joinPhone(value)) || t('Некорректный номер телефона')
+export const validatePhoneNumber = (value: string) => isPhone(value) || t('Некорректный номер телефона')
 /** dd.MM.yyyy, and a day that the calendar has; 0201 is a slip and no year. */
 export function validateDate(value: string) {
   const typed = value.trim()

@@ -1,5 +1,6 @@
 import { t } from '@/core/text/i18n'
-import { isBik } from '@/uikit/fields/validators'
+import { readCode } from '@/uikit/fields/typed'
+import { isAccountNumber, isBik, isPhone } from '@/uikit/fields/validators'
 
 type TextRule = (text: string) => true | string
 
@@ -9,17 +10,15 @@ export const optional =
   (text) =>
     !text.trim() || rule(text.trim())
 
-const withoutBlanks = (text: string) => text.replace(/\s/g, '')
-
 export const validateOrganizationPhone: TextRule = (phone) =>
-  /^\+\d{6,19}$/.test(withoutBlanks(phone)) || t('Введите номер в формате +79991234567')
+  isPhone(phone) || t('Введите номер в формате +79991234567')
 
 export const validatePostalAddress = optional(
   (address) => /^\d{6}[\s,]/.test(address) || t('Начало - почтовый индекс (6 цифр)'),
 )
 
 export const validateOgrn = optional((ogrn) => {
-  if (/\D/.test(withoutBlanks(ogrn))) return t('ОГРН состоит из цифр')
+  if (/\D/.test(readCode(ogrn))) return t('ОГРН состоит из цифр')
   return /^[1235]/.test(ogrn) || t('Неправильный номер ОГРН')
 })
 
@@ -27,7 +26,7 @@ export const validateBik = optional((bik) => isBik(bik) || t('Поле долж�
 
 export const validateOkved: TextRule = (okved) => okved.trim() !== '' || t('Заполните поле')
 
-export const validateAccount = optional((account) => /^\d{20}$/.test(account) || t('Поле должно содержать 20 цифр'))
+export const validateAccount = optional((account) => isAccountNumber(account) || t('Поле должно содержать 20 цифр'))
 
 /** Stricter than `isEmail`: what the accounting system takes. */
 const billingEmail = /^[a-z\d]([\w.-]*[a-z\d])?@([a-z\d][\w-]*[a-z\d]\.)+[a-z]{2,9}$/i
