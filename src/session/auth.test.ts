@@ -44,6 +44,12 @@ test('the tab in use follows another tab’s switch, and stores no reply after i
   expect(await getCacheBackend()!.keys()).toEqual([])
 })
 
+test('whoever comes back to the page stays signed in', () => {
+  const written = vi.spyOn(document, 'cookie', 'set')
+  window.dispatchEvent(new Event('focus'))
+  expect(written).toHaveBeenCalledWith(expect.stringMatching(/auth-token=old; path=\/; max-age=31536000/))
+})
+
 test('an account switch that is answered after the sign-out signs nobody in again', async () => {
   backend.answers['/v1/auth/switch'] = async () => {
     await auth.logout(false)

@@ -79,6 +79,13 @@ export const useAuthStore = defineStore('auth', () => {
     return writeCookie(cookie, token, 365, attributes)
   }
 
+  /** Safari forgets a cookie that a script has written after seven days, whatever its lifetime. */
+  function prolongSession() {
+    const token = readAllCookies().get(cookie)
+    if (token) void writeCookie(cookie, token, 365, attributes)
+  }
+  prolongSession()
+
   /** With the token of another account the page is loaded anew, and whoever waits here waits for good. */
   async function confirmAccount(token: string) {
     const account = accountOf(token)
@@ -243,7 +250,10 @@ export const useAuthStore = defineStore('auth', () => {
   })
   for (const subscribe of [tabs.subscribe, tabs.subscribeAsMaster])
     subscribe(expiryChannel, () => void (hasExpired = true))
-  window.addEventListener('focus', () => void followCookie())
+  window.addEventListener('focus', () => {
+    prolongSession()
+    void followCookie()
+  })
 
   return {
     AuthEvent,
