@@ -155,7 +155,6 @@ test('a client whose login was typed gets the payout, not the one offered before
   const client = page.locator('[st=payout-account-referral]')
   for (const { typed, expected, key } of [
     { typed: 'Studio', expected: 'studio', key: 'Tab' },
-    { typed: 'flo', expected: 'florist', key: 'Enter' },
     { typed: 'studio', expected: 'studio', key: 'Enter' },
     { typed: 'atelier', expected: 'atelier' }, // the list is still open
   ]) {
@@ -272,15 +271,17 @@ test('what fails to load closes neither the balance nor the other ways of payout
   await expect(amount(page)).toBeVisible()
 })
 
-test('a typed client who does not exist is nobody else', async ({ page, login }) => {
+test('only the whole login of a client who can be paid names a receiver', async ({ page, login }) => {
   await signIn(page, login, '/payout/account')
   const client = page.getByRole('combobox', { name: 'Аккаунт клиента' })
-  await client.fill('nobody')
-  await client.press('Tab')
-  await button(page, 'Заказать выплату').click()
-  await expect(page.getByText('Клиента nobody нет среди ваших клиентов')).toBeVisible()
-  await expect(dialog(page)).toBeHidden()
-  await client.fill('flo')
+  for (const typed of ['nobody', 'lorist']) {
+    await client.fill(typed)
+    await client.press('Tab')
+    await button(page, 'Заказать выплату').click()
+    await expect(page.getByText(`Клиенту ${typed} нельзя перевести деньги`)).toBeVisible()
+    await expect(dialog(page)).toBeHidden()
+  }
+  await client.fill('florist')
   await client.press('Tab')
   await button(page, 'Заказать выплату').click()
   await expect(dialog(page)).toContainText('florist')
