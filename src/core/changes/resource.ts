@@ -8,7 +8,7 @@ import { readPatience } from '../transport/http'
 import { knownThenFresh } from '../transport/knownThenFresh'
 import { freshReadOptions, lookUpOptions, noInvalidateOptions } from '../transport/requestPresets'
 import { ifSoon } from '../async/ifSoon'
-import { onReturn } from '../async/returns'
+import { onReturn } from '../async/onReturn'
 import { isAllGone } from './edits'
 import { outcomeOf } from './outcome'
 

@@ -1,7 +1,7 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { ownPath } from '@/core/links/addresses'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from '@/uikit/browser/turns'
 import { native, type NativeBridge } from '@/core/native/native'
 import { useAuthStore } from '@/session/auth'
 import { usePushNotificationsStore } from '@/session/push'

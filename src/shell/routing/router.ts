@@ -5,7 +5,7 @@ import {
   NavigationFailureType,
   type RouteLocationNormalized,
 } from 'vue-router'
-import { nextTask } from '@/core/async/nextTask'
+import { nextTask } from '@/uikit/browser/nextTask'
 import { isMissingScript } from '@/core/errors/errorHandler'
 import { followLocale } from '@/core/text/language'
 import { useAuthStore } from '@/session/auth'

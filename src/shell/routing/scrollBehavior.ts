@@ -1,5 +1,5 @@
 import type { RouteLocationNormalized, RouterScrollBehavior } from 'vue-router'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from '@/uikit/browser/turns'
 
 /** So long the way back waits for a page that grows no more; without its data it is too short for the old place. */
 const patience = 3000

@@ -1,5 +1,5 @@
 import { shallowRef, type Component, type ShallowRef } from 'vue'
-import { nextTask } from '@/core/async/nextTask'
+import { nextTask } from '@/uikit/browser/nextTask'
 import type { LoadSeries } from '@/service-definitions/info.legacy'
 import { sections } from './sections'
 

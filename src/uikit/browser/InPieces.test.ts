@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, defineComponent, Fragment, h, nextTick, ref } from 'vue'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from './turns'
 import InPieces from './InPieces'
 
 test('a page is built from top to bottom, each piece with all that it holds, and follows its data', async () => {

@@ -1,5 +1,5 @@
 import { cloneVNode, defineComponent, Fragment, shallowRef, type VNode } from 'vue'
-import { takeTurn } from '@/core/async/turns'
+import { takeTurn } from './turns'
 
 /**
  * Builds what it holds from top to bottom, each child in its turn: a phone needs half a second for a long form or list, and

@@ -7,7 +7,7 @@ import { isSafari } from './devices'
 import { useMobileFileDownloader } from './downloads'
 import { sleep } from '../utilities'
 import { openUrl, toAbsoluteUrl } from './openUrl'
-import { noteReturn } from './returns'
+import { noteReturn } from './returnedWindow'
 
 export interface Destination {
   address: string

@@ -1,6 +1,6 @@
 /** What a dialog's frame (AdaptiveModal) and its content know of each other. */
 import { inject, provide, shallowReactive, useId, type InjectionKey } from 'vue'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from '../browser/turns'
 
 interface DialogFrame {
   /** The id of the heading by which the dialog is named. */

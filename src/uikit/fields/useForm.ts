@@ -1,5 +1,5 @@
 import { nextTick, shallowRef } from 'vue'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from '../browser/turns'
 import { isRefusal } from '@/core/errors/refusals'
 import { useRunning } from '../actions/useRunning'
 import { FormField, type Moment, type Rule } from './formField'

@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from '../browser/turns'
 import LongList from './LongList.vue'
 
 test('a list that grows row by row loses none of them when its place is measured meanwhile', async () => {

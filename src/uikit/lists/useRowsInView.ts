@@ -1,6 +1,6 @@
 import { computed, onMounted, onUpdated, shallowReactive, shallowRef, watchEffect, type Ref } from 'vue'
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { takeTurn } from '@/core/async/turns'
+import { takeTurn } from '../browser/turns'
 
 /** So many are drawn whole: the browser's own search finds them, and they cost no time worth saving. */
 const fewRows = 50

@@ -1,5 +1,5 @@
 import { nextTick, watch } from 'vue'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from '@/uikit/browser/turns'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { allOf, anyOf, equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'

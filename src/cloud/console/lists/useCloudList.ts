@@ -92,16 +92,32 @@ function usePages<Row>(found: Readonly<Ref<Row[]>>, choices: { page: number }, p
   }
 }
 
-/** The same as `useCloudList` for a list that a store holds whole: `arrange` searches and sorts it, and gives a new array. */
-export function useWholeCloudList<Row>(
-  options: ListOptions & { resource: Resource<Row[]>; arrange(rows: Row[], wish: ListWish): Row[] },
+/** The same as `useCloudList` for a list that a store holds whole. `arrange` filters and sorts what the search has found. */
+export function useWholeCloudList<Row extends { id: string }>(
+  options: ListOptions & {
+    resource: Resource<Row[]>
+    searchKeys: SearchKeys
+    arrange(found: Row[], wish: ListWish): Row[]
+  },
 ): CloudList<Row> {
   const { resource } = options
   const { choices, wish, awaitsView, reload } = useListChoices(options, 0, () => refreshAfterLoad(resource))
   const load = () => resource.load()
   onBeforeMount(load)
 
-  const found = computed(() => options.arrange(resource.data, wish.value))
+  const matches = useDeepSearch(
+    () => wish.value.search,
+    () => resource.data,
+    { keys: options.searchKeys },
+  )
+  const found = computed(() => {
+    // The search gives copies without the nested entries that don't match. Cards and their dialogs need whole records.
+    const rows = new Map(resource.data.map((row) => [row.id, row]))
+    return options.arrange(
+      matches.value.map(({ id }) => rows.get(id)!),
+      wish.value,
+    )
+  })
 
   return proxyRefs({
     choices,

@@ -6,13 +6,11 @@ import { reloadOnChanges } from '../common/contentLists'
 import { REGISTRY_TOKEN_ITEMS_PER_PAGE } from '../model/constants'
 import { useRegistryStore } from '../model/registryStore'
 
-function arrange(tokens: Token[], { search, sort }: ListWish) {
+function arrange(tokens: Token[], { sort }: ListWish) {
   const locale = currentLocale()
   const key = sort.key === 'last_used_at' ? sort.key : 'name'
   const sign = sort.order === 'desc' ? -1 : 1
-  return tokens
-    .filter(({ name = '' }) => name.toLocaleLowerCase(locale).includes(search.toLocaleLowerCase(locale)))
-    .sort((a, b) => sign * (a[key] ?? '').localeCompare(b[key] ?? '', locale))
+  return tokens.sort((a, b) => sign * (a[key] ?? '').localeCompare(b[key] ?? '', locale))
 }
 
 export function useTokenList(registryId: string) {
@@ -29,6 +27,7 @@ export function useTokenList(registryId: string) {
     pageSize: REGISTRY_TOKEN_ITEMS_PER_PAGE,
     events: [],
     resource: tokens,
+    searchKeys: { name: {} },
     arrange,
   })
   reloadOnChanges(

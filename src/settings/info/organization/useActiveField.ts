@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { allBuilt } from '@/core/async/turns'
+import { allBuilt } from '@/uikit/browser/turns'
 
 /** A link may name the field to be filled in by its id, `?activeField=bik`. It gets the focus, and the parameter goes. */
 export function useActiveField(ownRoute: string) {

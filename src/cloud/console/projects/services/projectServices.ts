@@ -1,4 +1,4 @@
-import { nextTask } from '@/core/async/nextTask'
+import { nextTask } from '@/uikit/browser/nextTask'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { equals } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { closeReturned, noteReturn } from './returns'
+import { closeReturned, noteReturn } from './returnedWindow'
 
 test('a window that is led back closes; one that is led elsewhere in the panel stays, also when it comes here later', () => {
   const close = vi.spyOn(window, 'close').mockReturnValue()
