@@ -1,2 +1,2 @@
-// Settings of this panel; the README lists them. What is not named here keeps its default.
+// Settings of this panel; src/config.ts describes them. What is not named here keeps its default.
 window.ZORUN_CONFIG = {}

@@ -10,7 +10,7 @@ interface BuiltFile {
   body: Buffer
 }
 
-/** As in the README's example for a provider's own server. */
+/** As in the example of DEPLOY.md for a provider's own server. */
 const lifetimes: [RegExp, string][] = [
   [/\/dist\/dist\//, 'max-age=31536000, immutable'], // these names change with their content
   [/\/dist\/(icons|assets|audio)\//, 'max-age=86400'],
