@@ -16,6 +16,7 @@ import {
   patch,
   post,
   put,
+  repeatable,
   type Empty,
   type Refusal,
 } from './defineService'
@@ -38,7 +39,7 @@ export class CloudServiceHttpClient extends defineService('zorun.cloud.v1.cloud.
   update: patch<
     OfService & { display_name: string; description?: string },
     ServiceReply<'INVALID_DISPLAY_NAME' | 'INVALID_DESCRIPTION'>
-  >('/v1/cloud/{service_id}'),
+  >('/v1/cloud/{service_id}', repeatable),
   remove: del<OfService, { success?: boolean }>('/v1/cloud/{service_id}'),
   changeConfiguration: patch<
     OfService & { configuration_id: string },

@@ -1,5 +1,5 @@
 /** The management service of the package `vps.v1`. Its paths have a prefix of their own: "/v1/vps/{id}" would swallow "network". */
-import { aboutMoney, asRead, defineService, get, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, asRead, defineService, get, post, repeatable, type Empty, type Refusal } from './defineService'
 import type {
   AddressFamily,
   ConfigurationGroup,
@@ -141,9 +141,13 @@ export class ManageServiceHttpClient extends defineService('zorun.vps.v1.manage.
   getInfo: get<OfServer, { vps?: VpsInfo }>('/v1/vps/manage/server/{id}'),
   createVps: post<CreateVpsRequest, CreateVpsResponse>('/v1/vps/manage/server'),
   /** Status 404: it is gone already. */
-  removeVps: post<OfServer & { ip_action: IpAction }, VpsReply<RemoveVpsCode>>('/v1/vps/manage/server/{id}/remove'),
+  removeVps: post<OfServer & { ip_action: IpAction }, VpsReply<RemoveVpsCode>>(
+    '/v1/vps/manage/server/{id}/remove',
+    repeatable,
+  ),
   updateInfo: post<OfServer & { display_name: string; description?: string }, VpsReply<'INVALID_DISPLAY_NAME'>>(
     '/v1/vps/manage/server/{id}/info',
+    repeatable,
   ),
   startVps: post<OfServer, VpsReply>('/v1/vps/manage/server/{id}/start'),
   stopVps: post<OfServer & { force?: boolean }, VpsReply>('/v1/vps/manage/server/{id}/stop'),
@@ -162,7 +166,7 @@ export class ManageServiceHttpClient extends defineService('zorun.vps.v1.manage.
   changeSshAccess: post<
     OfServer & { zorun_ssh_access_allowed: boolean },
     { vps?: VpsInfo; error?: Refusal<VpsActionCode | 'GUEST_OS_ERROR'> & { extra?: string } }
-  >('/v1/vps/manage/server/{id}/ssh-access'),
+  >('/v1/vps/manage/server/{id}/ssh-access', repeatable),
   resetPassword: post<OfServer, VpsReply>('/v1/vps/manage/server/{id}/reset-password'),
   startRescue: post<OfServer, VpsReply>('/v1/vps/manage/server/{id}/start-rescue'),
   stopRescue: post<OfServer, VpsReply>('/v1/vps/manage/server/{id}/stop-rescue'),
@@ -178,19 +182,25 @@ export class ManageServiceHttpClient extends defineService('zorun.vps.v1.manage.
     OfServer & { ip_address: string },
     VpsReply<'GUEST_OS_ADD_IP_ADDRESS_FAILED' | 'ADDRESS_NOT_OWNED' | 'REGION_MISMATCH'>
   >('/v1/vps/manage/server/{id}/attach-address'),
-  detachIpAddress: post<{ ip_address: string }, VpsReply<AddressRemovalCode>>('/v1/vps/manage/detach-address'),
+  detachIpAddress: post<{ ip_address: string }, VpsReply<AddressRemovalCode>>(
+    '/v1/vps/manage/detach-address',
+    repeatable,
+  ),
   attachToPrivateNetwork: post<
     OfServer & { network_id: string; address?: string },
     VpsReply<'NO_AVAILABLE_ADDRESSES' | 'ADDRESS_ALREADY_RESERVED' | 'ADDRESS_UNAVAILABLE' | 'GUEST_OS_ERROR'>
   >('/v1/vps/manage/server/{id}/private-network/{network_id}/attach'),
   detachFromPrivateNetwork: post<OfServer & { network_id: string }, VpsReply<'GUEST_OS_ERROR'>>(
     '/v1/vps/manage/server/{id}/private-network/{network_id}/detach',
+    repeatable,
   ),
   changePinned: post<OfServer & { ui_pinned: boolean; after_rank?: string }, VpsReply>(
     '/v1/vps/manage/server/{id}/pin',
+    repeatable,
   ),
   bindProject: post<OfServer & { project_id: string }, VpsReply<'PROJECT_NOT_FOUND'>>(
     '/v1/vps/manage/server/{id}/project',
+    repeatable,
   ),
   reserveVpsSubdomain: post<Empty, { vps_subdomain?: string }>('/v1/vps/manage/subdomain', asRead),
   getAvailableConfiguration: get<

@@ -1,12 +1,12 @@
 import { useGlobalEvents } from '@/core/async/buses'
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
 import { createNamedError } from '@/core/errors/errors'
-import { createOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
-import type { RequestOptions } from '@/service-definitions/request'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { ManageServiceHttpClient, NetworkServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { addressRefusals } from './addressRefusals'
@@ -41,17 +41,15 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   const readServer = (id: string) => accept(topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())), 'vps')
 
   /** The addresses of no server, and the account's private networks. */
-  const readFree = (options = freshReadOptions()) =>
-    topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, options))
+  const readFree = () => topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
 
   /** Without a server: whether it is among the free ones. */
-  async function holds(server: VpsInfo | undefined, address: string, options?: RequestOptions) {
+  async function holds(server: VpsInfo | undefined, address: string) {
     if (server) return addressesOf(await readServer(server.id).catch(ifNotFound<VpsInfo>())).includes(address)
-    return !!(await readFree(options)).additional_ip?.some(({ ip }) => ip === address)
+    return !!(await readFree()).additional_ip?.some(({ ip }) => ip === address)
   }
 
-  /** `isDone` asks for the outcome where the reply tells none. */
-  const send = ({ request, manualCode, refusalOf }: Change, isDone: () => Promise<boolean>) =>
+  const send = ({ request, manualCode, refusalOf }: Change) =>
     accept(
       topic.unlessLeft(request()).then(({ vps, ip_address, error }: Reply = {}) => {
         const needsManualStep = error?.code === manualCode
@@ -60,17 +58,24 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
       }),
       'outcome',
       (error) => refusalOf(error?.code),
-    ).catch(unlessDone<Outcome>(async () => (await isDone()) && { needsManualStep: false }))
+    )
 
+  const refreshPages = (holder?: VpsInfo) => useGlobalEvents().emit('vps.update', { id: holder?.id ?? '' })
   function tellGone(holder: VpsInfo | undefined, address: string): never {
-    useGlobalEvents().emit('vps.update', { id: holder?.id ?? '' })
+    refreshPages(holder)
     throw createNamedError({ message: t('Адрес {0} уже удален или перенесен', [address]) })
   }
 
   /** The requests name only the address: one that has moved on meanwhile would be taken from another server. */
   async function takeAway(address: string, server: VpsInfo | undefined, change: Change) {
     if (!(await holds(server, address))) tellGone(server, address)
-    return send(change, async () => !(await holds(server, address, lookUpOptions())))
+    const outcome = await send(change)
+      .catch(ifNotFound<Outcome>())
+      .catch((error: unknown) => {
+        refreshPages(server) // it may have been done
+        throw error
+      })
+    return outcome ?? { needsManualStep: false }
   }
 
   async function unlink(address: string, server: VpsInfo) {
@@ -106,24 +111,23 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   }
 
   async function link(address: string, server: VpsInfo) {
-    const isHere = () => holds(server, address)
     const isFree = await holds(undefined, address)
     // An earlier press without a reply may have attached it. Who is told that it has gone orders another one.
-    if (!isFree && !(await isHere())) tellGone(undefined, address)
+    if (!isFree && !(await holds(server, address))) tellGone(undefined, address)
     const change: Change = {
       request: () => manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) }),
       manualCode: 'GUEST_OS_ADD_IP_ADDRESS_FAILED',
       refusalOf: () => addressRefusals.link(address, server),
     }
-    const outcome = isFree ? await send(change, isHere) : { needsManualStep: false }
+    const outcome = isFree ? await send(change) : { needsManualStep: false }
     announce('link', server)
     return outcome
   }
 
   /** The sender of one dialog's order: see `createOnce`. After a manual step, `address` is only the back end's message. */
   function singleOrder(server: VpsInfo) {
-    const sendOnce = createOnce<{ isSubnet: boolean }, { id: string } & Partial<Outcome>>({
-      async create({ isSubnet }) {
+    const sendOnce = createOnce<boolean, { id: string } & Partial<Outcome>>({
+      async create(isSubnet) {
         const request = { id: server.id, ...(isSubnet && { address_family: 'IP_V6' as const }) }
         const reply = topic
           .unlessLeft(network.orderIpAddress(request))
@@ -134,16 +138,15 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
           })
         return accept(reply, 'made', (error) => addressRefusals.order(error?.code, isSubnet))
       },
-      async findNamesakes({ isSubnet }) {
+      async find(isSubnet) {
         const { additional_ip_address = [] } = await readServer(server.id)
         return additional_ip_address.filter((address) => isIpv6(address) === isSubnet).map((id) => ({ id }))
       },
-      known: () => (server.additional_ip_address ?? []).map((id) => ({ id })),
     })
     return async (isSubnet: boolean) => {
-      const { created, request } = await sendOnce({ isSubnet })
-      announce(created.needsManualStep ? 'link' : 'add', server)
-      return { address: created.id, isSubnet: request.isSubnet, needsManualStep: !!created.needsManualStep }
+      const { id: address, needsManualStep = false } = await sendOnce(isSubnet)
+      announce(needsManualStep ? 'link' : 'add', server)
+      return { address, isSubnet, needsManualStep }
     }
   }
 
@@ -154,21 +157,18 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
       accept(topic.unlessLeft(network.createPrivateNetwork({ region })), 'network', (error) =>
         addressRefusals.createNetwork(error?.code),
       )
-    return (await find()) ?? create().catch(unlessDone(find))
+    return (await find()) ?? attempt(create, { done: find })
   }
 
   async function joinPrivateNetwork(address: string, server: VpsInfo, network_id: string): Promise<Outcome> {
-    const outcome = await send(
-      {
-        request: () =>
-          manage
-            .attachToPrivateNetwork({ id: server.id, network_id, address })
-            .then(({ error } = {}) => (error ? { error } : { ip_address: address })), // success need not bring anything
-        manualCode: 'GUEST_OS_ERROR',
-        refusalOf: addressRefusals.join,
-      },
-      () => holds(server, address),
-    )
+    const outcome = await send({
+      request: () =>
+        manage
+          .attachToPrivateNetwork({ id: server.id, network_id, address })
+          .then(({ error } = {}) => (error ? { error } : { ip_address: address })), // success need not bring anything
+      manualCode: 'GUEST_OS_ERROR',
+      refusalOf: addressRefusals.join,
+    })
     if (!outcome.needsManualStep) announce('add', server)
     return outcome
   }

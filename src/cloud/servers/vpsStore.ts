@@ -15,7 +15,6 @@ import {
   type VpsInfo,
 } from '@/service-definitions/vps.v1'
 import { VpsServiceHttpClient } from '@/service-definitions/vpsProtected.v1'
-import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { toSoftwareEntries, type SoftwareEntry } from './marketplace/software'
 import type { ServerAccessInfo, VpsCreateViewData, VpsSoftwareReinstallViewData } from './order/handOvers'
@@ -53,11 +52,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
   }
 
   /** Gives the reply as it is: its refusal tells which sum is missing and which fields are wrong. */
-  async function createVps(input: CreateVpsInput) {
-    const reply = await topic.unlessLeft(manage.createVps(toCreateRequest(input)))
-    if (reply?.vps) void useCustomerStore().reloadCustomer(true)
-    return reply
-  }
+  const createVps = (input: CreateVpsInput) => topic.unlessLeft(manage.createVps(toCreateRequest(input)))
 
   /** Nothing when it fails. */
   const loadArchivedVpsPricing = () =>

@@ -1,15 +1,15 @@
 import { computed } from 'vue'
+import { createOnce } from '@/core/changes/createOnce'
 import type { Edit } from '@/core/changes/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
-import { accept, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifNotFound, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { RequestOptions } from '@/service-definitions/request'
 import {
   AlertServiceHttpClient,
   PolicyServiceHttpClient,
-  type Alert,
   type AlertHistoryEntry,
   type AlertHistoryQuery,
   type AlertPolicy,
@@ -18,12 +18,6 @@ import {
 import { defineTopicStore } from '@/session/topicStore'
 import { getSplitAlertName } from './labels'
 import { PolicyRefusal } from './refusals'
-
-const isSaved = ({ name, alert = [], vps_uuid = [] }: AlertPolicy, draft: PolicyDraft) => {
-  const words = (one: string, rules: Alert[], ids: string[]) =>
-    JSON.stringify([one, rules.map((rule) => rule.name).sort(), [...ids].sort()])
-  return words(name, alert, vps_uuid) === words(draft.name, draft.alert, draft.vps_uuid)
-}
 
 export const draftOf = ({ name, alert = [], vps_uuid = [] }: AlertPolicy): PolicyDraft => ({ name, alert, vps_uuid })
 
@@ -38,31 +32,26 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
     showsKnownFirst: true,
   })
 
-  const createPolicy = (draft: PolicyDraft) =>
-    policies.change(
-      () =>
-        accept(
-          service.createPolicy(draft),
-          'policy',
-          (error) =>
-            new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors),
-        ),
-      // No two rule sets have the same name.
-      {
-        found: (newest) => newest.find((known) => isSaved(known, draft)),
-        show: (list, created) => [...list.filter(({ id }) => id !== created.id), created],
-        reload: true,
-      },
-    )
+  const sendOnce = createOnce({
+    create: (draft: PolicyDraft) =>
+      accept(
+        service.createPolicy(draft),
+        'policy',
+        (error) => new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors),
+      ),
+    find: async ({ name }) => (await policies.readNewest()).filter((policy) => policy.name === name),
+    known: () => (policies.isLoaded ? policies.data : undefined),
+    isFree: true,
+  })
+  const createPolicy = (draft: PolicyDraft) => policies.change(() => sendOnce(draft))
 
   /** The service takes a rule set whole. */
   function updatePolicy(id: string, edit: Edit<PolicyDraft>) {
-    const find = (list: AlertPolicy[]) => list.find((known) => known.id === id)
     const gone = () => new AppError(t('Набор правил не найден: возможно, он уже удален'))
     return policies
       .edit(
         async (newest) => {
-          const policy = find(newest)
+          const policy = newest.find((known) => known.id === id)
           if (!policy) throw gone()
           const draft = edit(draftOf(policy))
           const request = service.updatePolicy({ id, ...draft }).catch((failure: unknown) => {
@@ -73,11 +62,6 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
           return draft
         },
         {
-          found(newest) {
-            const policy = find(newest)
-            const draft = policy && edit(draftOf(policy))
-            return draft && isSaved(policy, draft) && draft
-          },
           show: (list, draft) => list.map((known) => (known.id === id ? { id, ...draft } : known)),
           reload: true,
         },
@@ -89,8 +73,7 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   }
 
   const deletePolicy = (id: string) =>
-    policies.change<unknown>(() => service.deletePolicy({ id }), {
-      found: (newest) => newest.every((known) => known.id !== id),
+    policies.change<unknown>(() => service.deletePolicy({ id }).catch(ifNotFound()), {
       show: (list) => list.filter((known) => known.id !== id),
       reload: true,
     })

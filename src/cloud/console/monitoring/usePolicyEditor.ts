@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { sendEdit } from '@/core/changes/edits'
+import { editOf } from '@/core/changes/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/core/text/i18n'
 import type { AlertPolicy } from '@/service-definitions/vpsAlert.v1'
@@ -35,7 +35,7 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
     vps_uuid: services.value.map(({ resourceId }) => resourceId),
   })
   /** As the form has opened: only what differs from it is saved. */
-  let known = [toDraft()]
+  let opened = toDraft()
 
   /** Fails with the lookup of the services: a save without them would unbind them all. */
   async function load() {
@@ -45,7 +45,7 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
     rules.value = newest ? rule.sortedRules(newest).map(rule.toEditedRule) : []
     name.value = newest?.name ?? (proposedName || rule.defaultPolicyName(store.cloudServicePolicies))
     // A removed server can't be shown, and the service refuses a rule set that names it: it counts as taken out here.
-    known = [{ ...toDraft(), vps_uuid: newest?.vps_uuid ?? [] }]
+    opened = { ...toDraft(), vps_uuid: newest?.vps_uuid ?? [] }
   }
 
   const nameRules = [
@@ -82,9 +82,7 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
     problems.value = draft.alert.length ? [] : [t('Добавьте хотя бы одно правило')]
     if (problems.value.length) return
     try {
-      await (policy
-        ? sendEdit(known, draft, (edit) => store.updatePolicy(policy.id, edit), rule.keyOfRule)
-        : store.createPolicy(draft))
+      await (policy ? store.updatePolicy(policy.id, editOf(opened, draft, rule.keyOfRule)) : store.createPolicy(draft))
     } catch (error) {
       if (error instanceof PolicyRefusal) return showRefusal(error)
       throw error

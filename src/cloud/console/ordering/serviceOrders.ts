@@ -1,7 +1,6 @@
 /** Ordering a database, a storage, a CDN resource or a drive. */
 import { useGlobalEvents } from '@/core/async/buses'
-import { createAbortError } from '@/core/errors/errors'
-import { createOnce } from '@/core/errors/lostReply'
+import { createOnce } from '@/core/changes/createOnce'
 import { accept, type RefusalError } from '@/core/errors/refusals'
 import { allOf, contains, oneOf } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
@@ -12,7 +11,6 @@ import {
   type CreateServiceResponse,
   type ServiceType,
 } from '@/service-definitions/cloud.v1'
-import { onCustomerLeft } from '@/session/topicStore'
 
 const client = () => createServiceClient(CloudServiceHttpClient)
 
@@ -22,7 +20,7 @@ export async function countCloudServices(types: readonly ServiceType[]) {
   return Number(total_count) || 0
 }
 
-/** The sender of one form's order (see `createOnce`). It gives the new service, and announces it on the bus. */
+/** The sender of a form's orders (see `createOnce`). It gives the new service, and announces it on the bus. */
 export function singleServiceOrder(
   types: readonly ServiceType[],
   refusalOf: (reply: CreateServiceResponse) => RefusalError,
@@ -37,16 +35,15 @@ export function singleServiceOrder(
         'service',
         (reply = {}) => refusalOf(reply),
       ),
-    async findNamesakes({ display_name }) {
-      const filter = allOf(oneOf('type', types), contains('display_name', display_name.trim()))
-      return (await client().getList({ filter }, freshReadOptions())).service ?? []
+    async find({ display_name, configuration_id }) {
+      const name = display_name.trim()
+      const filter = allOf(oneOf('type', types), contains('display_name', name))
+      const { service = [] } = await client().getList({ filter }, freshReadOptions())
+      return service.filter((one) => one.display_name === name && one.configuration_id === configuration_id)
     },
   })
   return async (request: CreateServiceRequest) => {
-    let hasLeft = false
-    const stopListening = onCustomerLeft(() => (hasLeft = true))
-    const { created } = await send(request).finally(stopListening)
-    if (hasLeft) throw createAbortError() // what follows an order would be done to the other account
+    const created = await send(request)
     useGlobalEvents().emit('cloud.service.create', { id: created.id })
     return created
   }

@@ -80,6 +80,6 @@ export function useOrderBasics<Own>(
     /** The order's `send`. */
     sender: (refusalOf: Parameters<typeof singleServiceOrder>[1]) => singleServiceOrder([type], refusalOf),
     price: () => ({ day: toPrice(configuration.data?.price_day) }),
-    reloadPrice: () => configuration.load(),
+    reloadPrice: () => configuration.ensureFresh(),
   }
 }

@@ -1,15 +1,14 @@
 import { useGlobalEvents } from '@/core/async/buses'
-import { createEachOnce, isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { accept } from '@/core/errors/refusals'
+import { createOnce } from '@/core/changes/createOnce'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
-import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { Project } from '@/service-definitions/cloud.v1'
 import { defineTopicStore } from '@/session/topicStore'
-import { readWhole } from '../lists/readWhole'
 import { usePinning } from '../sidebar/usePinning'
 import { byRank, readEntries, readNeighbourRanks, saveRank, type Drop, type ListEntry } from './list/projectEntries'
 import { onProjectChangeInOtherTab } from './otherTabs'
-import { findProject, listProjects, projectClient } from './projectRequests'
+import { listProjects, projectClient } from './projectRequests'
 
 type Names = Required<Pick<Project, 'name' | 'description'>>
 
@@ -19,53 +18,30 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     read: readEntries,
     keepsDataBetweenKeys: true,
   })
-  /** The list holds those that are shown. */
-  const all = topic.resource({
-    empty: (): Project[] => [],
-    read: (options) => readWhole((page) => listProjects(page, options)),
-  })
   const pinning = usePinning()
   const bus = useGlobalEvents()
   bus.on((...[name]) => void (name.startsWith('cloud.project.') && list.refresh()))
   onProjectChangeInOtherTab(list.refresh)
-
-  /** Only the reply may have been lost: whoever shows the project looks again. */
-  const lookAgain = (id: string) => (error: unknown) => {
-    if (isUnanswered(error)) bus.emit('cloud.project.update', { id })
-    throw error
-  }
 
   const patched = (data: typeof list.data, id: string, fields: Partial<Project>) => ({
     ...data,
     items: data.items.map((entry) => (entry.id === id ? { ...entry, ...fields } : entry)),
   })
 
-  const createOnce = createEachOnce<Names, Project>({
-    async create(names) {
-      return accept(topic.unlessLeft(projectClient().create(names)), 'project')
-    },
-    async findNamesakes({ name }) {
-      const { items } = await listProjects({ filter: contains('name', name) }, freshReadOptions())
-      return items.filter((project) => project.name === name)
-    },
-    // A project tells no time: without them an older one of that name would pass for the new one.
-    known: () => (all.isLoaded && !all.isFetching ? all.data : undefined),
+  const sendOnce = createOnce({
+    create: (names: Names) => accept(topic.unlessLeft(projectClient().create(names)), 'project'),
+    find: async ({ name }) =>
+      (await listProjects({ filter: contains('name', name) }, freshReadOptions())).items.filter(
+        (project) => project.name === name,
+      ),
+    isFree: true,
   })
-  const create = (names: Names) => list.change(() => createOnce(names))
-
-  async function findRenamed(id: string, { name, description }: Names) {
-    const project = await findProject(id, freshReadOptions())
-    return project?.name === name && (project.description ?? '') === description && project
-  }
+  const create = (names: Names) => list.change(() => sendOnce(names))
 
   async function rename(id: string, names: Names) {
-    await list.change(
-      () =>
-        accept(projectClient().update({ project_id: id, ...names }), 'project')
-          .catch(unlessDone(() => findRenamed(id, names)))
-          .catch(lookAgain(id)),
-      { show: (data, { name, description }) => patched(data, id, { name, description }) },
-    )
+    await list.change(() => accept(projectClient().update({ project_id: id, ...names }), 'project'), {
+      show: (data, { name, description }) => patched(data, id, { name, description }),
+    })
     bus.emit('cloud.project.update', { id })
   }
 
@@ -76,12 +52,8 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     })
 
   async function remove(id: string) {
-    const isGone = async () => !(await findProject(id, lookUpOptions()))
-    await list.change(
-      () =>
-        accept(projectClient().remove({ project_id: id }), 'success')
-          .catch(unlessDone(isGone))
-          .catch(lookAgain(id)),
+    await list.change<unknown>(
+      () => accept(projectClient().remove({ project_id: id }), 'success').catch(ifNotFound()),
       {
         show(data) {
           const items = data.items.filter((entry) => entry.id !== id)
@@ -103,5 +75,5 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     })
   }
 
-  return { list, all, create, rename, setPinned, remove, move }
+  return { list, create, rename, setPinned, remove, move }
 })

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { useGlobalEvents } from '@/core/async/buses'
 import { ifSoon } from '@/core/async/ifSoon'
-import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { useTabStore } from '@/core/storage/tabs'
 import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import { defineTopicStore } from '@/session/topicStore'
@@ -115,10 +114,8 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
   async function setPinned(pin: PinId, isPinned: boolean) {
     const kind = await topic.unlessLeft(loadPinKind(pin.type))
     const afterRank = isPinned ? rankForNewPin() : undefined
-    const isDone = async () => !!(await kind.find(pin.id, freshReadOptions()))?.isPinned === isPinned
-    const change = kind.setPinned(pin.id, isPinned, afterRank).catch(unlessDone<unknown>(isDone))
-    await topic.unlessLeft(change).catch((error: unknown) => {
-      if (isUnanswered(error)) announce(kind, pin.id)
+    await topic.unlessLeft(kind.setPinned(pin.id, isPinned, afterRank)).catch((error: unknown) => {
+      announce(kind, pin.id) // only the reply may have been lost
       throw error
     })
     if (!isPinned) put(pin)

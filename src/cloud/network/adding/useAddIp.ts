@@ -96,7 +96,7 @@ export function useAddIp(
   const order = useOrder({
     request: () => choice.value === NEW_IPV6,
     price: () => (choice.value === NEW_IPV6 ? 0 : priceOf('month')),
-    reloadPrice: async () => choice.value === NEW_IPV6 || networkStore.resources.pricing.load(),
+    reloadPrice: async () => choice.value === NEW_IPV6 || networkStore.resources.pricing.ensureFresh(),
     send: store.singleOrder(vps),
     accepted: finish,
   })

@@ -3,12 +3,16 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { resizeDrive } from './driveRequests'
 
 test.each([
-  [60, 'resolves'],
-  [50, 'rejects'],
-] as const)('a refused resize to 60 counts by the size that the drive has: %i %s', async (size, outcome) => {
+  [60, 'done'],
+  [50, expect.stringContaining('мог быть принят')],
+])('of a resize to 60 whose reply is lost the size of the drive tells: %i', async (size, outcome) => {
   await fakeBackend({
-    '/v1/cloud/network-drive/d/resize': { error: { code: 'INVALID_SIZE' } },
+    '/v1/cloud/network-drive/d/resize': new Response('{}', { status: 504 }),
     '/v1/cloud/d': { service: { id: 'd', network_drive: { size } } },
   })
-  await expect(resizeDrive('d', 60).then(() => 'done'))[outcome].toBeTruthy()
+  const ending = resizeDrive('d', 60).then(
+    () => 'done',
+    ({ message }: Error) => message,
+  )
+  expect(await ending).toEqual(outcome)
 })

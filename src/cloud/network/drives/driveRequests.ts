@@ -1,7 +1,7 @@
 /** What is particular to drives; they are renamed and removed as any cloud service. Refusals are thrown. */
 import { singleServiceOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
-import { outcomeOf } from '@/core/changes/outcome'
+import { attempt } from '@/core/changes/outcome'
 import { accept, ifNotFound, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { allOf, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
@@ -99,48 +99,33 @@ type DriveReply = { network_drive?: NetworkDrive; error?: { code?: string } }
 const readDrive = async (service_id: string) =>
   (await cloud().get({ service_id }, freshReadOptions())).service?.network_drive
 
-/**
- * Announced whatever the outcome: a refusal hints at an old record. `isDone` tells a lost reply from a failure, and also an
- * earlier one: the next press is refused for it.
- */
-async function change(
-  id: string,
-  request: () => Promise<DriveReply>,
-  refusals: RefusalTable<string>,
-  isDone: (drive: NetworkDrive) => boolean,
-) {
-  async function unlessFound(error: unknown) {
-    const drive = outcomeOf(error) === 'left' ? undefined : await readDrive(id).catch(() => undefined)
-    if (!drive || !isDone(drive)) throw error
-  }
-  await accept(request(), 'network_drive', refusals)
-    .catch(unlessFound)
-    .finally(() => useGlobalEvents().emit('cloud.service.update', { id }))
-}
-
-/** The server that a drive is attached to or on its way to. */
-const serverOf = ({ mounted_resource }: NetworkDrive) =>
-  mounted_resource?.mount_status === 'UNMOUNTING' ? undefined : mounted_resource?.service_id
+/** Announced whatever the outcome: a refusal hints at an old record, and a failure may be only a lost reply. */
+const change = (id: string, request: Promise<DriveReply>, refusals: RefusalTable<string>) =>
+  accept(request, 'network_drive', refusals).finally(() => useGlobalEvents().emit('cloud.service.update', { id }))
 
 export async function mountDrive(service_id: string, resource_id: string) {
-  const request = () => drives().mount({ service_id, resource_id, resource_type: 'VPS' })
-  await change(service_id, request, mountRefusals(), (drive) => serverOf(drive) === resource_id)
+  const request = drives().mount({ service_id, resource_id, resource_type: 'VPS' })
+  await change(service_id, request, mountRefusals())
   showNotification({ type: 'success', message: t('Сетевой диск подключен к VPS') })
 }
 
 /** The request names no server: a drive that has moved on meanwhile would be torn from another one. */
 export async function unmountDrive(service_id: string, serverId: string | undefined) {
-  async function request() {
+  async function request(): Promise<DriveReply> {
     const drive = await readDrive(service_id).catch(ifNotFound<NetworkDrive>())
     const hasMoved = drive && drive.mounted_resource?.service_id !== serverId
     return hasMoved ? { error: { code: 'MOUNT_NOT_FOUND' } } : drives().unmount({ service_id })
   }
-  await change(service_id, request, unmountRefusals(), (drive) => !serverOf(drive))
+  await change(service_id, request(), unmountRefusals())
   showNotification({ type: 'success', message: t('Сетевой диск отключен от VPS') })
 }
 
 export async function resizeDrive(service_id: string, size: number) {
-  const request = () => drives().resize({ service_id, size })
-  await change(service_id, request, resizeRefusals(), (drive) => drive.size === size)
-  showNotification({ type: 'success', message: t('Размер диска изменен') })
+  const resize = () => change(service_id, drives().resize({ service_id, size }), resizeRefusals())
+  await attempt(resize, {
+    async done() {
+      const drive = await readDrive(service_id)
+      return drive?.size === size && drive
+    },
+  })
 }

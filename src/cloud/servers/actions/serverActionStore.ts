@@ -1,7 +1,6 @@
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
-import { isNotFound } from '@/core/errors/errors'
-import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
-import { accept, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { attempt, outcomeOf } from '@/core/changes/outcome'
+import { accept, ifNotFound, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
@@ -14,7 +13,6 @@ import {
   type VpsConfiguration,
   type VpsInfo,
   type VpsReply,
-  type VpsStatus,
 } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import type { Destination } from '@/uikit/browser/windows'
@@ -56,33 +54,23 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
 
   const read = async (id: string) => (await topic.unlessLeft(manage.getInfo({ id }, freshReadOptions()))).vps
 
-  /** Where only the reply was lost, the record shows the change already, and the order must not be given again. */
-  const unlessShown = (id: string, isDone: (vps: VpsInfo) => boolean) =>
-    unlessDone(async () => {
-      const vps = await read(id)
-      return vps && isDone(vps) && vps
+  /** What can't be sent twice: if only the reply was lost, the record may show that it was done. */
+  const attemptOnce = (id: string, send: () => Promise<VpsInfo>, isDone: (vps: VpsInfo) => boolean) =>
+    attempt(send, {
+      async done() {
+        const vps = await read(id)
+        return vps && isDone(vps) && vps
+      },
     })
-  const isUnderWay =
-    (...signs: VpsStatus[]) =>
-    ({ status }: VpsInfo) =>
-      !!status && signs.includes(status)
 
-  function change(
-    id: string,
-    request: Promise<VpsReply<string>>,
-    refusals?: RefusalTable<string>,
-    isDone?: (vps: VpsInfo) => boolean,
-  ) {
-    const changed = accept(announced(id, request), 'vps', refusals)
-    return isDone ? changed.catch(unlessShown(id, isDone)) : changed
-  }
+  const change = (id: string, request: Promise<VpsReply<string>>, refusals?: RefusalTable<string>) =>
+    accept(announced(id, request), 'vps', refusals)
 
   /** Where the server's agent is silent, the customer has to add `manualKey` by hand. */
   async function setFileManagerAccess(id: string, isAllowed: boolean): Promise<{ vps?: VpsInfo; manualKey?: string }> {
     const request = manage.changeSshAccess({ id, zorun_ssh_access_allowed: isAllowed })
-    const isDone = (vps: VpsInfo) => !!vps.zorun_ssh_access_allowed === isAllowed
     try {
-      return { vps: await change(id, request, vpsRefusals.power(), isDone) }
+      return { vps: await change(id, request, vpsRefusals.power()) }
     } catch (failure) {
       const manualKey = isAllowed && isRefusal(failure, 'GUEST_OS_ERROR') && (await request).error?.extra
       if (manualKey) return { manualKey }
@@ -107,101 +95,78 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
 
   async function notingDoubt(id: string, action: TracelessAction, changing: Promise<VpsInfo>) {
     const vps = await changing.catch((failure: unknown) => {
-      if (isUnanswered(failure)) doubts.value.set(`${action} ${id}`, Date.now())
+      if (outcomeOf(failure) === 'unknown') doubts.value.set(`${action} ${id}`, Date.now())
       throw failure
     })
     doubts.value.delete(`${action} ${id}`)
     return vps
   }
 
-  function restart({ id, status }: VpsInfo, isForced: boolean) {
-    const request = isForced ? manage.resetVps({ id }) : manage.rebootVps({ id })
-    // A restart that ran before is no sign of this one.
-    const isDone = status === 'RESTARTING' ? undefined : isUnderWay('RESTARTING')
-    return notingDoubt(id, 'restart', change(id, request, vpsRefusals.power(), isDone))
+  const isRestarting = ({ status }: VpsInfo) => status === 'RESTARTING'
+  function restart(id: string, isForced: boolean) {
+    const send = () => change(id, isForced ? manage.resetVps({ id }) : manage.rebootVps({ id }), vpsRefusals.power())
+    return notingDoubt(id, 'restart', attemptOnce(id, send, isRestarting))
   }
 
-  /** Only a server that isn't restarting can be asked for it. */
   function setRescue(id: string, isOn: boolean) {
-    const request = isOn ? manage.startRescue({ id }) : manage.stopRescue({ id })
-    const isDone = ({ status, rescue_mode }: VpsInfo) => status === 'RESTARTING' || !!rescue_mode === isOn
-    return change(id, request, vpsRefusals.power(), isDone)
+    const send = () => change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power())
+    return attemptOnce(id, send, isRestarting)
   }
 
-  async function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
+  function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
     const service = createServiceClient(SoftwareLicenseServiceHttpClient)
-    async function findChanged() {
-      const { vps } = await manage.getInfo({ id: vps_id }, freshReadOptions())
-      const license = vps?.software?.license?.find(({ id }) => id === new_license_id)
-      return license
-    }
-    const request = service.changeLicensePlan({ vps_id, license_id, new_license_id })
-    return accept(announced(vps_id, request), 'license', (error) =>
-      error?.insufficient_funds_error
-        ? new RefusalError(NEED_PAYMENT)
-        : new RefusalError(error, vpsRefusals.changeLicense()),
-    ).catch(unlessDone(findChanged))
-  }
-
-  function sendReinstall(request: ReinstallRequest, { software: old }: VpsInfo, lacksAddress: boolean) {
-    const { id, software: wanted } = request
-    const hasWanted = ({ software }: VpsInfo) => old?.id !== wanted.id && software?.id === wanted.id
-    const isDone = (newest: VpsInfo) => newest.status === 'REINSTALLING' || hasWanted(newest)
-    return accept(announced(id, manage.reinstall(request)), 'vps', (error) => {
-      const variables = error?.variable_error?.error
-      if (variables?.length) return new VariablesRefusal(variables)
-      return error?.insufficient_funds_error
-        ? new ShortOfFunds(error.insufficient_funds_error)
-        : new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
-    }).catch(unlessShown(id, isDone))
+    const send = () =>
+      accept(announced(vps_id, service.changeLicensePlan({ vps_id, license_id, new_license_id })), 'license', (error) =>
+        error?.insufficient_funds_error
+          ? new RefusalError(NEED_PAYMENT)
+          : new RefusalError(error, vpsRefusals.changeLicense()),
+      )
+    return attempt(send, {
+      done: async () => (await read(vps_id))?.software?.license?.find(({ id }) => id === new_license_id),
+    })
   }
 
   /** `lacksAddress`: see the refusals. */
-  const reinstall = (request: ReinstallRequest, vps: VpsInfo, lacksAddress: boolean) =>
-    notingDoubt(vps.id, 'reinstall', sendReinstall(request, vps, lacksAddress))
+  function reinstall(request: ReinstallRequest, { id, software: old }: VpsInfo, lacksAddress: boolean) {
+    const wanted = request.software.id
+    const send = () =>
+      accept(announced(id, manage.reinstall(request)), 'vps', (error) => {
+        const variables = error?.variable_error?.error
+        if (variables?.length) return new VariablesRefusal(variables)
+        return error?.insufficient_funds_error
+          ? new ShortOfFunds(error.insufficient_funds_error)
+          : new RefusalError(error, vpsRefusals.reinstall(lacksAddress))
+      })
+    const isDone = ({ status, software }: VpsInfo) =>
+      software?.id === wanted && (status === 'REINSTALLING' || old?.id !== wanted)
+    return notingDoubt(id, 'reinstall', attemptOnce(id, send, isDone))
+  }
 
-  function changeConfiguration(vps: VpsInfo, wanted: VpsConfiguration) {
-    const { id } = vps
+  function changeConfiguration({ id, configuration: old }: VpsInfo, wanted: VpsConfiguration) {
     const choice =
       wanted.id === CUSTOM_CONFIGURATION_ID
         ? { configuration_params: sizesOf(wanted) }
         : { configuration_id: wanted.id }
-    const hasWanted = ({ configuration }: VpsInfo) => haveSameSizes(configuration, wanted)
-    // It may be over before its reply is given up.
-    const isDone = (newest: VpsInfo) => newest.status === 'RECONFIGURING' || (!hasWanted(vps) && hasWanted(newest))
-    return change(id, manage.changeConfiguration({ id, ...choice }), vpsRefusals.changeConfiguration(), isDone)
+    const send = () => change(id, manage.changeConfiguration({ id, ...choice }), vpsRefusals.changeConfiguration())
+    return attemptOnce(
+      id,
+      send,
+      ({ configuration }) => !haveSameSizes(old, wanted) && haveSameSizes(configuration, wanted),
+    )
   }
 
-  function start({ id, archived }: VpsInfo) {
-    if (!archived) return change(id, manage.startVps({ id }), vpsRefusals.start(), isUnderWay('STARTING', 'RUNNING'))
-    const isDone = (vps: VpsInfo) => !!vps.unarchiving || !vps.archived
-    return change(id, manage.unarchive({ id }), vpsRefusals.start(), isDone)
-  }
+  const start = ({ id, archived }: VpsInfo) =>
+    change(id, archived ? manage.unarchive({ id }) : manage.startVps({ id }), vpsRefusals.start())
 
-  const stop = (id: string, force: boolean) =>
-    change(id, manage.stopVps({ id, force }), vpsRefusals.power(), isUnderWay('STOPPING', 'STOPPED'))
+  const stop = (id: string, force: boolean) => change(id, manage.stopVps({ id, force }), vpsRefusals.power())
 
-  function rename(id: string, names: { display_name: string; description: string }) {
-    const isDone = ({ display_name, description = '' }: VpsInfo) =>
-      display_name === names.display_name && description === names.description
-    return change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo(), isDone)
-  }
-
-  const isGone = (id: string) =>
-    topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())).then(() => false, isNotFound)
+  const rename = (id: string, names: { display_name: string; description: string }) =>
+    change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo())
 
   async function remove(id: string, ip_action: IpAction) {
-    let wasGone = false
-    try {
-      await accept(topic.unlessLeft(manage.removeVps({ id, ip_action })), 'vps', vpsRefusals.remove())
-    } catch (error) {
-      wasGone = isNotFound(error)
-      const isReplyLost = !wasGone && isUnanswered(error) && (await isGone(id))
-      if (!wasGone && !isReplyLost) throw error
-    }
+    await accept(topic.unlessLeft(manage.removeVps({ id, ip_action })), 'vps', vpsRefusals.remove()).catch(ifNotFound())
     useEventBus().emit('restart:terminal')
     useGlobalEvents().emit('vps.remove', { id })
-    return { wasGone }
   }
 
   return {

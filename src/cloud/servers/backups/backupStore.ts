@@ -1,11 +1,12 @@
 import { computed } from 'vue'
+import { createOnce } from '@/core/changes/createOnce'
+import { isSame } from '@/core/changes/edits'
+import { attempt } from '@/core/changes/outcome'
 import { AppError, isNotFound } from '@/core/errors/errors'
-import { createEachOnce, createOnce, unlessDone } from '@/core/errors/lostReply'
-import { accept } from '@/core/errors/refusals'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { lookUpOptions } from '@/core/transport/requestPresets'
 import { MysqlBackupServiceHttpClient, PostgresqlBackupServiceHttpClient } from '@/service-definitions/cloudBackup.v1'
 import type { Message } from '@/service-definitions/defineService'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -79,63 +80,61 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     return { id, is_fake: false, snapshots: snapshots.data.filter(({ vps_id }) => (vps_id ?? '') === id), vps }
   }
 
+  const sendSnapshot = createOnce({
+    create: (request: Message<typeof SnapshotServiceHttpClient.endpoints.create>) =>
+      accept(snapshotService.create(request), 'snapshot', backupRefusals.createSnapshot()),
+    find: async ({ vps_id, description }) =>
+      (await snapshots.readNewest()).filter((one) => one.vps_id === vps_id && one.description === description),
+    known: () => (snapshots.isLoaded ? snapshots.data : undefined),
+  })
   /** `consistent`: the server is stopped meanwhile. */
   const createSnapshot = (vps_id: string, description: string, consistent: boolean) =>
-    snapshots.change(
-      async () => {
-        return accept(
-          snapshotService.create({ vps_id, description, consistent }),
-          'snapshot',
-          backupRefusals.createSnapshot(),
-        )
-      },
-      { show: (all, created) => [...all.filter(({ id }) => id !== created.id), created] },
-    )
+    snapshots.change(() => sendSnapshot({ vps_id, description, consistent }), {
+      show: (all, created) => [...all.filter(({ id }) => id !== created.id), created],
+    })
 
   const without = (all: Snapshot[], id: string) => all.filter((snapshot) => snapshot.id !== id)
 
   const renameSnapshot = (id: string, description: string) =>
     snapshots.change(() => accept(snapshotService.edit({ id, description }), 'snapshot'), {
-      found: (newest) => newest.find((known) => known.id === id && known.description === description),
       show: (all, renamed) => all.map((snapshot) => (snapshot.id === id ? renamed : snapshot)),
     })
 
   function removeSnapshot(id: string) {
-    async function remove() {
-      await accept(snapshotService.remove({ id }), 'snapshot', ...backupRefusals.removeSnapshot())
-    }
-    async function isGone() {
-      const { snapshot = [] } = await snapshotService.getAll({}, lookUpOptions())
-      return !snapshot.some((other) => other.id === id && other.status !== 'DELETED')
-    }
-    return snapshots.change(() => remove().catch(unlessDone(isGone)), { show: (all) => without(all, id) })
+    const remove = () => accept(snapshotService.remove({ id }), 'snapshot', ...backupRefusals.removeSnapshot())
+    return snapshots.change<unknown>(() => remove().catch(ifNotFound()), { show: (all) => without(all, id) })
   }
 
-  /** Wipes the server. To be called again after a failure: if only the reply was lost, it finds the restore that runs. */
-  function snapshotRestore(id: string, vps_id: string) {
-    const start = createOnce({
-      async create(request: { id: string; vps_id: string }) {
-        return accept(snapshotService.restore(request).catch(tellGone), 'restore', ...backupRefusals.restoreSnapshot())
-      },
-      findNamesakes: async () =>
-        (await restores.load()).filter((order) => order.vps_id === vps_id && order.snapshot?.id === id),
-    })
-    const markRestoring = (all: Snapshot[]) =>
-      all.map((snapshot): Snapshot => (snapshot.id === id ? { ...snapshot, status: 'RESTORING' } : snapshot))
-    return async () => {
-      const restore = await snapshots.change(() => start({ id, vps_id }), { show: markRestoring })
-      void snapshots.refresh() // the dialog doesn't wait for it
-      return restore
-    }
-  }
-
-  type FileRestore = Message<typeof BackupServiceHttpClient.endpoints.restoreFile>
-  const startFileRestore = createEachOnce({
-    create: (request: FileRestore) =>
-      accept(backupService.restoreFile(request).catch(tellGone), 'order', backupRefusals.restoreFiles()),
-    findNamesakes: async ({ id }) => (await vpsOrders.load()).filter((order) => order.vps_id === id),
+  const sendSnapshotRestore = createOnce({
+    create: (request: { id: string; vps_id: string }) =>
+      accept(snapshotService.restore(request).catch(tellGone), 'restore', ...backupRefusals.restoreSnapshot()),
+    find: async ({ id, vps_id }) =>
+      (await restores.readNewest()).filter((order) => order.vps_id === vps_id && order.snapshot?.id === id),
+    isFree: true,
   })
-  const restoreFiles = (request: FileRestore) => vpsOrders.change(() => startFileRestore(request))
+  /** Wipes the server. */
+  async function snapshotRestore(id: string, vps_id: string) {
+    await snapshots.change(() => sendSnapshotRestore({ id, vps_id }), {
+      show: (all) => all.map((snapshot) => (snapshot.id === id ? { ...snapshot, status: 'RESTORING' } : snapshot)),
+    })
+    void snapshots.refresh() // the dialog doesn't wait for it
+  }
+
+  const sendFileRestore = createOnce({
+    create: (request: Message<typeof BackupServiceHttpClient.endpoints.restoreFile>) =>
+      accept(backupService.restoreFile(request).catch(tellGone), 'order', backupRefusals.restoreFiles()),
+    find: async ({ id, copy_id, path, affect_live }) =>
+      (await vpsOrders.readNewest()).filter(
+        (order) =>
+          order.vps_id === id &&
+          order.copy_info?.id === copy_id &&
+          isSame(order.path, path) &&
+          !order.affect_live === !affect_live,
+      ),
+    isFree: true,
+  })
+  const restoreFiles = (request: Parameters<typeof sendFileRestore>[0]) =>
+    vpsOrders.change(() => sendFileRestore(request))
 
   /** Of the whole copy; its link comes by mail. */
   async function createVpsBackupDownloadOrder(copy_id: string) {
@@ -143,9 +142,10 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     return accept(request, 'order_id', backupRefusals.download(), t('Не удалось создать заявку на скачивание'))
   }
 
-  async function checkVpsBackup(proof: Message<typeof ProtectedBackupClient.endpoints.checkBackup>) {
-    const request = topic.unlessLeft(protectedService.checkBackup(proof))
-    await accept(request, 'ok', backupRefusals.check(), t('Не удалось проверить доступ. Попробуйте позже'))
+  function checkVpsBackup(proof: Message<typeof ProtectedBackupClient.endpoints.checkBackup>) {
+    const failure = t('Не удалось проверить доступ. Попробуйте позже')
+    const check = () => accept(protectedService.checkBackup(proof), 'ok', backupRefusals.check(), failure)
+    return topic.unlessLeft(attempt(check, { failure }))
   }
 
   return {

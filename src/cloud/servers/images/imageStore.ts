@@ -1,12 +1,13 @@
 import { computed } from 'vue'
+import { createOnce } from '@/core/changes/createOnce'
 import type { Edit } from '@/core/changes/edits'
+import { attempt } from '@/core/changes/outcome'
 import { CLOUD_REGION } from '@/core/constants'
-import { unlessDone, warnsThat } from '@/core/errors/lostReply'
-import { accept } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { contains, equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { Message } from '@/service-definitions/defineService'
 import type { ListRequest, Region, VpsInfo } from '@/service-definitions/vps.v1'
 import { ManageServiceHttpClient, type Image } from '@/service-definitions/vpsImageManager.v1'
@@ -43,63 +44,54 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
       ),
   })
 
-  /** The service finds names only by a part of them. */
-  async function findImages(key: 'id' | 'name', value: string, options = freshReadOptions()) {
-    const filter = key === 'name' ? contains(key, value) : equals(key, value)
-    const { images: found = [] } = await service.getList({ filter }, options)
-    return found.filter((image) => image[key] === value)
-  }
+  const findImages = async (filter: string) => (await service.getList({ filter }, freshReadOptions())).images ?? []
 
-  const createImage = (request: CreateImageRequest) =>
-    images.change(async () => {
-      return accept(
+  const sendOnce = createOnce({
+    create: (request: CreateImageRequest) =>
+      accept(
         service.createImage(request),
         'image',
         imageRefusals.create(),
         t('Не удалось создать образ, попробуйте позже'),
-      )
-    })
+      ),
+    find: async ({ name, region }) =>
+      (await findImages(contains('name', name))).filter((image) => image.name === name && image.region === region),
+  })
 
   /** Another region moves it there, so one that was not edited must be the newest. */
-  function updateImage(id: string, edit: Edit<{ name: string; region: string }>) {
-    const editedOf = ({ name = '', region }: Image) => edit({ name, region: region || CLOUD_REGION })
-    async function update() {
-      const newest = (await findImages('id', id))[0]
-      const request = newest ? service.updateImage({ id, ...editedOf(newest) }) : Promise.resolve(undefined)
-      return accept(request, 'image', imageRefusals.migrating(), t('Не удалось изменить образ, попробуйте позже'))
-    }
-    const findUpdated = async () =>
-      (await findImages('id', id)).find((image) => {
-        const { name, region } = editedOf(image)
-        return image.name === name && (image.region === region || image.status === 'MIGRATING')
-      })
-    return images.change(() => update().catch(unlessDone(findUpdated)), {
-      show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }),
-    })
+  async function updateImage(id: string, edit: Edit<{ name: string; region: string }>) {
+    const newest = (await topic.unlessLeft(findImages(equals('id', id))))[0]
+    if (!newest) throw new RefusalError()
+    const edited = edit({ name: newest.name, region: newest.region || CLOUD_REGION })
+    const failure = t('Не удалось изменить образ, попробуйте позже')
+    return images.change(
+      () => accept(service.updateImage({ id, ...edited }), 'image', imageRefusals.migrating(), failure),
+      {
+        show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }),
+      },
+    )
   }
 
   function deleteImage(id: string) {
-    async function remove() {
-      await accept(service.deleteImage({ id }), 'image', {}, t('Не удалось удалить образ, попробуйте позже'))
-    }
-    const isGone = async () => !(await findImages('id', id, lookUpOptions())).length
-    return images.change(() => remove().catch(unlessDone(isGone)), {
+    const failure = t('Не удалось удалить образ, попробуйте позже')
+    return images.change<unknown>(() => accept(service.deleteImage({ id }), 'image', {}, failure).catch(ifNotFound()), {
       show: (page) => ({ ...page, items: page.items.filter((image) => image.id !== id) }),
     })
   }
 
   /** Wipes the server. */
   async function restoreImage(id: string, server: VpsInfo) {
-    async function install() {
-      await accept(service.restoreImage({ id, vps_id: server.id }), 'restore', ...imageRefusals.restore())
-    }
     const isRewritten = (vps?: VpsInfo) => vps?.status === 'REINSTALLING' || !!vps?.restoring
-    const hasBegun = async () => !isRewritten(server) && isRewritten(await findServer(server.id))
-    // Nothing shows it once it is over.
-    const mayBeOver = warnsThat(() =>
-      t('Ответ сервера не получен: образ мог быть установлен. Проверьте сервер, прежде чем устанавливать снова'),
+    const install = () => accept(service.restoreImage({ id, vps_id: server.id }), 'restore', ...imageRefusals.restore())
+    await topic.unlessLeft(
+      attempt<unknown>(install, {
+        done: async () => !isRewritten(server) && isRewritten(await findServer(server.id)),
+        // Nothing shows it once it is over.
+        doubt: t(
+          'Ответ сервера не получен: образ мог быть установлен. Проверьте сервер, прежде чем устанавливать снова',
+        ),
+      }),
     )
-    await topic.unlessLeft(install().catch(unlessDone(hasBegun)).catch(mayBeOver))
   }
 
   async function getDownloadLink(id: string) {
@@ -118,8 +110,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     loadImages: () => images.load(undefined),
     loadImagesWithFilters: (page: ListRequest) => images.load(page),
     loadImagesRegions: () => regions.load(),
-    findImages,
-    createImage,
+    createImage: (request: CreateImageRequest) => images.change(() => sendOnce(request)),
     updateImage,
     deleteImage,
     restoreImage,

@@ -1,5 +1,5 @@
 import { removeCidrSuffix } from '@/cloud/network'
-import { createOnce } from '@/core/errors/lostReply'
+import { createOnce } from '@/core/changes/createOnce'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { contains } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
@@ -18,18 +18,17 @@ export class CreateVpsRefusal extends RefusalError {
   }
 }
 
-/** The sender of one server's order, however often it has to be tried: see `createOnce`. */
-export function singleServerOrder() {
-  const vpsStore = useVpsStore()
-  return createOnce({
-    create: (input: CreateVpsInput) => accept(vpsStore.createVps(input), 'vps', (error) => new CreateVpsRefusal(error)),
-    async findNamesakes({ display_name = '' }) {
+/** The sender of a form's or a store's orders: see `createOnce`. */
+export const singleServerOrder = () =>
+  createOnce({
+    create: (input: CreateVpsInput) =>
+      accept(useVpsStore().createVps(input), 'vps', (error) => new CreateVpsRefusal(error)),
+    async find({ display_name = '', region }) {
       const filter = contains('display_name', display_name)
       const { vps = [] } = await createServiceClient(ManageServiceHttpClient).getList({ filter }, freshReadOptions())
-      return vps.filter((server) => server.display_name === display_name)
+      return vps.filter((server) => server.display_name === display_name && server.region === region)
     },
   })
-}
 
 /** For `newServerAccessInfo`. */
 export function accessInfoOf(server: VpsInfo, password = ''): ServerAccessInfo {

@@ -3,8 +3,8 @@ import { useRouter } from 'vue-router'
 import { useCloudOrder } from '@/cloud/console'
 import { findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { failsAs } from '@/core/errors/lostReply'
 import { ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Service } from '@/service-definitions/cloud.v1'
@@ -79,13 +79,6 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     vpsStore.newServerAccessInfo = accessInfoOf(server, password)
     useEventBus().emit('restart:terminal')
     useGlobalEvents().emit('vps.create', { id: server.id })
-    if (costOf(items.value).now) void customerStore.reloadCustomer(true) // the balance
-    showNotification({ type: 'success', message: t('Запущено создание VPS') })
-  }
-
-  function explain(error: unknown): never {
-    if (error instanceof CreateVpsRefusal && !error.details) throw explainFailure()
-    return failsAs(explainFailure().message)(error)
   }
 
   /** Their prices are part of the server's. One that is no longer free is told: perhaps the server was meant for it. */
@@ -96,24 +89,26 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     if (taken) throw new AppError(takenDriveText(taken))
   }
 
+  const failure = explainFailure().message
   const order = useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать сервер, необходимо <b>подтвердить отмену бесплатного периода</b>.'),
-    request: () => toInput({ ...draft, configuration: selection.configuration! }).catch(explain),
+    request: () => attempt(() => toInput({ ...draft, configuration: selection.configuration! }), { failure }),
     price: () => costOf(items.value),
     reloadPrice: () =>
       Promise.all([
         selection.reloadPrice(),
-        ordersIpv4(draft.externalIp) && networkStore.resources.pricing.load(),
+        ordersIpv4(draft.externalIp) && networkStore.resources.pricing.ensureFresh(),
         reloadDrives(),
       ]),
     toPay: (refusal) => paymentFor((refusal as CreateVpsRefusal).details?.insufficient_funds_error),
     async send(input) {
       const isFirst = !customerStore.customer.isVpsCreated()
       rememberSshKeys(input.ssh_keys ?? [])
-      const { created, request } = await sendOnce(input).catch(explain)
-      announce(created, request, isFirst)
-      return created
+      const server = await attempt(() => sendOnce(input), { failure })
+      announce(server, input, isFirst)
+      return server
     },
+    success: () => t('Запущено создание VPS'),
     accepted: (server) => router.push(`/cloud/servers/${encodeURIComponent(server.slug)}`),
   })
 

@@ -2,9 +2,8 @@ import { reactive, ref } from 'vue'
 import { filterPrivateNetworksByRegion, useVpsNetworkStore } from '@/cloud/network'
 import { ifSoon } from '@/core/async/ifSoon'
 import { latest } from '@/core/async/latest'
-import { outcomeOf } from '@/core/changes/outcome'
+import { attempt, outcomeOf } from '@/core/changes/outcome'
 import { createNamedError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
 import { equals } from '@/core/listLanguage'
 import { t } from '@/core/text/i18n'
 import type { NetworkInfo, PrivateNetwork } from '@/service-definitions/vps.v1'
@@ -33,7 +32,7 @@ export function usePrivateNetwork(draft: Draft) {
     const findAnew = () => loadInfo().then(find)
     const found = find() ?? (await findAnew()) // another tab may have made one since
     if (!info) throw createNamedError({})
-    return found ?? store.createPrivateNetwork(regionId).catch(unlessDone(findAnew))
+    return found ?? attempt(() => store.createPrivateNetwork(regionId), { done: findAnew })
   }
 
   async function networkOf(regionId: string) {

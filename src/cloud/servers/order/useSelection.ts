@@ -170,7 +170,7 @@ export function useSelection(draft: Draft) {
     const licence = sourceOf(draft).software?.license_info
     const [newest] = await Promise.all([
       licence?.id ? readLicence(licence.id) : licence,
-      isCustom.value ? calculator.reprice() : vpsStore.loadConfigurations(),
+      isCustom.value ? calculator.reprice() : vpsStore.resources.offer.ensureFresh(),
     ])
     if (licence) draft.software = { ...draft.software, license_info: newest }
     if (isCustom.value) return

@@ -1,5 +1,6 @@
 import { reachCloudGoal } from '@/cloud/console'
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
+import { outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { contains } from '@/core/listLanguage'
 import { useService } from '@/core/services'
@@ -78,6 +79,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
     useGlobalEvents().emit('vps.create', { id: server.id })
     useEventBus().emit('restart:terminal')
     showNotification({ type: 'success', message: t('Запущено создание VPS') })
+    void customerStore.reloadCustomer(true)
     if (!isShown(placeholder)) return report('vps-fast-install-success:leave')
     report('vps-fast-install-success:wait')
     await router.replace(serverPath(server))
@@ -101,14 +103,18 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
     showNotification({ type: 'warning', message })
   }
 
+  const send = singleServerOrder()
+  /** Nothing: none was ordered. */
   async function order(placeholder: VpsInfo) {
-    const send = singleServerOrder()
+    let isSent = false
     try {
-      return await send(await toInput(placeholder))
+      const input = await toInput(placeholder)
+      isSent = true
+      return { server: await send(input), password: input.password }
     } catch (error) {
       GlobalErrorHandler.handleIfThrowable(error)
       await sleep(pauseAfterFailure)
-      return send.findUnanswered().catch(() => 'unknown' as const)
+      return isSent && outcomeOf(error) === 'unknown' ? ('unknown' as const) : undefined
     }
   }
 
@@ -120,7 +126,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
       const result = await order(placeholder)
       if (!vpsStore.isFakeVps(placeholder)) return // the account has been left
       if (result === 'unknown') await admitDoubt(placeholder)
-      else if (result) await showServer(placeholder, result.created, result.request.password)
+      else if (result) await showServer(placeholder, result.server, result.password)
       else await offerForm(placeholder)
     } finally {
       // Only now that its page has gone, which would take it for a real server.

@@ -1,8 +1,6 @@
 import { computed, reactive, watch } from 'vue'
-import { isReadInTime } from '@/billing'
 import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError } from '@/core/errors/errors'
 import { ifRefused, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -47,24 +45,12 @@ export function useImagePrice(draft: ImageDraft) {
     { immediate: true },
   )
 
-  /** Only the gigabyte's price has to be known: nobody can tell the size behind some links. */
-  async function confirm() {
-    const seen = ofGigabyte.data?.price_month_gb
-    const isRead = await isReadInTime(() => ofGigabyte.load())
-    const price = ofGigabyte.data?.price_month_gb
-    if (!isRead || price === undefined)
-      throw new AppError(t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'))
-    if (price === seen) return
-    void ofSource.refresh()
-    throw new AppError(t('Цена изменилась. Проверьте её и повторите заказ'))
-  }
-
   return reactive({
     isLoading: computed(() => ofGigabyte.isLoading),
     isFetching: computed(() => ofSource.isFetching),
     ofSource: computed(() => ofSource.data),
+    /** The only one that an order needs: nobody can tell the size behind some links. */
     ofGigabyte: computed(() => ofSource.data?.price_month_gb ?? ofGigabyte.data?.price_month_gb),
-    /** Throws unless the price that stands on the screen still holds. */
-    confirm,
+    reload: () => Promise.all([ofGigabyte.ensureFresh(), query.value && ofSource.ensureFresh(query.value)]),
   })
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { settings } from '@/config'
-import { AppError, createAbortError, isAbortError, NetworkRequestError } from '@/core/errors/errors'
-import { createOnce } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
+import { AppError, createAbortError, NetworkRequestError } from '@/core/errors/errors'
 import { isNative } from '@/core/native/native'
 import { ports } from '@/core/ports'
 import { t } from '@/core/text/i18n'
@@ -10,7 +10,6 @@ import { createServiceClient } from '@/core/transport/clients'
 import { withType } from '@/core/transport/upload'
 import { useAuthStore } from '@/session/auth'
 import { onCustomerLeft } from '@/session/topicStore'
-import { useVpsImageStore } from '../imageStore'
 
 interface Upload {
   url: string
@@ -22,7 +21,6 @@ interface Upload {
 /** `fetch` tells nothing of an upload's progress. */
 const sendFromBrowser = ({ url, authorization, body, signal }: Upload, onPercent: (percent: number) => void) =>
   new Promise<void>((resolve, reject) => {
-    signal.throwIfAborted()
     const request = new XMLHttpRequest()
     request.open('POST', url)
     request.setRequestHeader('Authorization', authorization)
@@ -35,7 +33,10 @@ const sendFromBrowser = ({ url, authorization, body, signal }: Upload, onPercent
       const isInDoubt = isSentWhole && (request.status === 0 || request.status >= 500)
       reject(isInDoubt ? new NetworkRequestError() : new AppError())
     }
-    signal.addEventListener('abort', () => request.abort())
+    signal.addEventListener('abort', () => {
+      request.abort()
+      reject(createAbortError())
+    })
     request.send(body)
   })
 
@@ -50,7 +51,6 @@ const sendFromPhone = ({ url, authorization, body, signal }: Upload) =>
 
 /** Sends a file whole; the endpoint makes the image of it. It ends with its dialog and with the session. */
 export function useImageUpload() {
-  const store = useVpsImageStore()
   const isUploading = ref(false)
   /** Unknown on phones. */
   const percent = ref<number>()
@@ -59,33 +59,25 @@ export function useImageUpload() {
   onScopeDispose(abort)
   onScopeDispose(onCustomerLeft(abort))
 
-  const sendOnce = createOnce<{ file: File; regionId: string; name: string; signal: AbortSignal }, { id: string }>({
-    async create({ file, regionId, name, signal }) {
-      const token = await useAuthStore().getToken()
-      await ports.confirmAccount(token)
-      const body = new FormData()
-      body.append('file', await withType(file))
-      const url = `${settings.imageUploadUrl}/${encodeURIComponent(regionId)}?name=${encodeURIComponent(name)}`
-      const upload = { url, authorization: `Bearer ${token}`, body, signal }
-      await (isNative() ? sendFromPhone(upload) : sendFromBrowser(upload, (sent) => (percent.value = sent)))
-      return { id: '' } // the endpoint doesn't name the image
-    },
-    findNamesakes: async ({ name }) =>
-      (await store.findImages('name', name)).filter(({ status }) => status !== 'ERROR'),
-  })
+  async function upload(file: File, regionId: string, name: string, signal: AbortSignal) {
+    const token = await useAuthStore().getToken()
+    await ports.confirmAccount(token)
+    const body = new FormData()
+    body.append('file', await withType(file))
+    const url = `${settings.imageUploadUrl}/${encodeURIComponent(regionId)}?name=${encodeURIComponent(name)}`
+    const request = { url, authorization: `Bearer ${token}`, body, signal }
+    await (isNative() ? sendFromPhone(request) : sendFromBrowser(request, (sent) => (percent.value = sent)))
+  }
 
   async function send(file: File, regionId: string, name: string) {
     const { signal } = (running = new AbortController())
     isUploading.value = true
     percent.value = isNative() ? undefined : 0
-    try {
-      await sendOnce({ file, regionId, name, signal })
-    } catch (error) {
-      if (signal.aborted || isAbortError(error)) throw createAbortError()
-      throw new AppError(t('Не удалось загрузить файл {0}', [file.name]))
-    } finally {
-      isUploading.value = false
-    }
+    await attempt<unknown>(() => upload(file, regionId, name, signal), {
+      doubt: t('Подтверждения нет, но образ мог быть создан. Проверьте список, прежде чем загружать файл снова'),
+      failure: t('Не удалось загрузить файл {0}', [file.name]),
+      hidesReason: true,
+    }).finally(() => (isUploading.value = false))
   }
 
   return reactive({ isUploading, percent, send, abort })

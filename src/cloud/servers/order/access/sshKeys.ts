@@ -1,3 +1,4 @@
+import { attempt } from '@/core/changes/outcome'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -19,12 +20,15 @@ export const refusePrivateKey = (text: string) =>
 export function addSshKey(name: string, public_key: string, field?: string) {
   const { keys } = useVpsStore().resources
   const known = keys.isLoaded && keys.data.map(({ id }) => id)
+  const add = () =>
+    accept(createServiceClient(SshKeyServiceHttpClient).add({ name, public_key }), 'key', refusals(field))
   return keys.change(
-    async () => {
-      return accept(createServiceClient(SshKeyServiceHttpClient).add({ name, public_key }), 'key', refusals(field))
-    },
+    () =>
+      attempt(add, {
+        done: async () =>
+          known && (await keys.readNewest()).find((key) => !known.includes(key.id) && key.name === name),
+      }),
     {
-      found: (newest) => known && newest.find((key) => !known.includes(key.id) && key.name === name),
       show: (all, key) => [...all.filter(({ id }) => id !== key.id), key],
       reload: !keys.isLoaded,
     },

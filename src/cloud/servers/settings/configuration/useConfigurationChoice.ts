@@ -102,7 +102,7 @@ export function useConfigurationChoice(server: () => VpsInfo) {
   return reactive({
     configurator,
     /** For an order. */
-    reloadPrice: () => (isCustom.value ? configurator.reprice() : vpsStore.loadConfigurations()),
+    reloadPrice: () => (isCustom.value ? configurator.reprice() : vpsStore.resources.offer.ensureFresh()),
     isPreparing,
     group,
     isCustom,
