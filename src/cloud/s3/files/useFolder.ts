@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { onReturn } from '@/core/async/returns'
+import { onReturn } from '@/core/async/onReturn'
 import { useResource } from '@/core/changes/useResource'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
