@@ -1,4 +1,4 @@
-import { aboutMoney, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, del, get, post, put, unrepeatable, type Empty, type Refusal } from './defineService'
 import type {
   AddonInfo,
   AutohealingConfiguration,
@@ -106,7 +106,7 @@ export class ClusterServiceHttpClient extends defineService('zorun.k8s.v1.cluste
   updateConfiguration: put<
     OfCluster & { name: string } & ControlPlaneChoice,
     WithCluster & ClusterRefused<UpdateConfigurationCode>
-  >('/v1/k8s/cluster/{cluster_id}/configuration'),
+  >('/v1/k8s/cluster/{cluster_id}/configuration', unrepeatable),
   getMaintenanceWindowList: get<OfCluster, { window?: MaintenanceWindow[] } & ClusterRefused>(
     '/v1/k8s/cluster/{cluster_id}/maintenance/window',
   ),
@@ -156,7 +156,7 @@ export class WorkerGroupServiceHttpClient extends defineService(
     updateWorkerGroupConfiguration: put<
       OfGroup & { configuration: WorkerGroupConfiguration },
       WithGroup & GroupRefused<GroupConfigurationCode>
-    >('/v1/k8s/worker/{cluster_id}/{id}/configuration'),
+    >('/v1/k8s/worker/{cluster_id}/{id}/configuration', unrepeatable),
     updateWorkerGroupLabels: put<
       OfGroup & { label_config: LabelsConfiguration },
       WithGroup & GroupRefused<'CLUSTER_IS_RECONFIGURING' | 'INVALID_LABEL_DATA'>
@@ -172,7 +172,10 @@ export class WorkerGroupServiceHttpClient extends defineService(
     >('/v1/k8s/worker/{cluster_id}/{id}/autohealing'),
     getWorkerGroupList: get<OfCluster, { group?: WorkerGroup[] } & ClusterRefused>('/v1/k8s/worker/{cluster_id}'),
     /** Another node takes its place. */
-    deleteNode: del<OfNode, { node_success?: object } & GroupRefused>('/v1/k8s/worker/{cluster_id}/{id}/{node_id}'),
+    deleteNode: del<OfNode, { node_success?: object } & GroupRefused>(
+      '/v1/k8s/worker/{cluster_id}/{id}/{node_id}',
+      unrepeatable,
+    ),
     rebootNode: post<OfNode, WithGroup & GroupRefused<'BLOCKED' | 'NODE_UNAVAILABLE'>>(
       '/v1/k8s/worker/{cluster_id}/{id}/{node_id}/reboot',
     ),

@@ -1,12 +1,10 @@
 import { reactive } from 'vue'
-import { failsAs, unlessDone } from '@/core/errors/lostReply'
-import { unlessRefused } from '@/core/errors/refusals'
+import { attempt } from '@/core/changes/outcome'
+import { isRefusal, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { AddonInfo } from '@/service-definitions/k8s.v1'
 import { k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
-import { isInstalling } from './addonRules'
 
 /** The customer's last call for an add-on, while it runs or after it has failed. */
 export interface AddonCall {
@@ -18,8 +16,6 @@ const kinds = {
   install: {
     method: 'installAddon',
     status: 'INSTALLING',
-    isDone: (now: AddonInfo, before: AddonInfo) =>
-      isInstalling(now) || (now.status === 'INSTALLED' && before.status !== 'INSTALLED'),
     failure: (name?: string) =>
       t(
         'Ошибка при установке {0}. Если вам не удалось решить проблему самостоятельно, обратитесь в техническую поддержку.',
@@ -29,7 +25,6 @@ const kinds = {
   remove: {
     method: 'deleteAddon',
     status: 'REMOVING',
-    isDone: (now: AddonInfo) => now.status === 'REMOVING' || !now.is_installed,
     failure: (name?: string) =>
       t(
         'Ошибка при удалении {0}. Попробуйте повторить действие. Если проблема остаётся, обратитесь в техническую поддержку.',
@@ -46,31 +41,24 @@ export function useAddonCalls(cluster_id: string) {
   async function call(kind: AddonCall['kind'], addon: AddonInfo) {
     const { name } = addon
     if (calls.has(name) && !calls.get(name)?.hasFailed) return
-    const { method, status, isDone } = kinds[kind]
+    const { method, status } = kinds[kind]
     const failure = kinds[kind].failure(addon.display_name)
 
-    async function lookUp() {
-      const reply = await store.api.addon.getAvailableAddons({ cluster_id }, freshReadOptions())
-      return reply.addon?.some((now) => now.name === name && isDone(now, addon)) && { error: undefined }
-    }
     function send() {
       const sent: Promise<{ error?: { code: string } }> = store.api.addon[method]({ cluster_id, name })
-      return unlessRefused(sent.catch(unlessDone(lookUp)), (error) => k8sRefusal(error, failure))
+      return unlessRefused(sent, (error) => k8sRefusal(error, failure))
     }
-
     calls.set(name, { kind })
     try {
-      await store.resources.addons
-        .change(send, {
-          show: (addons) => addons.map((other) => (other.name === name ? { ...other, status } : other)),
-          reload: true,
-        })
-        .catch(failsAs(failure))
+      await store.resources.addons.change(() => attempt(send, { failure }), {
+        show: (addons) => addons.map((other) => (other.name === name ? { ...other, status } : other)),
+        reload: true,
+      })
       calls.delete(name)
     } catch (error) {
-      // A refusal with words of its own says nothing of the add-on's state.
-      if (error instanceof Error && error.message === failure) calls.set(name, { kind, hasFailed: true })
-      else calls.delete(name)
+      // The other refusals have words of their own, and say nothing of the add-on's state.
+      if (isRefusal(error) && error.code !== 'INTERNAL_ERROR') calls.delete(name)
+      else calls.set(name, { kind, hasFailed: true })
       throw error
     }
   }

@@ -5,13 +5,12 @@ import { useCloudOrder } from '@/cloud/console'
 import { useVpsStore } from '@/cloud/servers'
 import { useGlobalEvents } from '@/core/async/buses'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createOnce } from '@/core/errors/lostReply'
+import { createOnce } from '@/core/changes/createOnce'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions, spareOptions } from '@/core/transport/requestPresets'
 import type { ClusterInfo, NewCluster, NewWorkerGroup } from '@/service-definitions/k8s.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
-import { showNotification } from '@/uikit/feedback/notifications'
 import { clusterListPath, clusterPath, groupName } from '../model/paths'
 import { k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
@@ -25,7 +24,7 @@ function refusalOf(error?: { code: string }, limits?: { maxNodes: number }) {
   return k8sRefusal(error, failureText(), limits)
 }
 
-const withCreated = <Item extends { id: string }>(all: Item[], { created }: { created: Item }) =>
+const withCreated = <Item extends { id: string }>(all: Item[], created: Item) =>
   all.some(({ id }) => id === created.id) ? all : [...all, created]
 
 type OrderOf<Request> = Pick<Order<Request, unknown>, 'request' | 'price' | 'toPay' | 'reloadPrice'>
@@ -37,8 +36,9 @@ export function useClusterOrder(order: OrderOf<NewCluster>) {
 
   const sendOnce = createOnce({
     create: (request: NewCluster) => accept(store.api.cluster.createCluster(request), 'cluster', refusalOf),
-    findNamesakes: async ({ display_name }) =>
+    find: async ({ display_name }) =>
       (await listClusters({}, freshReadOptions())).clusters.filter((other) => other.display_name === display_name),
+    known: () => (store.resources.clusterList.isLoaded ? store.clusterList : undefined),
   })
 
   /** Only the statistics want to know, so nothing waits for it. */
@@ -64,13 +64,13 @@ export function useClusterOrder(order: OrderOf<NewCluster>) {
     ...order,
     // All of this is due even when the customer has left the page meanwhile.
     async send(request) {
-      const { created } = await store.resources.clusterList.change(() => sendOnce(request), { show: withCreated })
-      showNotification({ type: 'success', message: t('Запущено создание кластера') })
+      const created = await store.resources.clusterList.change(() => sendOnce(request), { show: withCreated })
       void counting.then((count) =>
         GoalTracker.reachGoal(count ? 'k8s-created' : 'first-k8s-created', { type: 'k8s', version: created.version }),
       )
       useGlobalEvents().emit('k8s.create', { id: created.id })
     },
+    success: () => t('Запущено создание кластера'),
     accepted: () => router.push(clusterListPath),
   })
 }
@@ -87,7 +87,7 @@ export function useGroupOrder(
       accept(store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group }), 'group', (error) =>
         refusalOf(error, { maxNodes: maxNodes() }),
       ),
-    findNamesakes: async ({ configuration }) =>
+    find: async ({ configuration }) =>
       (await readGroups(cluster.id, freshReadOptions())).filter(
         (other) => groupName(other) === configuration.display_name,
       ),
@@ -97,10 +97,8 @@ export function useGroupOrder(
   return useCloudOrder({
     freeDaysAlert,
     ...order,
-    async send(request) {
-      await store.resources.groups.change(() => sendOnce(request), { show: withCreated })
-      showNotification({ type: 'success', message: t('Запущено создание worker-группы') })
-    },
+    send: (request) => store.resources.groups.change(() => sendOnce(request), { show: withCreated }),
+    success: () => t('Запущено создание worker-группы'),
     accepted: () => router.push(clusterPath(cluster, 'settings/groups')),
   })
 }

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { isSame } from '@/core/changes/edits'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -22,5 +23,15 @@ export function follow<Parts extends object>(edited: Parts, before: Parts, now: 
     if (isSame(edited[part], before[part]) && !isSame(before[part], now[part])) edited[part] = now[part]
 }
 
-/** For a change that was agreed to before another device made its own: 3 nodes become 5, but from 8 it would lose 3. */
-export const overtaken = () => new AppError(t('Конфигурацию тем временем изменили. Проверьте изменения и повторите'))
+/**
+ * An order's `before`. Another device may have made changes since the customer agreed to these: 3 nodes become 5, but from 8
+ * three would go. So the record is read anew, and he has to see what his change comes to now.
+ */
+export const stillAgreed = (changes: () => Change[], reload: () => Promise<unknown>) => async () => {
+  const agreed = changes()
+  await reload()
+  await nextTick()
+  if (changes().length && !isSame(agreed, changes()))
+    throw new AppError(t('Конфигурацию тем временем изменили. Проверьте изменения и повторите'))
+  return true
+}

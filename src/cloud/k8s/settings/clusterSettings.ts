@@ -1,22 +1,20 @@
 import { isSame } from '@/core/changes/edits'
-import { createAbortError } from '@/core/errors/errors'
-import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { lookUpOptions } from '@/core/transport/requestPresets'
+import { unrepeatable } from '@/service-definitions/defineService'
 import type {
   ClusterInfo,
   MaintenanceStrategy,
   MaintenanceWindowData,
   OidcProvider,
 } from '@/service-definitions/k8s.v1'
-import { showNotification } from '@/uikit/feedback/notifications'
 import type { ControlPlane } from '../clusterBlocks/controlPlane'
 import { getMaintenanceStrategy, getMaintenanceWindow } from '../model/maintenance'
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readCluster } from '../store/requests'
-import { overtaken } from './changes'
 
 /** Each part is sent by a request of its own. */
 export interface ClusterSettingsSnapshot {
@@ -38,8 +36,6 @@ export function settingsOf(cluster: ClusterInfo): ClusterSettingsSnapshot {
   }
 }
 
-const readAnew = async (cluster: ClusterInfo) => (await readCluster(cluster.id, freshReadOptions())) ?? cluster
-
 const failureOf = (part: Part) =>
   ({
     plane: t('Ошибка при обновлении конфигурации кластера. Попробуйте повторить позже.'),
@@ -57,16 +53,16 @@ function send(part: Part, { id: cluster_id, maintenance }: ClusterInfo, wanted: 
   const refusalOf = (error?: { code: string }) =>
     new RefusalError(error, { ALREADY_RECONFIGURING: { text, advice } }, text)
   return {
-    plane: () => accept(service.updateConfiguration({ cluster_id, ...wanted.plane }), 'cluster', refusalOf),
-    version: () => accept(service.updateCluster({ cluster_id, version: wanted.version }), 'cluster', refusalOf),
+    plane: () => unlessRefused(service.updateConfiguration({ cluster_id, ...wanted.plane }), refusalOf),
+    version: () =>
+      unlessRefused(service.updateCluster({ cluster_id, version: wanted.version }, unrepeatable.defaults), refusalOf),
     strategy: () =>
       unlessRefused(service.updateMaintenanceStrategy({ cluster_id, strategy: wanted.strategy }), refusalOf),
     window: () =>
-      accept(
+      unlessRefused(
         window_id
           ? service.updateMaintenanceWindow({ cluster_id, window_id, window_data: window })
           : service.createMaintenanceWindow({ cluster_id, window }),
-        'window',
         refusalOf,
       ),
   }[part]()
@@ -80,39 +76,20 @@ export async function applySettings(
   cluster: ClusterInfo,
   baseline: ClusterSettingsSnapshot,
   wanted: ClusterSettingsSnapshot,
-  hasStayed: () => boolean,
 ) {
-  const { resources } = useK8sStore()
-
-  async function apply(part: Part, newest: ClusterInfo) {
-    const isAppliedIn = (record: ClusterInfo) => isSame(settingsOf(record)[part], wanted[part])
-    // By another tab, or by an attempt whose reply was lost.
-    if (isAppliedIn(newest)) return
-    const request: Promise<unknown> = send(part, newest, wanted)
-    await request.catch(unlessDone(async () => isAppliedIn(await readAnew(cluster))))
-  }
-
-  try {
-    const newest = await readAnew(cluster)
-    if (!hasStayed()) throw createAbortError()
-    const isChanged = (part: Part) => !isSame(baseline[part], wanted[part])
-    // A cluster whose control plane is being changed refuses a new version: the rest must not wait for that.
-    const order: Part[] = isChanged('plane')
-      ? ['plane', 'strategy', 'window', 'version']
-      : ['version', 'strategy', 'window']
-    const open = order.filter(isChanged)
-    const [shown, now] = [cluster, newest].map(settingsOf)
-    if (open.some((part) => !isSame(shown[part], now[part]) && !isSame(wanted[part], now[part]))) {
-      await resources.cluster.refresh()
-      throw overtaken()
+  const isChanged = (part: Part) => !isSame(baseline[part], wanted[part])
+  // A cluster whose control plane is being changed refuses a new version: the rest must not wait for that.
+  const order: Part[] = isChanged('plane')
+    ? ['plane', 'strategy', 'window', 'version']
+    : ['version', 'strategy', 'window']
+  for (const part of order.filter(isChanged)) {
+    async function isApplied() {
+      const now = await readCluster(cluster.id, lookUpOptions())
+      return now && isSame(settingsOf(now)[part], wanted[part]) && {}
     }
-    for (const part of open) {
-      await resources.cluster.change(() => apply(part, newest), { reload: false })
-      Object.assign(baseline, { [part]: wanted[part] })
-    }
-  } catch (error) {
-    if (isUnanswered(error)) showNotification({ type: 'error', message: failureOf('plane') })
-    throw error
+    const change = () => attempt(() => send(part, cluster, wanted), { done: isApplied, failure: failureOf(part) })
+    await useK8sStore().resources.cluster.change(change, { reload: false })
+    Object.assign(baseline, { [part]: wanted[part] })
   }
 }
 
@@ -120,19 +97,13 @@ export async function applySettings(
  * A service that doesn't know the field takes the request for a renaming: so the present names go along, and only a
  * cluster that shows the provider counts as changed.
  */
-export function saveOidc(shown: ClusterInfo, oidc: OidcProvider) {
+export function saveOidc({ id: cluster_id }: ClusterInfo, oidc: OidcProvider) {
   const { api, resources } = useK8sStore()
   const fieldsOf = ({ issuer_url = '', client_id = '' }: OidcProvider = {}) => [issuer_url, client_id]
-  const isAppliedIn = (cluster?: ClusterInfo) => !!cluster && isSame(fieldsOf(cluster.oidc), fieldsOf(oidc))
-  async function lookUp() {
-    const cluster = await readAnew(shown)
-    return isAppliedIn(cluster) && cluster
-  }
-  return resources.cluster.change(async () => {
-    const { id: cluster_id, display_name, description } = await readAnew(shown)
+  return resources.cluster.edit(async (cluster) => {
+    const { display_name, description } = cluster ?? {}
     const request = api.cluster.updateCluster({ cluster_id, display_name, description, oidc })
-    const refusalOf = (error?: { code: string }) => k8sRefusal(error, changesFailedText())
-    const cluster = await accept(request, 'cluster', refusalOf).catch(unlessDone(lookUp))
-    if (!isAppliedIn(cluster)) throw refusalOf()
+    const saved = await accept(request, 'cluster', (error) => k8sRefusal(error, changesFailedText()))
+    if (!isSame(fieldsOf(saved.oidc), fieldsOf(oidc))) throw k8sRefusal(undefined, changesFailedText())
   })
 }

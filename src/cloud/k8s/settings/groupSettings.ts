@@ -1,14 +1,12 @@
 import { useVpsStore } from '@/cloud/servers'
 import { isSame } from '@/core/changes/edits'
-import { ifSoon } from '@/core/async/ifSoon'
-import { createAbortError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { attempt } from '@/core/changes/outcome'
+import { accept, isRefusal, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { freshReadOptions } from '@/core/transport/requestPresets'
+import { lookUpOptions } from '@/core/transport/requestPresets'
 import type { OfGroup, WorkerGroup, WorkerGroupConfiguration } from '@/service-definitions/k8s.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { areSameEntries, entriesOf, type EntriesChange, type NodeEntries } from '../groupEditor/options/nodeEntries'
+import { entriesOf, type EntriesChange, type NodeEntries } from '../groupEditor/options/nodeEntries'
 import { changesFailedText, k8sRefusal } from '../refusals'
 import { useK8sStore } from '../store/k8sStore'
 import { readGroups } from '../store/requests'
@@ -48,66 +46,45 @@ export function rebased(edited: WorkerGroupConfiguration, before: WorkerGroupCon
   return joinParts(parts)
 }
 
-interface GroupUpdate {
-  send: () => Promise<{ group?: WorkerGroup; error?: { code: string } }>
-  /** Whether the group, read anew, shows the change whose reply was lost. */
-  isDone: (now: WorkerGroup) => boolean
-  refusalOf: (error?: { code: string }) => Error
-}
-
-const readGroup = async ({ cluster_id, id }: OfGroup) =>
-  (await readGroups(cluster_id, freshReadOptions())).find((group) => group.id === id)
-
-/** Gives the group as it is afterwards. */
-function updateGroup(target: OfGroup, { send, isDone, refusalOf }: GroupUpdate) {
-  async function lookUp() {
-    const now = await readGroup(target)
-    return now && isDone(now) && now
-  }
-  return useK8sStore().resources.groups.change(() => accept(send(), 'group', refusalOf).catch(unlessDone(lookUp)), {
-    show: (groups, changed) => groups.map((group) => (group.id === changed.id ? changed : group)),
-  })
-}
-
 const succeed = (message: string) => showNotification({ type: 'success', message })
 
-export type ConfigurationChange = Record<'from' | 'to', WorkerGroupConfiguration>
-
-/** The service refuses a group that names a key which the account no longer has, whatever is to be changed. */
-async function withoutDeletedKeys(configuration: WorkerGroupConfiguration): Promise<WorkerGroupConfiguration> {
-  const known = configuration.ssh_keys && (await ifSoon(useVpsStore().loadSshKeys()))
-  const kept = configuration.ssh_keys?.filter((id) => !known || known.some((key) => String(key.id) === String(id)))
-  return { ...configuration, ssh_keys: kept?.length ? kept : undefined }
-}
-
-/** The service takes the whole configuration: an old copy would undo a scaling that this page has not heard of. */
+/** Sends the whole configuration, unless it is in force already: each update restarts nodes. */
 export async function saveConfiguration(
   target: OfGroup,
-  { from, to }: ConfigurationChange,
-  maxNodes: number,
-  hasStayed: () => boolean,
+  wanted: WorkerGroupConfiguration,
+  { maxNodes }: { maxNodes: number },
 ) {
-  const newest = await readGroup(target)
-  const configuration = await withoutDeletedKeys(rebased(to, from, newest?.group_configuration))
-  if (!hasStayed()) throw createAbortError()
-  const isDone = (now?: WorkerGroup) => isSame(partsOf(now?.group_configuration), partsOf(configuration))
-  const { workerGroup } = useK8sStore().api
-  await updateGroup(target, {
-    // By another device, or by a press that went unheard. Each update restarts nodes.
-    send: async () =>
-      isDone(newest) ? { group: newest } : workerGroup.updateWorkerGroupConfiguration({ ...target, configuration }),
-    isDone,
-    refusalOf: (error) => k8sRefusal(error, changesFailedText(), { maxNodes }),
-  })
-  succeed(t('Запущено обновление worker-группы'))
+  const { api, groups, resources } = useK8sStore()
+  const configuration = joinParts(partsOf(wanted))
+  const isSaved = (all: WorkerGroup[]) =>
+    isSame(partsOf(all.find(({ id }) => id === target.id)?.group_configuration), partsOf(configuration))
+  if (isSaved(groups)) return
+
+  const send = (request = configuration) =>
+    unlessRefused(api.workerGroup.updateWorkerGroupConfiguration({ ...target, configuration: request }), (error) =>
+      k8sRefusal(error, changesFailedText(), { maxNodes }),
+    )
+  /** A key that was deleted from the account is refused, whatever is to be changed. */
+  async function sendWithoutDeletedKeys(refusal: unknown) {
+    if (!isRefusal(refusal, 'INVALID_SSH_KEY')) throw refusal
+    const keys = await useVpsStore().loadSshKeys()
+    const ssh_keys = configuration.ssh_keys?.filter((id) => keys.some((key) => String(key.id) === String(id)))
+    return send({ ...configuration, ssh_keys: ssh_keys?.length ? ssh_keys : undefined })
+  }
+  await resources.groups.change(() =>
+    attempt(() => send().catch(sendWithoutDeletedKeys), {
+      done: async () => isSaved(await readGroups(target.cluster_id, lookUpOptions())) && {},
+    }),
+  )
 }
 
 export async function saveAutohealing(target: OfGroup, autohealing_config: { enabled?: boolean }) {
-  await updateGroup(target, {
-    send: () => useK8sStore().api.workerGroup.updateWorkerGroupAutohealing({ ...target, autohealing_config }),
-    isDone: (now) => !now.autohealing_info?.enabled === !autohealing_config.enabled,
-    refusalOf: (error) => k8sRefusal(error, changesFailedText()),
-  })
+  const { api, resources } = useK8sStore()
+  await resources.groups.change(() =>
+    unlessRefused(api.workerGroup.updateWorkerGroupAutohealing({ ...target, autohealing_config }), (error) =>
+      k8sRefusal(error, changesFailedText()),
+    ),
+  )
   succeed(autohealing_config.enabled ? t('Автохилинг включён') : t('Автохилинг отключён'))
 }
 
@@ -147,16 +124,13 @@ function afterChange(stored: NodeEntries, change: EntriesChange): NodeEntries {
 /** The service takes entries and switch together: what is not changed is taken from the newest record. */
 export async function saveEntries(target: OfGroup, kind: keyof typeof entryOptions, change: EntriesChange) {
   const { of, send, texts } = entryOptions[kind]
-  const group = await updateGroup(target, {
-    async send() {
-      const newest = await readGroup(target)
-      return newest ? send(target, afterChange(of(newest), change)) : {}
+  const group = await useK8sStore().resources.groups.edit(
+    (groups) => {
+      const stored = of(groups.find(({ id }) => id === target.id) ?? target)
+      const sent: Promise<{ group?: WorkerGroup; error?: { code: string } }> = send(target, afterChange(stored, change))
+      return accept(sent, 'group', {}, texts().failed)
     },
-    isDone(now) {
-      const [stored, wanted] = [of(now), afterChange(of(now), change)]
-      return stored.enabled === wanted.enabled && areSameEntries(stored.entries, wanted.entries)
-    },
-    refusalOf: (error) => new RefusalError(error, {}, texts().failed),
-  })
+    { show: (groups, changed) => groups.map((group) => (group.id === changed.id ? changed : group)) },
+  )
   succeed(texts()['edit' in change ? 'saved' : of(group).enabled ? 'on' : 'off'])
 }

@@ -50,7 +50,7 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
       keepsDataBetweenKeys: true,
       read: async (options, region) => read({ region: region || (await getDefaultRegion()) }, options),
     })
-    return { resource, load: (query?: { region?: string }) => resource.load(query?.region ?? '') }
+    return { resource, load: (query?: { region?: string }) => resource.ensureFresh(query?.region ?? '') }
   }
   const masterSettings = regional<ConfiguratorSettings>(
     async (...request) =>
