@@ -11,7 +11,18 @@ import type {
   PgRole,
 } from './cloudDatabaseRecords'
 import type { StatisticPeriod } from './cloudRecords'
-import { confidential, defineService, del, get, patch, post, put, type Refusal } from './defineService'
+import {
+  confidential,
+  defineService,
+  del,
+  get,
+  patch,
+  post,
+  put,
+  repeatable,
+  unrepeatable,
+  type Refusal,
+} from './defineService'
 import type { OnOneAxis, Series } from './vps.v1'
 
 export type * from './cloudDatabaseRecords'
@@ -29,11 +40,13 @@ const commonMethods = <Db>(engine: DatabaseEngine) => ({
   /** Takes all parameters, and restarts the service. */
   setConfig: put<OfService & { param: DatabaseParams }, { config?: DatabaseConfig } & Refused<'INVALID_CONFIG_PARAMS'>>(
     `/v1/cloud/${engine}/{service_id}/config`,
+    unrepeatable,
   ),
   /** MySQL's holds the passwords. */
   getDbList: get<OfService, { db?: Db[] }>(`/v1/cloud/${engine}/{service_id}/db`, confidential),
   updateDb: patch<OfDb & { description: string }, { db?: Db; error?: Refusal<'_' | 'INVALID_DESCRIPTION'> }>(
     `/v1/cloud/${engine}/{service_id}/db/{db_name}`,
+    repeatable,
   ),
   removeDb: del<OfDb, Refused>(`/v1/cloud/${engine}/{service_id}/db/{db_name}`),
 })
@@ -55,6 +68,7 @@ export class MysqlServiceHttpClient extends defineService('zorun.cloud.v1.mysql.
   removeAccess: del<OfAccess, Refused>('/v1/cloud/mysql/{service_id}/db/{db_name}/access/{host}'),
   changeAccessPassword: patch<AccessPassword, { access?: MysqlAccess } & Refused<MysqlPasswordCode>>(
     '/v1/cloud/mysql/{service_id}/db/{db_name}/access/{host}',
+    repeatable,
   ),
 }) {}
 
@@ -80,7 +94,7 @@ export class PostgresqlServiceHttpClient extends defineService(
       WholeRole,
       { role?: PgRole } & Refused<RoleCode | 'INVALID_ROLE_NAME' | 'ROLE_ALREADY_EXISTS' | 'ROLE_NAME_IS_RESERVED'>
     >('/v1/cloud/postgresql/{service_id}/role'),
-    updateRole: patch<WholeRole, Refused<RoleCode>>('/v1/cloud/postgresql/{service_id}/role/{role_name}'),
+    updateRole: patch<WholeRole, Refused<RoleCode>>('/v1/cloud/postgresql/{service_id}/role/{role_name}', repeatable),
     removeRole: del<OfRole, { success?: boolean } & Refused<'ROLE_IS_DB_OWNER' | 'ROLE_IS_PREDEFINED'>>(
       '/v1/cloud/postgresql/{service_id}/role/{role_name}',
     ),

@@ -85,3 +85,7 @@ export function subnetRefusals(text: string) {
     SUBNET_IS_PRIVATE: { text, advice: t('Для приватной сети разрешение не нужно') },
   }
 }
+
+/** For what is refused as a double when it is sent again. */
+export const mayBeThereText = () =>
+  t('Ответ сервера не получен, но запрос мог быть выполнен. Проверьте список, прежде чем повторять')

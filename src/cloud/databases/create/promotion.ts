@@ -1,6 +1,5 @@
 /** A MySQL service for one rouble, into which the databases of the customer's hosting are moved. */
-import { outcomeOf } from '@/core/changes/outcome'
-import { unlessDone } from '@/core/errors/lostReply'
+import { attempt, outcomeOf } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -32,7 +31,7 @@ export async function loadCloud1RublePromotion(activate: boolean) {
   try {
     if (activate && promotionState() === null) {
       const isStarted = () => customerStore.reloadCustomer(true).then(isPromotionOn)
-      await client.init({}).then(isStarted, unlessDone(isStarted))
+      await attempt(() => client.init({}).then(isStarted), { done: isStarted })
     }
     if (!isPromotionOn()) return
     promotion = {}

@@ -8,17 +8,15 @@ import {
   useCloudOrder,
 } from '@/cloud/console'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
+import { createAbortError } from '@/core/errors/errors'
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CreateServiceRequest, CreateServiceResponse, Service } from '@/service-definitions/cloud.v1'
 import type { DatabaseEngine } from '@/service-definitions/cloudDatabase.v1'
-import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
-import { showNotification } from '@/uikit/feedback/notifications'
 import type { Cost } from '@/uikit/text/prices'
 import { databasePath, getDatabaseServiceMonitorableResource } from '../model/service'
 import { mysqlDbRefusals, newRoleRefusals, orderRefusals, pgDbRefusals } from '../refusals'
-import { isFirstOfPromotion } from './promotion'
 import type { DatabaseCount } from './useCloudDatabaseCount'
 
 /** What concerns no field is told in the back end's words, where it has any. */
@@ -59,28 +57,25 @@ interface DatabaseOrder {
 
 export function useDatabaseOrder({ engine, count, request, price, reloadPrice }: DatabaseOrder) {
   const router = useRouter()
-  const customerStore = useCustomerStore()
   const send = singleServiceOrder(CLOUD_DATABASE_TYPES, refusalOf[engine])
 
   return useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
-    async before() {
-      await ifSoon(count.loadDatabaseCount(), slowLine)
-      return count.isDatabaseCreationAllowed
+    request() {
+      if (!count.isDatabaseCreationAllowed) throw createAbortError() // the form says so
+      return request()
     },
-    request,
     price,
-    reloadPrice,
+    reloadPrice: () => Promise.all([reloadPrice(), ifSoon(count.loadDatabaseCount(), slowLine)]),
     // All of this is due even when the customer has left the page meanwhile.
     async send(ordered) {
       const service = await send(ordered)
       void createDatabaseAlertPolicy(service)
-      if (engine === 'mysql' && isFirstOfPromotion()) void customerStore.reloadCustomer(true)
-      showNotification({ type: 'success', message: t('Запущено создание сервиса облачной базы данных') })
       const goal = count.existingDatabasesCount === 0 ? 'first-cloud-db-created' : 'cloud-db-created'
       GoalTracker.reachGoal(goal, { type: 'database', subtype: engine })
       return service
     },
+    success: () => t('Запущено создание сервиса облачной базы данных'),
     accepted: (service) => router.push(databasePath(service)),
   })
 }

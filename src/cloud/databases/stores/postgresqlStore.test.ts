@@ -1,33 +1,24 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
-import { showNotification } from '@/uikit/feedback/notifications'
 import { useCloudPostgresqlStore } from './postgresqlStore'
 
-vi.mock('@/uikit/feedback/notifications', { spy: true })
-
-test('an address that another device has dropped while it was added is told, one that stays is not', async () => {
-  let subnet_address = ['198.51.100.1']
-  await fakeBackend({
-    '/v1/cloud/postgresql/s/remote-access': (body: { subnet_address: string[] } | '') => {
-      if (body) ({ subnet_address } = body)
-      return { state: { subnet_address } }
+test('an address joins those made elsewhere, but an empty reply never takes them away', async () => {
+  const path = '/v1/cloud/postgresql/s/remote-access'
+  let state: { subnet_address?: string[] } = { subnet_address: ['198.51.100.1'] }
+  const backend = await fakeBackend({
+    [path]: (body: typeof state | '') => {
+      if (body) state = body
+      return { state }
     },
   })
   const store = useCloudPostgresqlStore()
   await store.subnets.load('s')
-  vi.useFakeTimers()
-
+  state = { subnet_address: ['198.51.100.1', '203.0.113.2'] }
   await store.allowSubnet('203.0.113.1')
-  subnet_address = [...subnet_address, '203.0.113.2']
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(showNotification).not.toHaveBeenCalled()
+  expect(store.subnets.data).toEqual(['198.51.100.1', '203.0.113.2', '203.0.113.1'])
 
-  await store.removeSubnet('198.51.100.1')
-  subnet_address = ['198.51.100.1', '203.0.113.2']
-  await store.allowSubnet('203.0.113.3')
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(vi.mocked(showNotification).mock.calls).toEqual([
-    [{ type: 'error', message: expect.stringMatching(/не сохранилось: 198\.51\.100\.1$/) as string }],
-  ])
-  expect(store.subnets.data).toEqual(['198.51.100.1', '203.0.113.2', '203.0.113.3'])
+  state = {}
+  const before = backend.requests.length
+  await expect(store.allowSubnet('203.0.113.3')).rejects.toThrow()
+  expect(backend.requests.slice(before)).toMatchObject([{ body: '' }])
 })

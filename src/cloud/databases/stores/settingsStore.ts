@@ -24,15 +24,13 @@ export const useDatabaseSettingsStore = defineTopicStore('cloud-database-setting
           name,
           isReset || value !== before[name] ? value : (newest.param[name] ?? value),
         ])
-        const findSaved = (now: DatabaseConfigState) =>
-          entries.every(([name, value]) => now.param[name] === value) && now
         // An earlier press may have saved them unheard. Each save restarts the service.
-        if (findSaved(newest)) return newest
+        if (entries.every(([name, value]) => newest.param[name] === value)) return newest
         const failure = t('Операция недоступна в данный момент')
         const advice = t('Сервис не принял параметры базы данных. Проверьте их значения')
         const refusals = { INVALID_CONFIG_PARAMS: { text: failure, advice } }
         const request = clients[engine]().setConfig({ service_id, param: Object.fromEntries(entries) })
-        return accept(request, 'config', refusals, failure).catch(params.unlessShown(findSaved, { engine, service_id }))
+        return accept(request, 'config', refusals, failure)
       },
       { show: (_, saved) => createDatabaseConfigState(saved) },
     )
