@@ -13,6 +13,7 @@ import {
   patch,
   post,
   put,
+  repeatable,
   type Empty,
   type Refusal,
 } from './defineService'
@@ -172,6 +173,7 @@ export class RegistryServiceHttpClient extends defineService('zorun.registry.v1.
   ),
   updateRegistry: patch<OfRegistry & { name: string; description?: string }, RegistryReply>(
     '/v1/registry/registries/{registry_id}',
+    repeatable,
   ),
   deleteRegistry: del<OfRegistry, SuccessReply>('/v1/registry/registries/{registry_id}'),
   updateAccessMode: put<OfRegistry & { access_mode?: AccessMode }, RegistryReply>(

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useServiceActions, type ServicePage } from '@/cloud/console'
-import { failsAs } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import type { Registry } from '@/service-definitions/registry.v1'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
@@ -26,7 +26,7 @@ export function useRegistryActions(shown: () => Registry, dialog: Dialog, page?:
     const edit = (focus: 'name' | 'description') => () =>
       dialog.open(CloudRegistryModalsEdit, { registry, focus, onClose: page?.show })
     return {
-      pin: { ...pin, run: () => Promise.resolve(pin.run?.()).catch(failsAs(pinFailure())) },
+      pin: { ...pin, run: () => attempt(async () => pin.run?.(), { failure: pinFailure() }) },
       move: { ...move, ...actionLock(getProjectLock(registry)) },
       rename: { title: t('Переименовать'), icon: 'edit-16-outlined', run: edit('name') },
       describe: { title: t('Изменить описание'), icon: 'document-16-outlined', run: edit('description') },

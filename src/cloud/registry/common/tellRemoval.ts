@@ -1,5 +1,5 @@
+import { outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import type { RegistryErrorCode } from '@/service-definitions/registry.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -17,7 +17,7 @@ export async function tellRemoval(removal: Promise<unknown>, texts: { removed: s
   try {
     await removal
   } catch (error) {
-    if (!isRefusal(error) && !isUnanswered(error)) throw error
+    if (outcomeOf(error) === 'left') throw error
     if (!isRefusal(error) || !goneCodes.includes(error.code)) throw new AppError(texts.failed)
     showNotification({ type: 'info', message: texts.gone })
     return false
