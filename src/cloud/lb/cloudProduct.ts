@@ -10,7 +10,7 @@ import {
   type ProjectSource,
 } from '@/cloud/console'
 import { allOf, equals, oneOf, search } from '@/core/listLanguage'
-import { accept, RefusalError } from '@/core/errors/refusals'
+import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Balancer } from '@/service-definitions/lb.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -35,8 +35,7 @@ const kind: EntityKind = {
   listPinned: (options) => list(equals('ui_pinned', true), options),
   find: async (id, options) => (await list(equals('id', id), options))[0],
   async setPinned(balancer_id, pinned, after_rank) {
-    const { balancer } = await accept(client().changePinned({ balancer_id, pinned, after_rank }), 'success')
-    if (!balancer || !!balancer.ui_pinned !== pinned) throw new RefusalError()
+    await client().changePinned({ balancer_id, pinned, after_rank })
   },
   pinnedText: () => t('Балансировщик успешно закреплен'),
   unpinnedText: () => t('Балансировщик успешно откреплен'),

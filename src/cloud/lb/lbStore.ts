@@ -1,7 +1,7 @@
 import { computed, markRaw } from 'vue'
 import { readWhole } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
-import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept, ifRefused, isRefusal } from '@/core/errors/refusals'
 import { loadTexts, t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -12,7 +12,6 @@ import type {
   LbPrivateNetwork,
   LbRegion,
   PriceRequest,
-  TargetGroup,
   TargetQuery,
 } from '@/service-definitions/lb.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -26,14 +25,9 @@ interface Change {
   send(): Promise<unknown>
   /** What a failure is told that is no refusal. */
   failure: string
-  /** After a lost reply: whether the balancer, read anew, shows the change. */
-  isDone?(balancer: OpenBalancer | undefined): unknown
+  /** Told after a lost reply, where the change can't simply be sent again. */
+  doubt?: string
   event?: 'lb.update' | 'lb.remove'
-}
-
-interface GroupChange extends Pick<Change, 'failure'> {
-  send(ids: { balancer_id: string; group_id: string }): Promise<unknown>
-  isDone?(group: TargetGroup | undefined): unknown
 }
 
 export const useLbStore = defineTopicStore('lb', (topic) => {
@@ -112,23 +106,15 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
   )
 
   /** Sends a change of a balancer or its groups and announces it, on which lists and pages reload. */
-  async function change(id: string, { send, failure, isDone, event = 'lb.update' }: Change) {
+  async function change(id: string, { send, event = 'lb.update', ...endings }: Change) {
     try {
-      await send().catch(unlessDone(async () => isDone && !!isDone(await getBalancer(id))))
+      await attempt(send, endings)
     } catch (error) {
       useGlobalEvents().emit('lb.update', { id }) // a refusal often means that the screen is out of date
       if (isRefusal(error, 'TARGET_NOT_AVAILABLE')) void targets.refresh() // the form marks which
-      failsAs(failure)(error)
+      throw error
     }
     useGlobalEvents().emit(event, { id })
-  }
-
-  function changeGroup(balancer_id: string, group_id: string, { send, failure, isDone }: GroupChange) {
-    return change(balancer_id, {
-      send: () => send({ balancer_id, group_id }),
-      isDone: isDone && ((now) => isDone(now?.target_group.find(({ id }) => id === group_id))),
-      failure,
-    })
   }
 
   return {
@@ -147,6 +133,5 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
     getBalancerList,
     getBalancer,
     change,
-    changeGroup,
   }
 })

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { balancerListPath, useServiceActions, type ServicePage } from '@/cloud/console'
-import { failsAs } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import type { Balancer } from '@/service-definitions/lb.v1'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
@@ -21,7 +21,7 @@ export function useBalancerActions(
     const balancer = source()
     const { pin, move } = commonActions(balancer)
     return {
-      pin: { ...pin, run: () => Promise.resolve(pin.run?.()).catch(failsAs(actionFailedText())) },
+      pin: { ...pin, run: () => attempt(async () => pin.run?.(), { failure: actionFailedText() }) },
       move,
       remove: {
         title: t('Удалить'),

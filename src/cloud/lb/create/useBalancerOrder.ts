@@ -3,12 +3,12 @@ import { useRouter } from 'vue-router'
 import { balancerListPath, balancerPath, reachCloudGoal, useCloudOrder } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { ifSoon } from '@/core/async/ifSoon'
-import { createOnce, failsAs } from '@/core/errors/lostReply'
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
 import { accept, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { CreateBalancerRequest } from '@/service-definitions/lb.v1'
-import { showNotification } from '@/uikit/feedback/notifications'
 import type { Form } from '@/uikit/fields/useForm'
 import { addPrices, toPrice } from '@/uikit/text/prices'
 import { useLbStore } from '../lbStore'
@@ -30,24 +30,22 @@ export function useBalancerOrder(
 
   const create = createOnce({
     create: (request: CreateBalancerRequest) => accept(store.api.balancer.createBalancer(request), 'balancer'),
-    findNamesakes: async ({ name }) =>
-      (await store.getBalancerList(freshReadOptions())).filter((own) => own.name === name),
+    find: async ({ name }) => (await store.getBalancerList(freshReadOptions())).filter((own) => own.name === name),
+    known: () => (store.balancerList.isLoaded ? store.balancerList.data : undefined),
   })
+  const failure = t('Не удалось создать балансировщик. Попробуйте ещё раз или обратитесь в техническую поддержку.')
 
   async function send(request: BalancerDraft) {
     try {
-      const sent = await create(request)
-      useGlobalEvents().emit('lb.create', { id: sent.created.id ?? '' })
-      showNotification({ type: 'success', message: t('Запущено создание балансировщика') }) // also for who has left the page
-      return sent
+      const balancer = await attempt(() => create(request), { failure })
+      useGlobalEvents().emit('lb.create', { id: balancer.id ?? '' })
+      return balancer
     } catch (error) {
       if (isRefusal(error, 'IP_NOT_AVAILABLE') || isRefusal(error, 'SUBNET_EXHAUSTED')) void address.renew()
       if (isRefusal(error, 'TARGET_NOT_AVAILABLE')) void store.targets.refresh() // the form marks which
       if (isRefusal(error, 'LIMIT_REACHED'))
         for (const known of [store.limits, store.balancerList]) void known.refresh()
-      return failsAs(t('Не удалось создать балансировщик. Попробуйте ещё раз или обратитесь в техническую поддержку.'))(
-        error,
-      )
+      throw error
     }
   }
 
@@ -62,13 +60,14 @@ export function useBalancerOrder(
     toPay: () => ({ neededBalance: toPrice(store.price.data.total_month) }),
     reloadPrice: loadPrice,
     send,
-    accepted({ created, request }) {
+    success: () => t('Запущено создание балансировщика'),
+    accepted(balancer) {
       isCreated = true
-      const hasTargets = request.target_group.some(({ target }) => target?.length)
+      const hasTargets = draft.target_group.some(({ target }) => target?.length)
       reachCloudGoal('lb-create-submit-success')
       reachCloudGoal(hasTargets ? 'lb-create-submit-success-with-resources' : 'lb-create-submit-success-empty-group')
       // In this page's place: the balancer's way back must not lead to the order.
-      return router.replace(created.id ? balancerPath(created) : balancerListPath)
+      return router.replace(balancer.id ? balancerPath(balancer) : balancerListPath)
     },
   })
 }

@@ -11,7 +11,7 @@ export function useBalancerPrice(draft: BalancerDraft) {
     const { type, access_type, region, ip_address } = draft
     return { type, access_type, region, ip_address }
   })
-  const loadPrice = () => price.load(request.value)
+  const loadPrice = () => price.ensureFresh(request.value)
   watch(
     request,
     (_, __, onCleanup) => {

@@ -73,3 +73,7 @@ export const uncheckedText = () => t('Проверка доступности в
 
 export const actionFailedText = () =>
   t('Не удалось выполнить действие. Попробуйте ещё раз или обратитесь в техническую поддержку.')
+
+/** For what is refused as a double when it is sent again. */
+export const mayBeDoneText = () =>
+  t('Ответ сервера не получен, но запрос мог быть выполнен. Проверьте список, прежде чем повторять')

@@ -1,6 +1,6 @@
 /** Target groups: new ones, their locks, and what the screens say of their targets. */
 import { generateDefaultName } from '@/cloud/console'
-import { isSame, type Edit } from '@/core/changes/edits'
+import type { Edit } from '@/core/changes/edits'
 import { t } from '@/core/text/i18n'
 import type { Balancer, LbPrivateNetwork, Target, TargetGroup, TargetGroupDraft } from '@/service-definitions/lb.v1'
 import { isIpInSubnet } from '@/uikit/fields/validators'
@@ -50,14 +50,6 @@ export const holds = (group: TargetGroupDraft | undefined, target: Target) =>
 export function withEdits(newest: TargetGroup, edit: Edit<TargetGroup>): TargetGroupDraft {
   const { proxy_protocol_v2: _, ...group } = edit(newest)
   return group
-}
-
-/** The back end may leave out what is 0 or off. */
-const tidy = (group: TargetGroupDraft) => JSON.parse(JSON.stringify(group, (_, value) => value || undefined))
-
-/** Whether the edits are in the newest already. */
-export function hasEdits({ proxy_protocol_v2: _, ...newest }: TargetGroup, edit: Edit<TargetGroup>) {
-  return isSame(tidy(withEdits(newest, edit)), tidy(newest))
 }
 
 export interface LbLock {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { editSince } from '@/core/changes/edits'
+import { editOf } from '@/core/changes/edits'
 import type { Balancer, Target, TargetGroup } from '@/service-definitions/lb.v1'
 import { sortBalancers } from '../list/balancerOrder'
 import { backFromBalancer } from '../page/backTarget'
-import { createTargetGroupDraft, hasEdits, keyOfTarget, withEdits } from './groups'
+import { createTargetGroupDraft, keyOfTarget, withEdits } from './groups'
 import { validateName, validatePrivateAddress } from './rules'
 
 test.each([
@@ -29,20 +29,11 @@ test('an edit keeps what was changed elsewhere meanwhile', () => {
   const newest = { ...opened, name: 'site', health_check: { enabled: false, timeout_sec: 5 }, target: at(1, 2, 4, 5) }
   const edited = { ...opened, listen_port: 81, health_check: { enabled: true, timeout_sec: 3 }, target: at(1, 3, 5, 6) }
   const both = { listen_port: 81, health_check: { enabled: false, timeout_sec: 3 } }
-  const edit = editSince([opened], edited, keyOfTarget)
-  expect(withEdits(newest, edit)).toEqual({
+  expect(withEdits(newest, editOf(opened, edited, keyOfTarget))).toEqual({
     id: 'g',
     name: 'site',
     ...both,
     target: at(1, 4, 5, 6),
-  })
-  expect(hasEdits({ ...newest, ...both, target: at(6, 5, 4, 1) }, edit)).toBe(true)
-  expect(hasEdits({ ...newest, ...both }, edit)).toBe(false)
-  expect(hasEdits({ ...newest, target: at(1, 4, 5, 6) }, edit)).toBe(false)
-  // A save that may have gone through is taken back.
-  expect(withEdits(edited, editSince([opened, edited], opened, keyOfTarget))).toMatchObject({
-    listen_port: 80,
-    target: at(1, 2, 3),
   })
 })
 
