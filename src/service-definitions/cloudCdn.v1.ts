@@ -1,6 +1,6 @@
 /** The packages `cloud.v1.cdn` and `cloud.v1.cdnStatistic`. A resource is made, listed, renamed and removed as any cloud service. */
 import type { ChangeDomainCode, DomainUse, StatisticRequest } from './cloudS3.v1'
-import { confidential, defineService, get, post, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, get, post, repeatable, type Empty, type Refusal } from './defineService'
 import type { StatsSeries } from './vps.v1'
 
 export const staleTypes = [
@@ -125,9 +125,10 @@ export class CdnServiceHttpClient extends defineService('zorun.cloud.v1.cdn.CdnS
       resource_domain?: { resource_domain?: ResourceDomain[] }
       domain_errors?: { domain_error?: DomainError[] }
     } & Refused<'DOMAIN_LIMIT'>
-  >('/v1/cloud/cdn/{service_id}/resource-domains'),
+  >('/v1/cloud/cdn/{service_id}/resource-domains', repeatable),
   changeSetting: post<OfService & { settings: Settings }, CdnReply<'INVALID_OPTION'>>(
     '/v1/cloud/cdn/{service_id}/setting',
+    repeatable,
   ),
   /** A change, although it travels as GET. */
   purgeAllCache: get<OfService, CdnReply<'TOO_MANY_REQUESTS'>>('/v1/cloud/cdn/{service_id}/purge-all-cache', {

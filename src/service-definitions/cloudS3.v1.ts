@@ -1,6 +1,6 @@
 /** The packages `cloud.v1.s3` and `cloud.v1.s3Statistic`. A storage is made, listed, renamed and removed as any cloud service. */
 import type { StatisticPeriod } from './cloudRecords'
-import { confidential, defineService, get, patch, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, get, patch, repeatable, type Empty, type Refusal } from './defineService'
 import type { StatsSeries } from './vps.v1'
 
 export type FtpStatus = 'ENABLED' | 'DISABLED' | 'BLOCKED'
@@ -84,15 +84,19 @@ export class S3ServiceHttpClient extends defineService('zorun.cloud.v1.s3.S3Serv
   getPrice: get<Empty, { bucket?: BucketPrice[] }>('/v1/cloud/s3/price', confidential),
   /** It stands, with a hyphen, before every new bucket's name. */
   getPrefix: get<Empty, { prefix?: string }>('/v1/cloud/s3/prefix', confidential),
-  changeAccessKey: patch<OfService, S3Reply>('/v1/cloud/s3/{service_id}/access-key'),
+  changeAccessKey: patch<OfService, S3Reply>('/v1/cloud/s3/{service_id}/access-key', repeatable),
   /** Takes the whole list. */
-  changeCors: patch<OfService & { cors: CorsRule[] }, S3Reply<ChangeCorsCode>>('/v1/cloud/s3/{service_id}/cors'),
+  changeCors: patch<OfService & { cors: CorsRule[] }, S3Reply<ChangeCorsCode>>(
+    '/v1/cloud/s3/{service_id}/cors',
+    repeatable,
+  ),
   /** An empty name unbinds. */
   changeDomain: patch<OfService & { fqdn: string }, S3Reply<ChangeDomainCode, DomainUse>>(
     '/v1/cloud/s3/{service_id}/domain',
+    repeatable,
   ),
-  changePublic: patch<OfService & { public: boolean }, S3Reply>('/v1/cloud/s3/{service_id}/public'),
-  enableFtp: patch<OfService & { enable: boolean }, S3Reply>('/v1/cloud/s3/{service_id}/enable-ftp'),
+  changePublic: patch<OfService & { public: boolean }, S3Reply>('/v1/cloud/s3/{service_id}/public', repeatable),
+  enableFtp: patch<OfService & { enable: boolean }, S3Reply>('/v1/cloud/s3/{service_id}/enable-ftp', repeatable),
 }) {}
 
 export type StatisticRequest = OfService & { period: StatisticPeriod }

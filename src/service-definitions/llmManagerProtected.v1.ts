@@ -1,5 +1,5 @@
 /** The customer's side of the AI gateway: keys, and what the playground has recorded. */
-import { defineService, del, get, names, post, type Empty, type Refusal } from './defineService'
+import { defineService, del, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
 import type { Amount, GatewayReply } from './llmManagerPublic.v1'
 
 export const PeriodKind = names(
@@ -110,9 +110,11 @@ export class ApiKeyServiceHttpClient extends defineService(
     >('/v1/llm-manager/api-keys'),
     updateApiKey: post<ApiKeySettings & { id: string }, GatewayReply<{ api_key?: ApiKey }, SettingsCode | KeyCode>>(
       '/v1/llm-manager/api-keys/{id}',
+      repeatable,
     ),
     setApiKeyActivity: post<{ id: string; active: boolean }, GatewayReply<{ api_key?: ApiKey }, KeyCode | AuthCode>>(
       '/v1/llm-manager/api-keys/{id}/activity',
+      repeatable,
     ),
     deleteApiKey: del<{ id: string }, GatewayReply<object, KeyCode | AuthCode>>('/v1/llm-manager/api-keys/{id}'),
     getOrCreatePlaygroundApiKey: post<Empty, GatewayReply<{ key?: string }, AuthCode>>(

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { warnsThat } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CdnReply } from '@/service-definitions/cloudCdn.v1'
@@ -39,12 +39,10 @@ export function usePaths() {
   }
 }
 
-/** A second full purge within a minute is refused, so who is told of a failure would take the first for failed too. */
+/** A second full purge within a minute is refused: after a lost reply that would read as if the first had failed, too. */
 export async function tellOutcome(request: Promise<CdnReply<string>>, success: string) {
-  await accept(request, 'cdn', {}, t('Ошибка операции')).catch(
-    warnsThat(() =>
-      t('Ответ сервера не получен, но операция могла выполниться. Проверьте сайт, прежде чем повторять её'),
-    ),
-  )
+  await attempt(() => accept(request, 'cdn', {}, t('Ошибка операции')), {
+    doubt: t('Ответ сервера не получен, но операция могла выполниться. Проверьте сайт, прежде чем повторять её'),
+  })
   showNotification({ type: 'success', message: success })
 }
