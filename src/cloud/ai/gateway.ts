@@ -2,7 +2,8 @@
 import { originOf, settings } from '@/config'
 import { outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { isRefusal, RefusalError } from '@/core/errors/refusals'
+import { isAppError } from '@/core/errors/errors'
+import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { Amount } from '@/service-definitions/llmManagerPublic.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -38,7 +39,7 @@ export const gatewayRefusal = (error?: { code?: string }, fallback = generalFail
 export function errorText(error: unknown, fallback = generalFailureText()) {
   GlobalErrorHandler.handleIfThrowable(error)
   if (outcomeOf(error) === 'left') return undefined
-  return isRefusal(error) ? error.message : fallback
+  return isAppError(error) ? error.message : fallback
 }
 
 export function warnOf(error: unknown) {

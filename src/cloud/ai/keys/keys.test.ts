@@ -35,28 +35,15 @@ test('a list that was asked for before a deletion does not bring the key back', 
   expect(await loading).toEqual([])
 })
 
-test('a key whose reply is lost is not made again, even when the first look for it fails', async () => {
-  const api_keys = [{ id: '1', name: 'bot' }]
-  let isOffline = false
-  const backend = await fakeBackend({
-    [keysPath](body: unknown) {
-      if (body) isOffline = api_keys.push({ id: '2', name: 'bot' }) > 0
-      return isOffline ? new Response('', { status: 500 }) : { data: { api_keys } }
-    },
-  })
-  const store = useAiKeysStore()
-  await store.keys.load()
-  await expect(store.createApiKey({ name: 'bot' })).rejects.toThrow()
-  isOffline = false
-  expect(await store.createApiKey({ name: 'bot' })).toBeUndefined()
-  expect(backend.requests.filter(({ body }) => body)).toHaveLength(1)
-  expect(store.keys.data.map(({ id }) => id).sort()).toEqual(['1', '2'])
-})
-
 test('a new key starts with every active model, and its secret is shown once and stored nowhere', async () => {
+  const api_keys: object[] = []
   const backend = await fakeBackend({
     '/v1/llm-manager/models': { data: { models: [{ id: '1', active: true }, { id: '2' }, { id: '3', active: true }] } },
-    [keysPath]: (body: unknown) => ({ data: body ? { api_key: { id: '7' }, key: 'zr-top-secret' } : {} }),
+    [keysPath](body: unknown) {
+      if (!body) return { data: { api_keys } }
+      api_keys.push({ id: '7' })
+      return { data: { api_key: { id: '7' }, key: 'zr-top-secret' } }
+    },
   })
   vi.stubGlobal('visualViewport', undefined)
   const reachGoal = vi.spyOn(GoalTracker, 'reachGoal')

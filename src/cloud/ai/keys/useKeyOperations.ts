@@ -1,11 +1,11 @@
-import { sendEdit } from '@/core/changes/edits'
+import { editOf } from '@/core/changes/edits'
 import { t } from '@/core/text/i18n'
 import type { ApiKey, ApiKeySettings } from '@/service-definitions/llmManagerProtected.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { useDialog } from '@/uikit/dialogs/useDialog'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { gatewayRefusal, warnOf } from '../gateway'
+import { warnOf } from '../gateway'
 import { useCloudAiModels } from '../models/catalogueStore'
 import { API_KEY_LIMIT, keyLimitText, settingsOf } from './apiKeys'
 import CloudAiApiKeysDeleteModal from './CloudAiApiKeysDeleteModal.vue'
@@ -15,7 +15,7 @@ import CloudAiApiKeysSecretModal from './CloudAiApiKeysSecretModal.vue'
 import { useAiKeysStore } from './keysStore'
 
 /** Tells how it has ended; false keeps its dialog open. */
-async function attempt(operation: Promise<unknown>, message: string) {
+async function tellOutcome(operation: Promise<unknown>, message: string) {
   try {
     await operation
   } catch (error) {
@@ -46,37 +46,31 @@ export function useKeyOperations() {
     const goal = store.keys.data.length ? 'ai-key-created' : 'first-ai-key-created'
     const secretKey = await store.createApiKey(settings)
     GoalTracker.reachGoal(goal)
-    if (secretKey) return dialog.open(CloudAiApiKeysSecretModal, { secretKey }, { persistent: true })
-    dialog.close()
-    throw gatewayRefusal(
-      undefined,
-      t('Ключ создан, но его значение не удалось получить. Удалите этот ключ и создайте новый'),
-    )
+    dialog.open(CloudAiApiKeysSecretModal, { secretKey }, { persistent: true })
   }
 
   return {
     dialog,
     openCreation() {
       if (store.keys.data.length >= API_KEY_LIMIT) showNotification({ type: 'warning', message: keyLimitText() })
-      else openForm((settings) => attempt(create(settings), t('API ключ успешно создан')))
+      else openForm((settings) => tellOutcome(create(settings), t('API ключ успешно создан')))
     },
     openSettings(key: ApiKey) {
-      const known = [settingsOf(key)]
       openForm(async (settings) => {
-        const saving = sendEdit(known, settingsOf(settings), (edit) => store.updateApiKey(key.id ?? '', edit))
-        if (await attempt(saving, t('Настройки ключа сохранены'))) dialog.close()
+        const saving = store.updateApiKey(key.id ?? '', editOf(settingsOf(key), settingsOf(settings)))
+        if (await tellOutcome(saving, t('Настройки ключа сохранены'))) dialog.close()
       }, key)
     },
     openDeletion: (id: string) =>
       dialog.open(CloudAiApiKeysDeleteModal, {
         name: nameOf(id),
-        action: () => attempt(store.deleteApiKey(id), t('Ключ успешно удалён')),
+        action: () => tellOutcome(store.deleteApiKey(id), t('Ключ успешно удалён')),
       }),
     openDisabling: (id: string) =>
       dialog.open(CloudAiApiKeysDisableModal, {
         name: nameOf(id),
-        action: () => attempt(store.setApiKeyActive(id, false), t('Ключ успешно отключён')),
+        action: () => tellOutcome(store.setApiKeyActive(id, false), t('Ключ успешно отключён')),
       }),
-    enable: (id: string) => enabling.run(() => attempt(store.setApiKeyActive(id, true), t('Ключ успешно включён'))),
+    enable: (id: string) => enabling.run(() => tellOutcome(store.setApiKeyActive(id, true), t('Ключ успешно включён'))),
   }
 }

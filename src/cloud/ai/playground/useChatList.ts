@@ -1,6 +1,5 @@
 import { computed, reactive } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept, ifRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { PlaygroundHistoryServiceHttpClient } from '@/service-definitions/llmManagerProtected.v1'
@@ -78,17 +77,12 @@ export function useChatList(page: PlaygroundPage, history: ChatHistory) {
     state.loadingMoreChats = false
   }
 
-  async function isGone({ id }: ChatThread) {
-    const { error } = await service.listPlaygroundMessages({ chat_id: id, cursor: '', limit: 1 })
-    return error?.code === 'NOT_FOUND'
-  }
-
   async function deleteChat(chat: ChatThread) {
     if (chat.messages.some(isPending)) return
     // An answer that was stopped before its first word is stored all the same.
     if (chat.persisted || chat.messages.length) {
       const deleted = accept(service.deletePlaygroundChat({ chat_id: chat.id }), 'success', gatewayRefusal)
-      await page.owned(deleted.catch(unlessDone(() => isGone(chat)))).catch(ifRefused('NOT_FOUND'))
+      await page.owned(deleted).catch(ifRefused('NOT_FOUND'))
     }
     deletedIds.add(chat.id)
     const place = state.chats.findIndex(({ id }) => id === chat.id)
