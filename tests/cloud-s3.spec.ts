@@ -20,7 +20,7 @@ function magnifyBigFiles() {
       return sizeOf.call(this) * scaleOf(this)
     },
   })
-  File.prototype.slice = function (start = 0, end = this.size) {
+  File.prototype.slice = function (this: File, start = 0, end = this.size) {
     return Blob.prototype.slice.call(this, start / scaleOf(this), end / scaleOf(this))
   }
 }
