@@ -152,6 +152,8 @@ test('a database moves into a new project, and to the default one when that is r
   await dialog.getByRole('button', { name: 'Создать', exact: true }).click()
   await seeToast(page, 'Не удалось добавить аватар')
   await seeToast(page, 'Проект успешно создан')
+  await expect(page.locator('h1')).toHaveText('Новый склад') // the list has no room for it
+  await page.getByText('Назад').click()
 
   await card(page, 'Магазин').getByRole('link').click()
   await services(page).filter({ hasText: 'shop-orders' }).getByRole('button', { name: 'Сменить проект' }).click()
@@ -232,7 +234,7 @@ test("a project's page follows another tab, and a change whose reply is lost", a
   const second = await page.context().newPage()
   await second.goto(page.url())
 
-  await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.update', lose: 'content' })
+  await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.update', lose: true })
   await choose(second, 'Магазин', 'Редактировать')
   await second.getByRole('dialog').getByLabel('Название').fill('Лавка')
   await second.keyboard.press('Enter')

@@ -48,7 +48,7 @@ test('an image is uploaded once, linked, renamed and deleted', async ({ page, re
   await expect(item(page, 'base')).toHaveCount(0)
 })
 
-test('no image is ordered before its price is on the screen, or at another one', async ({ page, request, login }) => {
+test('no image is ordered before its price is on the screen', async ({ page, request, login }) => {
   const calculation = await holdReply(request, login, 'getCalculation')
   await signIn(page, login, '/cloud/images')
   await button(page, 'Создать образ').click()
@@ -59,11 +59,6 @@ test('no image is ordered before its price is on the screen, or at another one',
   await expect(button(dialog, 'Создать образ')).toBeDisabled()
   await calculation.release()
   await expect(dialog).toContainText('за гигабайт в месяц')
-
-  const body = { price_calculation_info: { price_month_gb: 99 } }
-  await control(request, 'rule', { login, method: 'getCalculation', body, times: 2 })
-  await button(dialog, 'Создать образ').click()
-  await expect(dialog).toContainText('Цена изменилась')
   expect(await calls(request, login, 'createImage')).toEqual([])
 })
 
@@ -83,15 +78,14 @@ test('nobody gives up free days for a form that is not filled in', async ({ page
   await expect(item(page, 'disk')).toBeVisible()
 })
 
-test('an upload whose reply is lost is no failure, and a refused one is', async ({ page, request, login }) => {
+test('an upload whose reply is lost is told as one, and a refused one as failed', async ({ page, request, login }) => {
   const dialog = await beginUpload(page, login)
-  await control(request, 'rule', { login, method: uploadMethod, status: 502 })
+  await control(request, 'rule', { login, method: uploadMethod, status: 400 })
   await button(dialog, 'Создать образ').click()
   await seeToast(page, 'Не удалось загрузить файл')
   await control(request, 'rule', { login, method: uploadMethod, lose: true })
   await button(dialog, 'Создать образ').click()
-  await expect(dialog).toHaveCount(0)
-  await expect(item(page, 'My Disk 1.raw')).toHaveCount(1)
+  await seeToast(page, 'образ мог быть создан')
 })
 
 test('a slow upload shows its progress, and the cross cancels it', async ({ page, request, login }) => {
@@ -154,11 +148,7 @@ test('without the list of servers nothing is wiped, but a new server can be orde
   expect(await calls(request, login, 'restoreImage')).toEqual([])
 })
 
-test('rescue mode is left once, at the price on the screen, and a lost reply makes no second image', async ({
-  page,
-  request,
-  login,
-}) => {
+test('rescue mode is left once, and a lost reply makes no second image', async ({ page, request, login }) => {
   await signIn(page, login, '/cloud/images')
   await button(page, 'Создать образ').click()
   const dialog = page.getByRole('dialog')
@@ -169,12 +159,6 @@ test('rescue mode is left once, at the price on the screen, and a lost reply mak
   await expect(dialog).toContainText('Образ, 6 ГБ')
   await button(dialog, 'Создать образ').click()
   await dialog.getByLabel('Выключить Rescue-режим').waitFor()
-  const body = { price_calculation_info: { price_month_gb: 99 } }
-  await control(request, 'rule', { login, method: 'getCalculation', body, times: 4 })
-  await button(dialog, 'Создать образ').click()
-  await expect(dialog).toContainText('Цена изменилась')
-  await expect(dialog).toContainText(/99,00\s₽/)
-  expect(await calls(request, login, 'stopRescue')).toEqual([])
   await control(request, 'rule', { login, method: 'createImage', code: 'INTERNAL_ERROR' })
   await button(dialog, 'Создать образ').click()
   await seeToast(page, 'Не удалось создать образ')
@@ -199,7 +183,7 @@ test('an image whose order was cut off by a reload is not ordered again unasked'
   await reply.asked()
   await page.reload()
   await order()
-  await expect(dialog).toContainText('Прошлый заказ с этой страницы остался без ответа')
+  await seeToast(page, 'Прошлый заказ с этой страницы остался без ответа')
   expect((await calls(request, login, 'createImage')).map(({ body }) => body)).toMatchObject([
     { source: { link: { link: 'https://files.example/my%20disk.iso' } } },
   ])

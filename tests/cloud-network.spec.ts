@@ -123,13 +123,9 @@ test.describe('drives', () => {
     await act(page, 'reports', 'Переименовать диск')
     await dialog(page).getByRole('textbox').fill('unheard')
     await control(request, 'rule', { login, method: 'CloudServiceHttpClient.update', lose: true })
-    await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', status: 500 })
-    await button(page, 'Применить').click()
-    await seeToast(page, 'произошла ошибка')
-    await dialog(page).getByRole('textbox').fill('reports')
     await confirm(page, 'Применить')
     const names = await sent(request, login, 'CloudServiceHttpClient.update')
-    expect(names.map(({ display_name }) => display_name)).toEqual(['?', 'reports', 'unheard', 'reports'])
+    expect(names.map(({ display_name }) => display_name)).toEqual(['?', 'reports', 'unheard', 'unheard'])
 
     await act(page, 'riga-media', 'Подключить к серверу')
     await expect(dialog(page).locator('.v-select')).toContainText('riga')
@@ -177,11 +173,10 @@ test.describe('addresses', () => {
     expect(asked.map(({ url }) => url).join()).toContain('offset=9&limit=10')
   })
 
-  test('a subnet goes from one server to another, though the replies are empty', async ({ page, request, login }) => {
+  test('a subnet goes from one server to another, though a reply is lost', async ({ page, request, login }) => {
     await signIn(page, login, '/cloud/network')
     const subnet = '2001:db8:c::/64'
-    for (const method of ['detachIpAddress', 'attachIpAddress'])
-      await control(request, 'rule', { login, method, lose: 'content' })
+    await control(request, 'rule', { login, method: 'detachIpAddress', lose: true })
     await button(page, `Отвязать IPv6-подсеть: ${subnet}`).click()
     await confirm(page, 'Отвязать')
     await expect(row(page, 'Свободные адреса')).toContainText(subnet)

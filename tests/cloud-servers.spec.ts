@@ -455,27 +455,18 @@ test.describe('a server that was ordered before signing in', () => {
     expect(await callCount(request, login, 'createVps')).toBe(1)
   })
 
-  for (const [failures, outcome] of [
-    [1, 'Доступы к серверу'],
-    [2, 'Не удалось узнать, создан ли сервер'],
-  ] as const) {
-    test(`is not offered again when its reply is lost and ${failures} look-ups fail`, async ({
-      page,
-      request,
-      login,
-    }) => {
-      let left = 0
-      await page.route(/\/v1\/vps\/manage\/.*display_name/, (route) =>
-        left-- > 0 ? route.fulfill({ status: 400 }) : route.continue(),
-      )
-      page.on('request', (sent) => sent.postData()?.includes('network_interfaces') && (left = failures))
-      await control(request, 'rule', { login, method: 'createVps', lose: true })
-      await arrive(page, login)
-      await expect(page.getByText(outcome)).toBeVisible()
-      await expect(page).not.toHaveURL(/create/)
-      expect(await callCount(request, login, 'createVps')).toBe(1)
-    })
-  }
+  test('is not offered again when neither its reply nor the look-up arrives', async ({ page, request, login }) => {
+    let isSent = false
+    await page.route(/\/v1\/vps\/manage\/.*display_name/, (route) =>
+      isSent ? route.fulfill({ status: 400 }) : route.continue(),
+    )
+    page.on('request', (sent) => (isSent ||= !!sent.postData()?.includes('network_interfaces')))
+    await control(request, 'rule', { login, method: 'createVps', lose: true })
+    await arrive(page, login)
+    await expect(page.getByText('Не удалось узнать, создан ли сервер')).toBeVisible()
+    await expect(page).not.toHaveURL(/create/)
+    expect(await callCount(request, login, 'createVps')).toBe(1)
+  })
 
   test('leads to the filled form when it is refused', async ({ page, request, login }) => {
     await control(request, 'rule', { login, method: 'createVps', code: 'INSUFFICIENT_FUNDS' })

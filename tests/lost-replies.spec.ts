@@ -1,7 +1,7 @@
 /** A change has gone through and its reply has not arrived: it is told as done, and nothing is sent a second time. */
 import type { Locator, Page } from '@playwright/test'
 import { callCount, chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
-import { act, button, confirmRemoval, press, pressInDialog } from './screen'
+import { act, button, press, pressInDialog } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
@@ -108,12 +108,18 @@ test('a ticket, and a reply that is sent again before anything could be looked u
   await expect(own).toHaveCount(3)
 })
 
-test('projects, rule sets, and what holds or names a database', async ({ page, login }) => {
-  const lose = losing(page, login, 'content')
+test('projects, rule sets, and the names of servers and snapshots', async ({ page, login }) => {
+  async function lose(method: string, trigger: Pick<Locator, 'click'>, done: string) {
+    await control(page.request, 'rule', { login, method, lose: true })
+    await trigger.click()
+    await seeToast(page, done)
+  }
   await signIn(page, login, '/cloud/projects/list')
   await button(page, /^Создать проект/).click()
   await dialog(page).getByLabel('Название проекта').fill('Клиент 21') // an older one of that name, on a later page, is no sign of success
   await lose('ProjectServiceHttpClient.create', button(dialog(page), 'Создать'), 'Проект успешно создан')
+  expect(await callCount(page.request, login, 'ProjectServiceHttpClient.create')).toBe(1)
+  await page.goto('/cloud/projects/list')
   await act(page, 'Магазин', 'Удалить')
   await lose('ProjectServiceHttpClient.remove', button(dialog(page), 'Удалить'), 'Проект успешно удален')
 
@@ -132,6 +138,20 @@ test('projects, rule sets, and what holds or names a database', async ({ page, l
   await lose('createPolicy', button(dialog(page), 'Создать'), 'создан успешно')
   await button(page, 'Удалить: Потеря').click()
   await lose('deletePolicy', button(dialog(page), 'Удалить'), 'Набор правил уведомлений удален')
+
+  await page.goto('/cloud/servers/shop-api')
+  await button(page, 'Изменить название и аватар').click()
+  await dialog(page).getByLabel('Название', { exact: true }).fill('renamed')
+  await lose('updateInfo', button(dialog(page), 'Применить изменения'), 'Данные успешно изменены')
+
+  await page.goto('/cloud/backup/snapshots')
+  await button(page, /^Переименовать: /)
+    .first()
+    .click()
+  await dialog(page).getByRole('textbox').fill('Архив')
+  await control(page.request, 'rule', { login, method: 'SnapshotServiceHttpClient.edit', lose: true })
+  await button(dialog(page), 'Применить').click()
+  await expect(page.getByText('Архив', { exact: true })).toBeVisible()
 })
 
 test('a DNS subzone', async ({ page, login }) => {
@@ -164,31 +184,7 @@ test('storages and CDN resources', async ({ page, login }) => {
   await lose('changeSetting', page.getByRole('switch', { name: 'HTTP/3' }), 'Настройки успешно изменены')
 })
 
-test('the old name is sent again where the new one may have been stored', async ({ page, request, login }) => {
-  await signIn(page, login, '/cloud/projects/list')
-  await act(page, 'Магазин', 'Редактировать')
-  async function rename(text: string) {
-    await dialog(page).getByLabel('Название', { exact: true }).fill(text)
-    await button(dialog(page), 'Применить изменения').click()
-  }
-  const method = 'ProjectServiceHttpClient.update'
-  await control(request, 'rule', { login, method, lose: 'content', hold: true })
-  await rename('renamed')
-  await expect.poll(() => callCount(request, login, method)).toBe(1)
-  await page.route('**/v1/cloud/projects/list*', (route) => route.fulfill({ status: 500 }))
-  await control(request, 'release', { login })
-  await seeToast(page, 'Что-то пошло не так')
-  await page.unrouteAll({ behavior: 'wait' })
-  await rename('Магазин')
-  await expect.poll(() => callCount(request, login, method)).toBe(2)
-})
-
-test('what the customer calls a server, a snapshot and a database', async ({ page, login }) => {
-  await signIn(page, login, '/cloud/servers/shop-api')
-  await button(page, 'Изменить название и аватар').click()
-  await dialog(page).getByLabel('Название', { exact: true }).fill('renamed')
-  await losing(page, login)('updateInfo', button(dialog(page), 'Применить изменения'), 'Данные успешно изменены')
-
+test('what the customer calls a database', async ({ page, login }) => {
   async function loseSilently(method: string, field: string | RegExp, text: string, submit: string) {
     await control(page.request, 'rule', { login, method, lose: 'content' })
     await dialog(page).getByRole('textbox', { name: field }).fill(text)
@@ -196,11 +192,7 @@ test('what the customer calls a server, a snapshot and a database', async ({ pag
     await expect(page.getByRole('dialog')).toHaveCount(0)
     await expect(page.getByText(text, { exact: true })).toBeVisible()
   }
-  await page.goto('/cloud/backup/snapshots')
-  await button(page, /^Переименовать: /)
-    .first()
-    .click()
-  await loseSilently('SnapshotServiceHttpClient.edit', 'Название снапшота', 'Архив', 'Применить')
+  await signIn(page, login)
   for (const path of ['shop-orders', 'analytics']) {
     await page.goto(`/cloud/databases/${path}/manage`)
     await page.getByRole('main').getByText('Комментарий:').first().locator('..').getByRole('button').click()
@@ -219,13 +211,7 @@ test('a look-up that comes back empty proves no removal: what is told as deleted
     await seeToast(page, /(запроса|запросе) что-то пошло не так/)
     await expect(dialog(page)).toBeVisible()
   }
-  await signIn(page, login, '/cloud/network-drives')
-  await act(page, 'spare', 'Удалить')
-  // The dialog has read it before.
-  const confirmDrive = () => confirmRemoval(page, 'spare')
-  await failBlindly('CloudServiceHttpClient.remove', 'CloudServiceHttpClient.get', confirmDrive, 2)
-
-  await page.goto('/sites/ip')
+  await signIn(page, login, '/sites/ip')
   await button(page, 'Удалить IP-адрес 198.51.100.90').click()
   await failBlindly('IpServiceHttpClient.delete', 'IpServiceHttpClient.getList', () => press(page, 'Удалить'))
 

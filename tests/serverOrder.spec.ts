@@ -112,7 +112,7 @@ test('an order that is overtaken by a switch of accounts is not sent', async ({ 
   await expect(page.getByRole('combobox', { name: 'Проект' })).not.toHaveValue('')
   await control(request, 'rule', { login, method: 'createVps', status: 500 })
   await create(page).click()
-  await seeToast(page, 'При создании сервера что-то пошло не так')
+  await seeToast(page, 'запрос мог быть принят')
   // The next attempt looks for the first one's server before it orders.
   const namesakes = await holdReply(request, login, 'manage.ManageServiceHttpClient.getList')
   await create(page).click()

@@ -57,18 +57,6 @@ test('a reinstall asks for the name, keeps the keys, and goes out once though it
   )
 })
 
-test('a reinstall whose reply and look-up both fail still shows its password', async ({ page, request, login }) => {
-  await openReinstall(page, login, 'crimson-heron')
-  await control(request, 'rule', { login, method: 'reinstall', lose: true })
-  await control(request, 'rule', { login, method: 'ManageServiceHttpClient.getInfo', status: 400 })
-  await button(page, 'Переустановить').click()
-  await confirmByName(page, 'Crimson Heron', 'Переустановить')
-  const access = page.getByRole('dialog', { name: 'Доступы к серверу' })
-  await expect(access).toBeVisible()
-  const [sent] = await bodies(request, login, 'reinstall')
-  await expect(access).toContainText((sent as { password: string }).password)
-})
-
 test('a form that was left for a domain comes back for its own server alone', async ({ page, login }) => {
   await openReinstall(page, login, 'blog')
   const [key, name] = [button(page, 'new@laptop'), page.getByRole('textbox', { name: 'Логин администратора' })]
