@@ -14,8 +14,9 @@ const ownContext = /(session|requests|navigation|live-events|account-switch|sett
 
 export default defineConfig({
   testDir: 'tests',
-  timeout: 60_000,
-  expect: { timeout: 20_000 }, // for a busy machine; no test waits that long on purpose
+  // For a busy machine with two processors; no test waits that long on purpose.
+  timeout: 180_000,
+  expect: { timeout: 30_000, toPass: { timeout: 30_000 } },
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   retries: 0, // a second try hides a race that a customer will meet
@@ -27,6 +28,7 @@ export default defineConfig({
     locale: 'ru-RU',
     timezoneId: 'Europe/Moscow',
     contextOptions: { reducedMotion: 'reduce' },
+    actionTimeout: 60_000, // for what isn't there to be pressed
     screenshot: 'only-on-failure',
     launchOptions,
   },

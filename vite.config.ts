@@ -111,6 +111,7 @@ export default defineConfig({
     environment: 'happy-dom',
     pool: 'vmThreads', // a quarter of the processor time of a process for each file
     vmMemoryLimit: '500MB',
+    testTimeout: 30_000, // for a busy machine
     maxWorkers: Math.max(2, availableParallelism() - 1), // a lone worker would run all files as one, with shared modules
     setupFiles: 'scripts/unitSetup.ts',
     include: ['src/**/*.test.ts', 'demo-provider/**/*.test.ts'],

@@ -6,12 +6,11 @@ const allPass = async (...steps) => (await Promise.all(steps)).every(Boolean)
 const open = { quiet: false }
 
 const builds = async () => (await passes('build')) && passes('size')
-const tests = async () =>
-  (await allPass(passes('unit', open), passes('format:check'), builds())) && passes('browser', open)
 
 const isSound =
   (await passes('ensure', open)) &&
   (await passes('icons', open)) &&
-  // A minute or two on one core each, which the unit tests leave free and the pages' tests don't.
-  (await allPass(tests(), passes('lint'), passes('types')))
+  (await allPass(passes('unit', open), passes('format:check'), passes('lint'), passes('types'), builds())) &&
+  // By themselves: they take every processor, and on a busy machine a page's answers come too late.
+  (await passes('browser', open))
 process.exit(isSound ? 0 : 1)

@@ -79,7 +79,6 @@ test('after a switch nothing of the first account shows, and nothing polls for i
   request,
   loginOf,
 }) => {
-  test.slow()
   const [first, second] = [loginOf('demo'), loginOf('abroad')]
   const calls = (login: string) => control(request, 'requests', { login })
   await setFeatures(page, 'all')

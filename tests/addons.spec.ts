@@ -244,12 +244,13 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
 })
 
 test('a silent side service keeps nobody from what a page is for', async ({ page, login }) => {
+  // The panel itself gives such a read up after 30 s.
   for (const method of ['getSearchd', 'getDomainsStatuses', 'getDomainHistory'])
     await holdReply(page.request, login, method)
   await signIn(page, login, '/cloudservices/sphinx')
-  await expect(button(page, 'Перезагрузить')).toBeEnabled({ timeout: 10_000 })
+  await expect(button(page, 'Перезагрузить')).toBeEnabled({ timeout: 25_000 })
   await page.goto('/cloudservices/site-analyzer/history')
-  await expect(row(page, 'studio.example')).toContainText('Идет проверка', { timeout: 10_000 })
+  await expect(row(page, 'studio.example')).toContainText('Идет проверка', { timeout: 25_000 })
   await page.goto('/cloudservices/sitemap')
-  await expect(button(page, 'Создать карту сайта')).toBeEnabled({ timeout: 10_000 })
+  await expect(button(page, 'Создать карту сайта')).toBeEnabled({ timeout: 25_000 })
 })

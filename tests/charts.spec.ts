@@ -12,7 +12,6 @@ async function showAll(charts: Locator, section: Locator) {
 }
 
 test('charts of a group show the same moment in one tooltip', async ({ page, login }) => {
-  test.slow()
   await openKitPage(page, login)
   const section = page.getByRole('region', { name: 'Charts' })
   const charts = section.getByRole('img')

@@ -13,11 +13,14 @@ test('a resource before a bucket: quick changes all stay, also those of another 
 }) => {
   const calls = (method: string) => control(request, 'requests', { login, method })
   await signIn(page, login, '/cloud/s3/documents')
+  const connect = page.getByRole('link', { name: 'Подключить' })
+  await connect.waitFor()
   // On a slow line the form comes before the buckets.
-  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.getList', delay: 2500, times: 6 })
-  await page.getByRole('link', { name: 'Подключить' }).click()
-  await expect(page.getByText('Хранилище приватное')).toBeVisible()
+  const buckets = await holdReply(request, login, 'CloudServiceHttpClient.getList', 6)
+  await connect.click()
   await page.getByLabel('Название', { exact: true }).fill('papers')
+  await buckets.release()
+  await expect(page.getByText('Хранилище приватное')).toBeVisible()
   await field(page, 'Поддомены').fill(`client1.studio-${login}.ru`)
   await field(page, 'Поддомены').blur()
   await button(page, 'Создать CDN-ресурс').click()

@@ -41,7 +41,6 @@ async function choose(page: Page, select: string, entry: string) {
 }
 
 test('a balancer is ordered, changed, watched and deleted', async ({ page, request, login }) => {
-  test.slow()
   await signIn(page, login, '/cloud/lb')
   await page.getByRole('link', { name: 'Создать балансировщик' }).click()
   await button(page, 'Добавить группу').click()

@@ -29,7 +29,6 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
   request,
   login,
 }) => {
-  test.slow()
   await signIn(page, login, '/cloud/registry')
   await expect(page.getByText('19/20')).toBeVisible()
   await expect(page.getByAltText('Реестр контейнеров')).not.toHaveJSProperty('naturalWidth', 0)

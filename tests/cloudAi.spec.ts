@@ -212,19 +212,16 @@ test('each failure says what happened and keeps the question', async ({ page, lo
   await ask(page, '402')
   await ask(page, 'обрыв')
   await expect(messages(page).last()).toContainText('Где хранит') // past the break: from the history
-  await expect(messages(page)).toHaveText(
-    [
-      /обрежь/,
-      /Превышен бюджет токенов/,
-      /промолчи/,
-      /Не удалось завершить ответ/,
-      /402/,
-      /Недостаточно средств/,
-      /обрыв/,
-      /Готово/,
-    ],
-    { timeout: 15_000 },
-  )
+  await expect(messages(page)).toHaveText([
+    /обрежь/,
+    /Превышен бюджет токенов/,
+    /промолчи/,
+    /Не удалось завершить ответ/,
+    /402/,
+    /Недостаточно средств/,
+    /обрыв/,
+    /Готово/,
+  ])
   await expect(messages(page).last().getByRole('alert')).toHaveCount(0)
 })
 

@@ -44,7 +44,6 @@ function faultsOf(page: Page) {
 
 for (const [name, section] of Object.entries(sections))
   test(`${name}: every page opens`, async ({ page, loginOf }) => {
-    test.slow()
     const login = loginOf(section.kind ?? 'demo')
     const faults = faultsOf(page)
     await signIn(page, login, 'about:blank')

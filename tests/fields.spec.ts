@@ -1,7 +1,6 @@
 import { expect, openKitPage, test } from './provider'
 
 test('fields for phone numbers and addresses follow the typing', async ({ page, login }) => {
-  test.slow()
   await openKitPage(page, login)
   const section = page.getByRole('region', { name: 'Phone and address' })
   const field = section.getByLabel('Phone', { exact: true })

@@ -226,7 +226,6 @@ test('the switch for the whole account asks for the state that the customer want
 })
 
 test('everybody can read and operate the section, in both themes', async ({ page, login }) => {
-  test.slow()
   await openSection(page, login)
   const check = async () => expect(await barriersOn(page)).toEqual([])
   for (const colorScheme of ['light', 'dark'] as const) {

@@ -25,7 +25,6 @@ test('five tabs share one connection and hear each event once, also after its ta
   context,
   login,
 }) => {
-  test.slow()
   // Whoever gets an event from the provider forwards it: two connections would forward it twice.
   await context.addInitScript(() => {
     window.forwarded = []
@@ -53,7 +52,6 @@ test('five tabs share one connection and hear each event once, also after its ta
 })
 
 test('a fresh session token signs the connection in anew; a sign-out ends it', async ({ page, context, login }) => {
-  test.slow()
   await signIn(page, login, '/main?tab=old')
   let socket = await nextSocket(context, login)
   await control(context.request, 'refresh', { login })

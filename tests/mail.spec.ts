@@ -16,7 +16,6 @@ async function openDomain(page: Page, login: string, name: string) {
 }
 
 test('a mailbox from its creation to its end', async ({ page, request, login }) => {
-  test.slow()
   const address = `sales@магазин-${login}.рф`
   await openDomain(page, login, `магазин-${login}.рф`)
   await field(page, 'Имя почтового ящика').fill('Sales')

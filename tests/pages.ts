@@ -120,7 +120,6 @@ export async function* addressesOf(section: Section, page: Page, login: string) 
             .map(({ pathname }) => pathname)
             .find((pathname) => new RegExp(source).test(pathname) && !fixed.includes(pathname)),
         { source, fixed: [...allPaths] },
-        { timeout: 20_000 },
       )
       Object.assign(values, new RegExp(source).exec((await link.jsonValue())!)!.groups)
     }

@@ -82,7 +82,7 @@ async function expectOrderAfterCrediting(page: Page, login: string) {
   await expect(async () => {
     await page.clock.runFor(3000)
     await expect(page.getByText('Ordered: 1')).toBeVisible({ timeout: 500 })
-  }).toPass({ timeout: 20_000 })
+  }).toPass()
 }
 const create = 'PaymentServiceHttpClient.create'
 const sentPayments = async (request: APIRequestContext, login: string) =>
@@ -552,7 +552,6 @@ const languages = {
 }
 for (const language of ['ru', 'en'] as const)
   test(`on a phone every method's form can be filled in and sent (${language})`, async ({ page, context, login }) => {
-    test.slow()
     const texts = languages[language]
     await page.setViewportSize({ width: 360, height: 740 })
     await context.addCookies([{ name: 'zorun_language', value: language, domain: 'localhost', path: '/' }])
@@ -616,7 +615,6 @@ test('a linked account is topped up from here; when it refuses, the own session 
   login,
   loginOf,
 }) => {
-  test.slow()
   await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/order')
   await page.getByLabel('Linked account').fill(loginOf('cloud'))

@@ -81,7 +81,6 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 360, height: 740 }, hasTouch: true })
 
   test('the quest is played with a finger', async ({ page, loginOf }) => {
-    test.slow()
     await startQuest(page, loginOf('developer'))
     await playToTheEnd(page, tap, async (name) => {
       await tap(button(page, 'Добавить компонент'))

@@ -129,7 +129,7 @@ export async function pay(page: Page, login: string, button: Locator, happened: 
   await expect(async () => {
     await page.clock.runFor(3000)
     await happened()
-  }).toPass({ intervals: [100], timeout: 20_000 })
+  }).toPass({ intervals: [100] })
 }
 
 /** The next call of a method does its work at once, but its reply waits for `release`. */
@@ -164,7 +164,7 @@ export const seeToast = (page: Page, text: string | RegExp) =>
       .evaluateAll((all) => all.map((toast) => (toast as HTMLElement).innerText.replace(/\s+/g, ' ')))
     const isSaid = said.some((words) => (typeof text === 'string' ? words.includes(text) : text.test(words)))
     expect(isSaid, `a toast says ${text}`).toBe(true)
-  }).toPass({ intervals: [100], timeout: 20_000 })
+  }).toPass({ intervals: [100] })
 
 /** Opens a page as a customer who is signed in already. The sign-in page has tests of its own. */
 export async function signIn(page: Page, login: string, path = '/') {

@@ -21,7 +21,6 @@ async function search(page: Page, select: string, entry: string) {
 
 let loads: number
 test.beforeEach(({ page }) => {
-  test.slow()
   loads = 0
   page.on('load', () => loads++)
 })

@@ -28,7 +28,7 @@ const waitOut = (page: Page, happened: () => Promise<void>) =>
   expect(async () => {
     await page.clock.runFor(2_500)
     await happened()
-  }).toPass({ intervals: [50], timeout: 30_000 })
+  }).toPass({ intervals: [50] })
 
 test('what is charged is what was shown, however slow or broken the pricing', async ({ page, request, login }) => {
   await openPlan(page, login)

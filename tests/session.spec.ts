@@ -175,7 +175,6 @@ test('a bookmark opened with a session that has ended leads there after the sign
 })
 
 test('tokens are refreshed once a tab, and the slower tab signs nobody out', async ({ page, context, login }) => {
-  test.slow()
   await signIn(page, login, '/main')
   await page.waitForLoadState('networkidle') // a page that goes while it refreshes takes the new token along
   const tabs = [page, await context.newPage()]

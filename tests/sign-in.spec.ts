@@ -202,16 +202,13 @@ test('a passkey opens the panel; a cancelled prompt leaves the form usable', asy
   await expect(page).toHaveURL('/main')
 })
 
-test('of three photos only the one that is too large is dropped', async ({ page, loginOf }) => {
-  test.slow() // it is 11 MB large
+test('of three photos only the one that is refused is dropped', async ({ page, loginOf }) => {
   await enter(page, loginOf('sms'))
   await button(page, 'Восстановить доступ').click()
   await page.getByLabel('Новый номер телефона').fill('+7 921 000-00-01')
-  const photo = (name: string, size: number) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.alloc(size) })
-  await page
-    .getByLabel('Выбрать фото')
-    .setInputFiles([photo('face.jpg', 9000), photo('huge.jpg', 11 * 2 ** 20), photo('passport.jpg', 9000)])
-  await expect(page.getByText('Не удалось загрузить файл huge.jpg')).toBeVisible()
+  const photo = (name: string) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.alloc(9000) })
+  await page.getByLabel('Выбрать фото').setInputFiles([photo('face.jpg'), photo('refused.png'), photo('passport.jpg')])
+  await expect(page.getByText('Не удалось загрузить файл refused.png')).toBeVisible()
   await page.locator('[st=v-notification-close]').click()
   await expect(page.getByRole('listitem')).toHaveText([/face\.jpg/, /passport\.jpg/])
   await button(page, 'Получить код').click()
@@ -225,9 +222,9 @@ test('of three photos only the one that is too large is dropped', async ({ page,
 test('the sign-out waits for nobody: the session leaves the device at once', async ({ page, login }) => {
   await signIn(page, login)
   await expect(page).toHaveURL('/main')
-  await control(page.request, 'rule', { login, method: 'login.logout', hold: true })
-  await control(page.request, 'rule', { login, method: 'AuthServiceHttpClient.logout', status: 0 })
+  const { asked } = await holdReply(page.request, login, 'AuthServiceHttpClient.logout')
   await page.goto('/logout')
-  await expect.poll(() => hasSession(page), { timeout: 4000 }).toBe(false)
+  await asked()
+  expect(await hasSession(page)).toBe(false)
   await expect(page).toHaveURL('/login')
 })

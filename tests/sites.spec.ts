@@ -12,7 +12,6 @@ const choose = async (page: Page, field: string, option: string) => {
 }
 
 test('a domain is bound and set up, and after a reload it is still so', async ({ page, login }) => {
-  test.slow() // three loads of the page and of the dialog
   const name = `promo-${login}.example`
   await signIn(page, login, '/sites')
   await page.getByRole('button', { name: 'Прикрепить домен: landing' }).click()
@@ -313,7 +312,6 @@ test('a shell that ends at once is not started for ever', async ({ page, login }
 })
 
 test('the section is sound on a phone, in the dark and in English', async ({ page, login }) => {
-  test.slow() // every dialog is looked at
   await page.emulateMedia({ colorScheme: 'dark' })
   await page.context().addCookies([{ name: 'zorun_language', value: 'en', domain: 'localhost', path: '/' }])
   await page.setViewportSize({ width: 360, height: 780 })

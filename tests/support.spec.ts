@@ -12,7 +12,6 @@ const letter = (page: Page, text: string) => posts(page).filter({ hasText: text 
 const expectAccessible = async (page: Page) => expect(await barriersOn(page)).toEqual([])
 
 test('a ticket is written and answered while the customer types on', async ({ page, request, login }) => {
-  test.slow()
   await enter(page, login)
   await page.getByRole('button', { name: 'Создать тикет' }).click()
   await expect(page.getByText('Поле обязательно для заполнения')).toHaveCount(2)
@@ -78,7 +77,6 @@ test('a reply keeps its files as they are, shows in every tab, and outlives its 
 })
 
 test('a letter stays until it is sent, whatever comes between', async ({ page, request, login }) => {
-  test.slow()
   const link = (name: string) => page.getByRole('link', { name })
   await enter(page, login)
   await field(page, 'Тема').fill('Перенос')

@@ -15,7 +15,6 @@ const dialogs = ['Kit dialog', 'Widget dialog'] as const
 
 for (const lower of dialogs)
   test(`whatever opens over a ${lower} closes alone and gives the focus back`, async ({ page, login }) => {
-    test.slow()
     await openKitPage(page, login)
     const start = page.getByRole('region', { name: 'Surfaces' })
     for (const [upper, opener] of Object.entries(openers)) {
@@ -77,7 +76,6 @@ test('"back" closes the uppermost dialog only; any other way leads on', async ({
 })
 
 test('the kit can be read and named in both themes', async ({ page, login }) => {
-  test.slow() // it is a long page
   await openKitPage(page, login)
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme })
