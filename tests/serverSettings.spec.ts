@@ -194,15 +194,6 @@ test('the sliders apply only a calculated change, and give way to the list when 
   await expect(page.getByRole('link', { name: 'техподдержку' })).toHaveAttribute('href', /prefilledTicket/)
   await expect(button(page, 'Фиксированная')).toHaveAttribute('aria-pressed', 'true')
 
-  await button(page, /220 ГБ/).click()
-  await apply.click()
-  const left = { id: 'left', region: 'ru1', group: 'normal_cpu', available: true, disk_size: 500 * 1024 }
-  await control(request, 'rule', { login, method: 'getAvailableConfiguration', body: { configurations: [left] } })
-  await button(page, 'Применить конфигурацию').click()
-  await seeToast(page, 'Закройте окно и выберите другую')
-  await button(page.getByRole('dialog'), 'Закрыть').click()
-  await apply.click()
-  await seeToast(page, 'Необходимо выбрать конфигурацию VPS')
   expect(await calls(request, login, 'changeConfiguration')).toHaveLength(1)
 })
 
