@@ -20,7 +20,7 @@ type Reply = { vps?: VpsInfo; ip_address?: string; error?: { code?: string } }
 
 interface Change {
   request: () => Promise<Reply>
-  /** With this refusal the platform has done it. */
+  /** The refusal that means: the platform has done it, only the server's own system hasn't taken it. */
   manualCode: string
   refusalOf: (code?: string) => Error
 }
@@ -112,7 +112,7 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
 
   async function link(address: string, server: VpsInfo) {
     const isFree = await holds(undefined, address)
-    // An earlier press without a reply may have attached it. Who is told that it has gone orders another one.
+    // An earlier press without a reply may have attached it here: then it isn't gone, and no other has to be ordered.
     if (!isFree && !(await holds(server, address))) tellGone(undefined, address)
     const change: Change = {
       request: () => manage.attachIpAddress({ id: server.id, ip_address: removeCidrSuffix(address) }),

@@ -1,4 +1,4 @@
-/** What the cloud console knows of network drives beyond their being cloud services. */
+/** What network drives tell the cloud console beyond what all cloud services do. */
 import { billedGroup, type BilledItem, type CloudProduct } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'

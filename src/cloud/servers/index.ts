@@ -15,7 +15,7 @@ export { useVpsStore } from './vpsStore'
 
 export const CloudCommonSshKeySelect = defineAsyncComponent(
   withTexts(
-    () => import('./order/access/CloudCommonSshKeySelect.vue'),
+    () => import('./access/CloudCommonSshKeySelect.vue'),
     () => import('./en.json'),
   ),
 )

@@ -13,10 +13,10 @@ import { unavailableText } from './marketplace/softwareLooks'
 const disabled = () => t('Доступ к управлению VPS заблокирован')
 const notNow = () => t('Операция недоступна в данный момент')
 
-/** Of stopping, both kinds of restart, entering or leaving rescue mode, and the file manager's access. */
+/** Refusals of stopping, of both kinds of restart, of rescue mode and of the file manager's access. */
 const power = (): RefusalTable<VpsActionCode> => ({ SERVICE_DISABLED: disabled(), INVALID_STATE: notNow() })
 
-/** Of software on a new server, and on one that is reinstalled. */
+/** Refusals of software, on a new server and on one that is reinstalled. */
 const install = (): RefusalTable<InstallCode> => ({
   INVALID_SECURITY_CONFIGURATION: t('Неправильная конфигурация параметров доступа к Vps'),
   INVALID_PASSWORD: { text: t('Пароль содержится в черном списке'), field: 'password' },

@@ -4,10 +4,10 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { useServerActionStore } from './actions/serverActionStore'
 import { sshAddressesOf } from './addresses'
 import { serversProduct } from './cloudProduct'
-import { getSpecsInfo } from './order/configurations'
-import { sizesInWords } from './sizes'
+import { getSpecsInfo } from './configurations/configurations'
+import { sizesInWords } from './configurations/sizes'
 import { useVpsAvailability } from './useVpsAvailability'
-import { useVpsConfigurationGroupType } from './useVpsConfigurationGroupType'
+import { useVpsConfigurationGroupType } from './configurations/useVpsConfigurationGroupType'
 
 beforeEach(async () => void (await fakeBackend({})))
 

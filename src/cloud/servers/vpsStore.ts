@@ -54,7 +54,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
   /** Gives the reply as it is: its refusal tells which sum is missing and which fields are wrong. */
   const createVps = (input: CreateVpsInput) => topic.unlessLeft(manage.createVps(toCreateRequest(input)))
 
-  /** Nothing when it fails. */
+  /** Undefined when it fails. */
   const loadArchivedVpsPricing = () =>
     createServiceClient(VpsServiceHttpClient)
       .getArchivedVpsPricing({}, spareOptions())
@@ -96,7 +96,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
     fakeVpsList,
     createFakeVps,
     removeFakeVps: (id: string) => void (fakeVpsList.value = fakeVpsList.value.filter((other) => other.id !== id)),
-    /** By the list alone: a real record looks no different. */
+    /** Only the list tells: a placeholder's record looks like a real one. */
     isFakeVps: (server?: Pick<VpsInfo, 'id'>) => fakeVpsList.value.some(({ id }) => id === server?.id),
 
     vpsCreateViewData: unset<VpsCreateViewData>(),

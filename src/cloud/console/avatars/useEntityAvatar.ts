@@ -12,11 +12,11 @@ const mostPerRequest = 50
 const keyOf = ({ type, id }: Partial<Entity>) => `${type}:${id}`
 const filterOf = ({ type, id }: Entity) => allOf(equals('entity_type', type), equals('entity_id', id))
 
-/** The pictures of projects and services, for all screens. An empty address: it is known to have none. */
+/** The pictures of projects and services, for all screens. An empty address means that there is none. */
 export const useEntityAvatar = defineTopicStore('cloud-entity-avatar-overrides', (topic) => {
   const service = createServiceClient(EntityAvatarServiceHttpClient)
   const addresses = topic.state<Record<string, string>>(() => ({}))
-  /** Whose address is on its way. `setAvatar` takes an entity out: the reply knows only its old picture. */
+  /** The entities whose address is being read. `setAvatar` takes its entity out: that reply holds the old picture. */
   const awaited = new Set<string>()
   const wanted = new Map<string, Entity>()
   topic.onReset(() => [awaited, wanted].forEach((entities) => entities.clear()))

@@ -14,7 +14,7 @@ const client = () => createServiceClient(CloudServiceHttpClient)
 export const listCloudServices = async (type: ServiceType, options?: RequestOptions) =>
   (await client().getList({ filter: equals('type', type) }, options)).service ?? []
 
-/** As it is now: it joins no read that is under way. */
+/** The service as it is now: an earlier read that is still under way is not joined. */
 export const readCloudService = async (id: string) =>
   (await client().get({ service_id: id }, { ...freshReadOptions(), share: false })).service
 
@@ -39,7 +39,7 @@ export async function removeCloudService(id: string) {
   useGlobalEvents().emit('cloud.service.remove', { id })
 }
 
-/** The `send` of an order. */
+/** For the `send` of a `useOrder`. */
 export async function changeCloudServiceConfiguration(id: string, configuration_id: string) {
   const send = () =>
     accept(

@@ -92,7 +92,7 @@ export function useListChoices(options: ListOptions, pause: number, refresh: () 
   const awaitsView = ref(!!viewId)
   if (viewId)
     void keepView(choices, viewId)
-      .catch(GlobalErrorHandler.handleIfThrowable) // a table will do
+      .catch(GlobalErrorHandler.handleIfThrowable) // then it stays a table
       .finally(() => (awaitsView.value = false))
 
   const reload = useCoalescedReload(refresh)

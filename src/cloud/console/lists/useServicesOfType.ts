@@ -19,7 +19,7 @@ export function useServicesOfType(type: ServiceType, ownKey: string, viewId?: st
       return { items: service, totalCount: total_count }
     },
   })
-  // That is where a new one stands.
+  // A new service stands on page 1.
   useEmitter().on(({ name }) => name === 'cloud.service.created' && void (list.choices.page = 1))
   return list
 }

@@ -6,7 +6,7 @@ import type { AlertHistoryQuery, AlertScope, Metric } from '@/service-definition
 export const alertsPerPage = 50
 
 interface AlertFilter {
-  /** From 1. */
+  /** The first page is 1. */
   page: number
   resourceIds: string[]
   metrics: Metric[]

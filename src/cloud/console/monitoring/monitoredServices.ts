@@ -11,12 +11,12 @@ import { serviceEntity } from '../products/cloudServiceKind'
 import { CLOUD_DATABASE_TYPES } from '../settings/cloudFeatures'
 
 export interface MonitoredService {
-  /** The service's own, by which its avatar is found. */
+  /** The service's own id, by which its avatar is found. */
   id: string
-  /** By this rule sets and alerts name it. */
+  /** The id by which rule sets and alerts name the service. */
   resourceId: string
   name: string
-  /** Of a server: names need not be unique. */
+  /** A server's address: names need not be unique. */
   address?: string
   path: string
   icon2x: string

@@ -45,7 +45,7 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   })
   const createPolicy = (draft: PolicyDraft) => policies.change(() => sendOnce(draft))
 
-  /** The service takes a rule set whole. */
+  /** The back end takes a rule set whole, so the edit goes into the newest one. */
   function updatePolicy(id: string, edit: Edit<PolicyDraft>) {
     const gone = () => new AppError(t('Набор правил не найден: возможно, он уже удален'))
     return policies

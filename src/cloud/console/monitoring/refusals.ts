@@ -13,7 +13,7 @@ export const policyErrorTexts = (): Texts => ({
   MAX_ALERTS_COUNT: t('Максимальное количество правил 10'),
 })
 
-/** These get the general text, and what helps behind it. */
+/** Codes that are told in the general words, with this advice behind them. */
 export const policyErrorAdvice = (): Texts => ({
   EMPTY_POLICY: t('Добавьте хотя бы одно правило'),
   CONDITIONS_ALREADY_EXIST: t('Правило с такими условиями уже есть в наборе'),

@@ -76,6 +76,6 @@ export function defaultPolicyName(policies: AlertPolicy[]) {
   return base + (Math.max(...numbers) + 1)
 }
 
-/** Tells the rules of a set apart, and the services. Not by the stored name: it may hold a threshold as typed, "80.0". */
+/** Tells the rules of a set apart, and the ids of its services. The stored name won't do: "80.0" and "80" are one rule. */
 export const keyOfRule = (row: Alert | string) =>
   typeof row === 'string' ? row : [row.metric, row.comparator, row.threshold ?? 0, row.duration].join()

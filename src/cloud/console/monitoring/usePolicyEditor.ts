@@ -34,7 +34,7 @@ export function usePolicyEditor({ policy, name: proposedName, vpsId }: Start, on
     alert: rules.value.map(rule.toAlert),
     vps_uuid: services.value.map(({ resourceId }) => resourceId),
   })
-  /** As the form has opened: only what differs from it is saved. */
+  /** The rule set as the form has opened with it: only what differs from it is saved. */
   let opened = toDraft()
 
   /** Fails with the lookup of the services: a save without them would unbind them all. */

@@ -10,7 +10,7 @@ const isMonthly = ref(false)
 export const usePriceSwitch = () => isMonthly
 
 export interface OrderItem {
-  /** Tells it from the other lines. */
+  /** The line's name; no two lines have the same. */
   label: string
   quantity?: number | string
   unit?: string
@@ -35,5 +35,5 @@ export function formatCloudPrice(amount: Price, period: BillingPeriod, fraction 
 export const formatPricePerPeriod = (amount: Price, period: BillingPeriod, fraction = 2) =>
   amount === undefined ? unknownPriceText() : `${formatCloudPrice(amount, period, fraction)} ${periodWord(period)}`
 
-/** Of a service that the customer has: the back end leaves out what costs nothing. */
+/** The price of a service that the customer has. The back end leaves out a price of 0. */
 export const formatServicePrice = (price_day: Price) => formatPricePerPeriod(price_day ?? 0, 'day')

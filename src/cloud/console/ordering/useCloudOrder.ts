@@ -22,7 +22,7 @@ export function useFreeDaysQuestion() {
   const dialog = useDialog()
   let remove: (() => void) | undefined
   let answer: ((isCleared: boolean) => void) | undefined
-  /** The customer's record may not have arrived anew. */
+  /** The days were given up here. The customer's record may still name them. */
   let isCleared = false
 
   watch(
@@ -47,7 +47,7 @@ export function useFreeDaysQuestion() {
 
   async function ask(alertText: string, price?: Price | Cost) {
     if (!(await hasMoney(price)) || !presence.isHere()) return false
-    // Refused all the same, it would lose its days for nothing. A block for lack of money has ended with the new balance.
+    // The order of an account that staff has blocked will be refused: don't ask for its free days.
     if (customerStore.customer.isBlockedManually()) return true
     dialog.open(CloudCommonClearFreeDaysModal, { alertText, onClose: () => (isCleared = true) })
     remove ??= openDetached(DialogHost, { dialog })

@@ -17,7 +17,7 @@ import { listCloudServices } from '../dialogs/cloudServices'
 import { generateDefaultName } from '../names/generateDefaultName'
 import { singleServiceOrder } from './serviceOrders'
 
-/** What the customer has of one kind. It only suggests: load it with `ifSoon`, and what comes later still counts. */
+/** The customer's services of one kind, from which a form proposes a name. Nothing waits for them: use `ifSoon`. */
 export const useOwnServices = (type: ServiceType) =>
   useResource({
     waits: true,
@@ -47,7 +47,7 @@ export function useOrderBasics<Own>(
       return { own }
     },
   })
-  /** Apart from the rest: an order reads it anew, and must not wait for more than the price. */
+  /** Apart from the rest: an order reads the price anew, and waits for nothing else. */
   const configuration = useResource({
     waits: true,
     empty: (): ServiceConfiguration | undefined => undefined,
@@ -77,7 +77,7 @@ export function useOrderBasics<Own>(
     configuration,
     load,
     request,
-    /** The order's `send`. */
+    /** Makes the order's `send`. */
     sender: (refusalOf: Parameters<typeof singleServiceOrder>[1]) => singleServiceOrder([type], refusalOf),
     price: () => ({ day: toPrice(configuration.data?.price_day) }),
     reloadPrice: () => configuration.ensureFresh(),

@@ -19,7 +19,7 @@ interface CloudChange {
   id?: string
   /** This tab has made it. */
   isOwn?: boolean
-  /** Only told of what this tab has removed. */
+  /** Set only for what this tab has removed. */
   isRemoved?: boolean
 }
 

@@ -30,7 +30,7 @@ export interface ServicePage<Item> {
   leaveAfter(removal: () => Promise<unknown>, path: string): Promise<boolean>
 }
 
-/** In words of its own: the usual ones would read as if the change had failed. */
+/** Has words of its own: the usual ones would read as if the customer's change had failed. */
 function reportFailedReload(error: unknown) {
   if (outcomeOf(error) === 'left') return GlobalErrorHandler.handleError(error)
   showNotification({ type: 'warning', message: t('Не удалось загрузить свежие данные. Обновите страницу.') })

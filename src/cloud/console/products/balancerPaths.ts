@@ -1,4 +1,4 @@
-/** Of the balancers' own pages and of the list of addresses, which leads there: neither section needs the other for it. */
+/** The balancers' addresses stand here, because the list of addresses links to them and must not import that section. */
 import type { Balancer } from '@/service-definitions/lb.v1'
 
 export const balancerListPath = '/cloud/lb/list'

@@ -29,9 +29,9 @@ interface CloudProductEntry {
 type LazyComponent = () => Promise<{ default: Component }>
 
 export interface CloudProduct {
-  /** Of a product with a list of its own. Databases, storages, CDN and drives are cloud services: `cloudServiceKind`. */
+  /** How a product with a back end of its own reads and pins its records. Cloud services share `cloudServiceKind`. */
   kind?: EntityKind
-  /** For the same products, where projects count and list their records. */
+  /** How projects count and list the records of such a product. */
   inProjects?: ProjectSource
   /** Of a product whose records projects hold without counting them: whether this project holds any. */
   hasInProject?(projectId: string, options?: RequestOptions): Promise<boolean>
@@ -108,9 +108,9 @@ export interface ProjectEntry {
   id: string
   display_name: string
   created_at: string
-  /** Of all its parts together. */
+  /** The price of all its parts together. */
   price_day: number
-  /** The product's own, for its card. */
+  /** The product's own record, for its card. */
   record: unknown
 }
 
@@ -152,7 +152,7 @@ export interface BilledGroup {
   /** Roubles a day, with what belongs to no item. */
   cost: number
   optionList: BilledItem[]
-  /** Of the CDN, whose requests are billed for all resources together; their cost is part of `cost`. */
+  /** Free requests of the CDN, which bills the requests of all resources together. Their cost is part of `cost`. */
   cdnFreeRequestCount?: number
   cdnBillableRequestCount?: number
   cdnRequestCost?: number

@@ -19,7 +19,7 @@ async function load(): Promise<CloudProduct[]> {
   return (await Promise.all(loading)).flat()
 }
 
-/** For whom they are being loaded: a page of projects asks for them several times for each. */
+/** Kept for one login: a page of projects asks for the products several times for each project. */
 let current: { login: string; products: Promise<CloudProduct[]> } | undefined
 
 /**

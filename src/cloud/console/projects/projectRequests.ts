@@ -3,14 +3,14 @@ import { createServiceClient } from '@/core/transport/clients'
 import { ProjectServiceHttpClient } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 
-/** Of a project without an avatar. */
+/** The picture of a project without an avatar. */
 export const defaultProjectPicture = '/assets/img/common/project-avatar.png'
 
 export const projectPath = (id: string) => `/cloud/projects/${encodeURIComponent(id)}`
 
 export const projectClient = () => createServiceClient(ProjectServiceHttpClient)
 
-/** Their `display_rank` is that of the rank list by which they are sorted. */
+/** Each project has several ranks. `display_rank` is that of the list by which the request sorts. */
 export async function listProjects(
   request: Parameters<ProjectServiceHttpClient['getList']>[0],
   options?: RequestOptions,

@@ -8,10 +8,10 @@ import { listProjects } from '../projects/projectRequests'
 import { loadPinKinds, type Pin, type PinKind } from './pinKinds'
 
 export interface Pins {
-  /** Those that this customer has. */
+  /** The kinds of pins that this customer can have. */
   kinds: PinKind[]
   items: Pin[]
-  /** By id: of the projects that hold pinned items. */
+  /** The names of the projects that hold pinned items, by id. */
   projectNames: Record<string, string>
   /** A product's list did not come: its pins are missing. */
   isPartial?: boolean

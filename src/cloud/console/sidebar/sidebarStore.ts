@@ -22,7 +22,7 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
     read: (options): Promise<Pins> => readPins({ ...options, ...(!pins.isLoaded && spareOptions()) }),
   })
   const sidebarCategoryMap = computed(sidebarCategories)
-  /** By `keyOfPin`: those whose pin or unpin is under way. */
+  /** The keys (`keyOfPin`) of items that are being pinned or unpinned. */
   const changing = topic.state(() => new Set<string>())
 
   const pinnedItems = computed(() => {
@@ -77,7 +77,7 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
   const bus = useGlobalEvents()
   bus.on((...[name, payload]) => {
     if (name.startsWith('cloud.project.')) tellTabsOfProjectChange()
-    // The services of a removed project have moved; and a first load on its way may know nothing of the change.
+    // A removed project's services have moved to another one. A first load that is under way may be older than the change.
     if (name === 'cloud.project.remove' || !pins.isLoaded) return void pins.refresh()
     for (const kind of pins.data.kinds)
       for (const change of ['create', 'update', 'remove'] as const)
@@ -124,7 +124,7 @@ export const useCloudSidebarStore = defineTopicStore('cloudSidebar', (topic) => 
     return kind
   }
 
-  /** A neighbour whose rank can't be read is an open end. */
+  /** The newest rank of a neighbour. One that can't be read is left open, as at the end of the list. */
   async function rankOf(pin?: PinId) {
     const record = pin && loadPinKind(pin.type).then((kind) => kind.find(pin.id, freshReadOptions()))
     return (await record?.catch(() => undefined))?.displayRank ?? ''

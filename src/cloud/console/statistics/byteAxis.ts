@@ -13,7 +13,7 @@ export function pickByteAxisStep(max: number, maxTicks: number) {
   return 1024 ** 4
 }
 
-/** In place of the chart's own marks, which are round in thousands. */
+/** Ticks at round numbers of bytes. The chart's own are round in thousands. */
 export const byteTicks = (maxTicks: number) => (axis: Scale) => {
   const top = Math.max(1024, axis.getMinMax(true).max)
   const step = pickByteAxisStep(top, maxTicks)

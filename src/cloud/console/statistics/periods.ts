@@ -5,10 +5,10 @@ export { TimePeriod as StatsPeriod }
 
 const names = ['HOUR', 'DAY', 'WEEK', 'MONTH', 'YEAR'] as const
 
-/** What most statistics offer. */
+/** The periods that most statistics offer. */
 export const usualPeriods = [TimePeriod.Hour, TimePeriod.Day, TimePeriod.Week, TimePeriod.Month]
 
-/** As the back ends call it. */
+/** The period's name in the back ends. */
 export const statsPeriodName = (period: TimePeriod) => names[period]
 
 export const statsPeriodLabel = (period: TimePeriod) =>

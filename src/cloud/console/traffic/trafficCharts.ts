@@ -35,13 +35,13 @@ const allPoints = (series: StatsSeries | undefined) =>
   (series?.date ?? []).map((date, index) => ({ x: Date.parse(date), y: series?.value?.[index] ?? null }))
 const newestPoints = (series: StatsSeries | undefined, period: TimePeriod) => trimStatsSeries(series, period, 8)
 
-/** By their labels. */
+/** The lines of a chart by their labels. */
 type Lines<Reply> = Record<string, (reply: Reply) => StatsSeries | undefined>
 
 const toLines = <Reply>(lines: Lines<Reply>, pointsOf = newestPoints): StatsChart<Reply>['lines'] =>
   Object.entries(lines).map(([label, of]) => ({ label, points: (reply, period) => pointsOf(of(reply), period) }))
 
-/** As the statistics pages show it. */
+/** The same chart in the size of the statistics pages. */
 export const enlarged = <Reply>(chart: StatsChart<Reply>): StatsChart<Reply> => ({
   ...chart,
   timeLabels: (period) => (period === TimePeriod.Week ? 7 : 6),

@@ -47,7 +47,7 @@ export function useAddIp(
   const networkStore = useVpsNetworkStore()
   const priceOf = (period: BillingPeriod) =>
     networkStore.networkPricing?.pricing?.[vps.region ?? '']?.[`price_ipv4_per_${period}`]
-  /** It may come after the dialog. */
+  /** The price may arrive after the dialog has opened. */
   function priceText(period: BillingPeriod) {
     const price = priceOf(period)
     const { isLoading } = networkStore.resources.pricing
@@ -68,7 +68,7 @@ export function useAddIp(
     reachCloudGoal(isForceIpv6 ? 'vps-dashboard-ipv6-connect-modal-open' : 'vps-dashboard-ipv4-connect-modal-open')
   watch(choice, () => reachCloudGoal('network-ip-connect-select-change'))
 
-  /** Present once the address is the server's, but its system has to be told by hand. */
+  /** Set when the server has got the address, but the customer has to add it in its system by hand. */
   const manualStep = shallowRef<{ commands: string }>()
 
   function finish({

@@ -5,14 +5,14 @@ import { multiplyPrice } from '@/uikit/text/prices'
 import { formatSize } from '@/uikit/text/sizes'
 
 export const DRIVE_CONFIGURATION_ID = 'ru1_network_drive_nvme_v1'
-/** On one server. */
+/** How many drives a server can have. */
 export const MAX_ATTACHED_DRIVES = 5
 /** The query parameter of "/cloud/servers/create" that names a drive for the new server. */
 export const DRIVE_QUERY_PARAMETER = 'network_drive_id'
 
 export const formatDriveSize = (gigabytes = 0) => formatSize(gigabytes, { fromUnit: 'GB', fraction: 2 })
 
-/** The drive as it will be told once the back end has taken notice. */
+/** The drive as the back end will name it once it has begun to attach or detach it. */
 export function withMountStatus(service: Service, mount_status: MountedResource['mount_status']): Service {
   const { network_drive: drive } = service
   if (!drive) return service
@@ -40,7 +40,7 @@ export function validateDriveName(name: string) {
   )
 }
 
-/** For a day or a month, in roubles with whole kopecks. */
+/** The price of a drive for a day or a month, in roubles with whole kopecks. */
 export function drivePrice({ price_day, price_month }: ServiceConfiguration, size: number, isMonthly: boolean) {
   const price = multiplyPrice(isMonthly ? price_month : price_day, size)
   return price === undefined ? undefined : roundTo(price, 2)

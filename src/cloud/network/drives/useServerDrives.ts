@@ -23,7 +23,7 @@ export function useServerDrives(serverId: string) {
         cloud.getList({ filter: isAttachedTo(serverId), sort }, options),
         cloud.getList({ filter: equals('network_drive.is_mounted', false) }, options),
       ])
-      // One that is just being detached may be in both replies.
+      // A drive that is just being detached may be in both replies.
       const isAttached = ({ id }: Service) => attached.service?.some((drive) => drive.id === id)
       return { attached: attached.service ?? [], free: free.service?.filter((drive) => !isAttached(drive)) ?? [] }
     },
@@ -35,7 +35,7 @@ export function useServerDrives(serverId: string) {
   const reload = useCoalescedReload(() => refreshAfterLoad(drives))
   useCloudChanges(cloudServiceEvents, reload)
 
-  /** Detached from here. For a while the back end may still tell the state before. */
+  /** Drives that were detached on this page. For a while the back end may still call them attached. */
   const leaving = reactive(new Set<string>())
   watch(
     () => drives.data.attached,

@@ -10,7 +10,7 @@ import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
 import { useVpsNetworkStore } from '../vpsNetworkStore'
 import { addressRows, type AddressRow } from './addressRows'
 
-/** Their failure is told, and leaves the servers' addresses standing. */
+/** The balancers' addresses. If they can't be read, a toast says so, and the servers' addresses still show. */
 async function readBalancers(options: RequestOptions) {
   if (!(await isCloudPageOpen(balancerListPath))) return []
   try {

@@ -16,8 +16,8 @@ import {
 } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import type { Destination } from '@/uikit/browser/windows'
-import { CUSTOM_CONFIGURATION_ID } from '../order/configurations'
-import { haveSameSizes, sizesOf } from '../order/matching'
+import { CUSTOM_CONFIGURATION_ID } from '../configurations/configurations'
+import { haveSameSizes, sizesOf } from '../configurations/matching'
 import { vpsRefusals } from '../refusals'
 
 /** Stands for the code of a refused licence change that a payment would help. */

@@ -68,7 +68,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       (await createServiceClient(PostgresqlBackupServiceHttpClient).getOrders(lastOrders, options)).order,
   )
 
-  /** Of one server, or all. */
+  /** The copies of one server, or of all. */
   const copies = topic.resource<BackupCopy[], string | undefined>({
     empty: () => [],
     read: async (options, vpsId) =>
@@ -136,7 +136,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   const restoreFiles = (request: Parameters<typeof sendFileRestore>[0]) =>
     vpsOrders.change(() => sendFileRestore(request))
 
-  /** Of the whole copy; its link comes by mail. */
+  /** Orders a download of the whole copy. Its link comes by mail. */
   async function createVpsBackupDownloadOrder(copy_id: string) {
     const request = topic.unlessLeft(protectedService.createDownloadOrder({ copy_id, path: ['/'] }))
     return accept(request, 'order_id', backupRefusals.download(), t('Не удалось создать заявку на скачивание'))
@@ -170,7 +170,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
     createSnapshot,
     renameSnapshot,
     removeSnapshot,
-    /** It was removed elsewhere. */
+    /** For a snapshot that was removed elsewhere: nothing is sent. */
     dropSnapshot: (id: string) => snapshots.update((all) => without(all, id)),
     snapshotRestore,
     restoreFiles,

@@ -3,7 +3,7 @@ import { t } from '@/core/text/i18n'
 import type { CreateSnapshotCode, RestoreFileCode, RestoreSnapshotCode } from '@/service-definitions/vps.v1'
 import type { CheckBackupCode } from '@/service-definitions/vpsProtected.v1'
 
-/** A table, and what every other code says. */
+/** A table, and the text for every other code. */
 type WithFallback<Code extends string> = [RefusalTable<Code | 'INTERNAL_ERROR'>, string]
 
 export const backupRefusals = {

@@ -12,7 +12,7 @@ import type { Message } from '@/service-definitions/defineService'
 import type { ListRequest, Region, VpsInfo } from '@/service-definitions/vps.v1'
 import { ManageServiceHttpClient, type Image } from '@/service-definitions/vpsImageManager.v1'
 import { defineTopicStore } from '@/session/topicStore'
-import { findServer } from '../target/findServer'
+import { findServer } from '../choice/findServer'
 import { imageRefusals } from './refusals'
 
 type CreateImageRequest = Message<typeof ManageServiceHttpClient.endpoints.createImage>
@@ -58,7 +58,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
       (await findImages(contains('name', name))).filter((image) => image.name === name && image.region === region),
   })
 
-  /** Another region moves it there, so one that was not edited must be the newest. */
+  /** A changed region moves the image. One that was not edited is sent as it is now, or it would move the image back. */
   async function updateImage(id: string, edit: Edit<{ name: string; region: string }>) {
     const newest = (await topic.unlessLeft(findImages(equals('id', id))))[0]
     if (!newest) throw new RefusalError()
@@ -86,7 +86,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     await topic.unlessLeft(
       attempt<unknown>(install, {
         done: async () => !isRewritten(server) && isRewritten(await findServer(server.id)),
-        // Nothing shows it once it is over.
+        // Once the installation is over, the server's record doesn't tell that it has happened.
         doubt: t(
           'Ответ сервера не получен: образ мог быть установлен. Проверьте сервер, прежде чем устанавливать снова',
         ),

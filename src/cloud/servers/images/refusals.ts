@@ -12,7 +12,7 @@ export const imageRefusals = {
     VPS_NOT_FOUND: t('VPS не найден'),
     VPS_ARCHIVED: t('Не удалось создать образ — сервер в архиве. Включите сервер для продолжения.'),
   }),
-  /** With what every other code says. */
+  /** The table, and the text for every other code. */
   restore: (): [RefusalTable<RestoreImageCode | 'INTERNAL_ERROR'>, string] => [
     {
       ...migrating(),

@@ -8,7 +8,7 @@ const { validateRequired, validateMaxLength } = useValidators()
 
 export const imageExtensions = ['img', 'iso', 'qcow2', 'raw', 'vdi', 'vhd', 'vhdx', 'vmdk']
 const smallestFile = 42 * 2 ** 20
-/** Of a file, and of a server's disk. */
+/** The largest file and the largest server disk that can become an image. */
 export const mostGigabytes = 480
 
 export const nameRules = [

@@ -3,7 +3,7 @@ import { t } from '@/core/text/i18n'
 import type { SoftwareCategory } from '@/service-definitions/vps.v1'
 import type { SoftwareEntry } from './software'
 
-/** Categories of the marketplace catalogue that stand for no category of its own. */
+/** Two entries of the category list that the marketplace doesn't know: everything, and the pinned software. */
 export const ALL_ITEMS_ID = '_all'
 
 export const PINNED_ITEMS_ID = '_pinned'
@@ -24,7 +24,7 @@ export function pinnedGroups(entries: SoftwareEntry[]) {
 }
 
 export interface CategoryGroup {
-  /** The catalogue's own two bring an icon of the panel. */
+  /** Only "all" and "most popular" have one: an icon of the panel. */
   category: SoftwareCategory & { icon?: string }
   softwareList: SoftwareEntry[]
 }

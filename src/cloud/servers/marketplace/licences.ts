@@ -18,7 +18,7 @@ export const licenceName = ({ display_name, plan }: SoftwareLicense) => [display
 /** Of a server's licences, that of the software itself. */
 export const ownLicence = (held: SoftwareLicense[]) => held.find(({ primary }) => primary) ?? held.at(0)
 
-/** Those that were bought beside it. */
+/** The licences that were bought beside the software's own. */
 export const modulesOf = (held: SoftwareLicense[]) => held.filter((licence) => licence !== ownLicence(held))
 
 /** What is paid by the month is charged at once. */

@@ -30,7 +30,7 @@ export interface SoftwareEntry extends SoftwareInfo {
   fields?: SoftwareField[]
 }
 
-/** Of anything that has a `billing` block, a licence above all. */
+/** The price of a licence, or of anything else with a `billing` block. */
 export function getConfigurationPrice(item: Pick<SoftwareLicense, 'billing'> | undefined, period: BillingPeriod) {
   const { hourly, daily, monthly } = item?.billing ?? {}
   if (period === 'hour') return hourly?.price_hour ?? 0
@@ -70,11 +70,11 @@ export function getSoftwareFullDisplayName(software?: SoftwareEntry) {
   return [software?.display_name || 'Software', addition].filter(Boolean).join(' ')
 }
 
-/** With the plan of the licence that the server holds. */
+/** The installed software's name, with the plan of its licence. */
 export const installedSoftwareName = (software?: InstalledSoftwareInfo) =>
   getSoftwareFullDisplayName({ ...software, license_info: software?.license?.find(({ primary }) => primary) })
 
-/** Those whose value is a free technical subdomain. */
+/** The names of the variables whose value is a free technical subdomain. */
 export const technicalVariables = ({ fields = [] }: SoftwareEntry, values: Record<string, string>) =>
   fields
     .filter(({ type, allow_tech_domain }) => type === SoftwareFieldType.Domain && allow_tech_domain)

@@ -85,7 +85,7 @@ export function useCatalogue(view: Ref<CatalogueView>, entries: () => SoftwareEn
     if (text) timer = setTimeout(() => (view.value = typedView = { kind: 'search', value: text }), searchDelay)
     else view.value = typedView = allItems
   }
-  /** What was typed last must not take the customer away from what he has chosen since. */
+  /** Drops a search that is still waiting to be shown: it would take the customer away from what he has chosen since. */
   function dropTyped() {
     clearTimeout(timer)
     searchText.value = searched.value

@@ -33,7 +33,7 @@ export function explainFailure({ code, message = '' }: { code?: CreateVpsCode; m
   return new RefusalError(code && Object.hasOwn(table, code) ? code : 'INVALID_PARAMS', table)
 }
 
-/** Without a sum of the back end's the price has to do. */
+/** What the payment dialog asks for. Nothing where the back end names no sum: `useOrder` then takes the price. */
 export function paymentFor(funds?: InsufficientFunds): FastPayService | undefined {
   if (!funds?.needed_balance) return undefined
   const { charge_on_add, needed_balance } = funds

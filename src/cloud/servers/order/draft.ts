@@ -4,7 +4,7 @@ import { CLOUD_REGION } from '@/core/constants'
 import type { PrivateNetwork, Snapshot, SshKey, VpsConfiguration } from '@/service-definitions/vps.v1'
 import type { Image } from '@/service-definitions/vpsImageManager.v1'
 import { generatePassword } from '@/uikit/fields/passwords'
-import { VpsConfigurationGroup } from './configurations'
+import { VpsConfigurationGroup } from '../configurations/configurations'
 import { VpsSourceType } from './serverOrder'
 import type { SoftwareEntry } from '../marketplace/software'
 import type { DriveItem } from './driveItems'
@@ -41,7 +41,7 @@ export interface Draft {
   name: string
   projectId: string
   isPinned: boolean
-  /** Sent once the server is created. */
+  /** Goals of the click statistics that are reached once the server is created. */
   pendingGoals: { goal: string; subGoal: string }[]
 }
 

@@ -14,13 +14,13 @@ interface SavedSoftwareForm {
 /** The create form, while the customer is away to add a domain. */
 export interface VpsCreateViewData {
   draft: Draft
-  /** Of the custom configuration. */
+  /** Where the sliders of the custom configuration stood. */
   sliders?: ConfigurationParams
 }
 
-/** The same of the reinstall form. */
+/** The reinstall form, while the customer is away to add a domain. */
 export interface VpsSoftwareReinstallViewData extends SavedSoftwareForm {
-  /** Of the server that it was filled in for: no other may show it. */
+  /** The server that the form was filled in for. No other server's form may show it. */
   slug: string
   isCollapsed: boolean
   /** The plans of one software share its id. */
@@ -30,14 +30,14 @@ export interface VpsSoftwareReinstallViewData extends SavedSoftwareForm {
 /** Lets the domain screens put a new domain into the saved form and lead back to it. */
 export interface ResumeSoftwareInstallation {
   path: string
-  /** Its name. */
+  /** The software's name. */
   software: string
   setVariable(value: string): void
   clearData(): void
 }
 
 export interface ServerAccessInfo {
-  /** Of the server: no other's page may show it. */
+  /** The new server. No other server's page may show its password. */
   slug: string
   login: string
   password: string

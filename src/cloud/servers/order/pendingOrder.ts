@@ -7,7 +7,7 @@ const count = (value: unknown) => Number(value) || 0
 
 export type PendingOrder = NonNullable<ReturnType<typeof takePendingOrder>>
 
-/** Whether the panel has led to the form, which may order by itself only then. Asked before it loads, and told once. */
+/** Whether the panel itself has led to the order form: only then the form may order without a press. True once. */
 export function wasLedToOrder() {
   const action = useService(PendingActionQueue).getLastItem()
   const { isLed = false } = action ?? {}

@@ -17,11 +17,11 @@ import { showVariableErrors } from '../marketplace/fields/variables'
 import { processSoftwareVariables } from '../marketplace/software'
 import { useVpsListStore } from '../vpsListStore'
 import { useVpsStore } from '../vpsStore'
-import { getSpecsInfo } from './configurations'
+import { getSpecsInfo } from '../configurations/configurations'
 import { explainFailure, paymentFor } from './createFailures'
 import type { Draft } from './draft'
 import { takenDriveText, toDriveItem } from './driveItems'
-import { backendGroup } from './matching'
+import { backendGroup } from '../configurations/matching'
 import { ExternalIpOption, ordersIpv4, privateInterfaces, publicInterfaces } from './networkChoice'
 import { costOf, paidItems } from './priceItems'
 import { VpsSourceType, type CreateVpsInput } from './serverOrder'
@@ -81,7 +81,7 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
     useGlobalEvents().emit('vps.create', { id: server.id })
   }
 
-  /** Their prices are part of the server's. One that is no longer free is told: perhaps the server was meant for it. */
+  /** The drives' prices are part of the server's. A drive that has been taken stops the order, which may be for its sake. */
   async function reloadDrives() {
     const newest = await Promise.all(draft.drives.map(({ id }) => findFreeDrive(id).catch(ifNotFound<Service>())))
     const taken = draft.drives.find((_, index) => !newest[index])

@@ -17,10 +17,10 @@ import { showErrorPage } from '@/shell/routing/errorPage'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { useCloudBackupStore } from '../backups/backupStore'
-import { VpsConfigurationGroup } from './configurations'
+import { VpsConfigurationGroup } from '../configurations/configurations'
 import { initialSoftwareVariables } from '../marketplace/fields/variables'
 import { useVpsImageStore } from '../images/imageStore'
-import { backendGroup, fits, haveSameSizes, needOfSoftware } from './matching'
+import { backendGroup, fits, haveSameSizes, needOfSoftware } from '../configurations/matching'
 import { VpsSourceType } from './serverOrder'
 import { getSoftwareFullDisplayName, isOs, type SoftwareEntry } from '../marketplace/software'
 import { serverEvents } from '../useServerPage'
@@ -46,9 +46,9 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
   const backupStore = useCloudBackupStore()
   const imageStore = useVpsImageStore()
   const isReady = ref(false)
-  /** Where the sliders start; else at what the source needs. */
+  /** Where the sliders start. Undefined: at what the source needs. */
   let sliders: ConfigurationParams | undefined
-  /** The server is ordered for it: the form opens in its region. */
+  /** The drive for which the server is ordered. The form opens in its region. */
   let drive: DriveItem | undefined
 
   async function findNamedDrive() {
@@ -62,7 +62,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
       getStorageItem<unknown>(...storedKeys).catch(() => null),
       vpsStore.loadSshKeys(),
     ])
-    // The customer may have been quicker.
+    // Unless the customer has chosen some already.
     if (!draft.sshKeys.length)
       draft.sshKeys = vpsStore.sshKeys.filter(({ id }) => Array.isArray(keyIds) && keyIds.includes(id))
   }
@@ -73,7 +73,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     const others = nextTask().then(() => {
       const [snapshots, images] = [backupStore.loadSnapshots(), imageStore.loadImages()]
       return Promise.all([
-        // A plain server needs neither.
+        // Only a server made from a snapshot or an image has to wait for them.
         snapshotId ? snapshots : ifSoon(snapshots),
         imageId ? images : ifSoon(images),
         ifSoon(takeSshKeys()),
@@ -140,14 +140,14 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     return sliders && { ...sliders, configurable: true }
   }
 
-  /** In just that size: the back end may enlarge what the sliders allow. */
+  /** Whether just this size is sold: the back end may enlarge what the sliders allow. */
   async function isSold(asked: VpsConfiguration) {
     if (!asked.configurable) return asked.id === draft.fixedConfiguration?.id
     await until(() => selection.isPricing).toBe(false)
     return selection.isCustom && haveSameSizes(asked, selection.configuration)
   }
 
-  /** The placeholder's page sends the order. */
+  /** Leads to the page of a placeholder, which sends the order. */
   function orderUnattended(asked: VpsConfiguration) {
     const configuration = { ...asked, group: backendGroup(draft.group) }
     const { slug } = vpsStore.createFakeVps({ configuration, region: draft.regionId, software: draft.software })
@@ -211,7 +211,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
     else showErrorPage(500)
   })
 
-  // What was being made gets ready while the form is open.
+  // Snapshots and images in the making get ready while the form is open.
   useCloudChanges(
     serverEvents,
     useCoalescedReload(() =>

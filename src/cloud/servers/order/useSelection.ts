@@ -5,7 +5,7 @@ import { t } from '@/core/text/i18n'
 import type { ConfigurationParams, Snapshot, VpsConfiguration } from '@/service-definitions/vps.v1'
 import type { Image } from '@/service-definitions/vpsImageManager.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { fitToSliders, VpsConfigurationGroup } from './configurations'
+import { fitToSliders, VpsConfigurationGroup } from '../configurations/configurations'
 import { initialSoftwareVariables } from '../marketplace/fields/variables'
 import { imageDiskSize } from '../images/imageStore'
 import {
@@ -17,11 +17,11 @@ import {
   offeredConfigurations,
   sizesOf,
   type Need,
-} from './matching'
+} from '../configurations/matching'
 import { VpsSourceType } from './serverOrder'
 import { readLicence } from '../marketplace/licences'
 import type { SoftwareEntry } from '../marketplace/software'
-import { useVpsConfigurator } from './useVpsConfigurator'
+import { useVpsConfigurator } from '../configurations/useVpsConfigurator'
 import { useVpsStore } from '../vpsStore'
 import type { Draft } from './draft'
 
@@ -165,7 +165,7 @@ export function useSelection(draft: Draft) {
     recalculate(sizesOf(picked))
   }
 
-  /** For an order. Its configuration is never exchanged unseen. */
+  /** The price as it is now, for an order. If the chosen configuration is no longer sold, the order stops. */
   async function reloadPrice() {
     const licence = sourceOf(draft).software?.license_info
     const [newest] = await Promise.all([

@@ -17,7 +17,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { generatePassword } from '@/uikit/fields/passwords'
 import { sleep } from '@/uikit/utilities'
 import { mapField, SoftwareFieldType, type SoftwareField } from '../marketplace/software'
-import { VpsConfigurationGroup } from '../order/configurations'
+import { VpsConfigurationGroup } from '../configurations/configurations'
 import type { CreateVpsInput } from '../order/serverOrder'
 import { accessInfoOf, singleServerOrder } from '../order/singleServerOrder'
 import { serverListPath, serverPath } from '../serverPath'
@@ -96,7 +96,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
     showNotification({ type: 'info', message: t('Уточните данные виртуального сервера и подтвердите создание') })
   }
 
-  /** The form would be an invitation to a second server. */
+  /** Says that the server may exist. It doesn't offer the order form, which would invite to a second one. */
   async function admitDoubt(placeholder: Pick<VpsInfo, 'slug'>) {
     if (isShown(placeholder)) await router.replace(serverListPath)
     const message = t('Не удалось узнать, создан ли сервер. Проверьте список серверов, прежде чем заказывать снова.')
@@ -104,7 +104,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
   }
 
   const send = singleServerOrder()
-  /** Nothing: none was ordered. */
+  /** Undefined: no server was ordered. */
   async function order(placeholder: VpsInfo) {
     let isSent = false
     try {
@@ -129,13 +129,13 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
       else if (result) await showServer(placeholder, result.server, result.password)
       else await offerForm(placeholder)
     } finally {
-      // Only now that its page has gone, which would take it for a real server.
+      // Only after its page has closed: that would ask the back end for it as for a real server.
       vpsStore.removeFakeVps(placeholder.id)
       useGlobalEvents().emit('vps.remove', { id: placeholder.id })
     }
   }
 
-  /** For the address of a placeholder that is no more, as after a reload: its server. Nothing is ordered again. */
+  /** The server of a placeholder that a reload has taken, found by its name. Nothing is ordered again. */
   async function findOrdered(slug: string, options: RequestOptions) {
     const name = await getStorageItem<string>(slug, orderedNames)
     if (!name) return undefined

@@ -42,7 +42,7 @@ export function usePageDialogs(vps: () => VpsInfo, dialog: Dialog, enableFileMan
   const orderModule = () => dialog.open(CloudServersSlugModuleOrderModal, { vps: vps() })
 
   function changeLicense() {
-    const { license_id, new_license_id } = route.query // the address forgets them
+    const { license_id, new_license_id } = route.query // `applyQueryExtras` takes them out of the address
     // Right after a change the server's record is still on its way.
     dialog.open(CloudServersSlugLicenseChangeModal, () => ({
       vps: vps(),

@@ -14,7 +14,7 @@ export type ListEntry =
   | { type: 'CREATE-NEW-PROJECT'; id: string; display_rank?: string }
 interface ListChoice {
   text: string
-  /** So many are shown, from the first on. */
+  /** How many pages are shown, from the first on. */
   pages: number
 }
 

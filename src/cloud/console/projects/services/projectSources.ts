@@ -23,7 +23,7 @@ export interface ProjectService extends ProjectEntry {
 export interface Source {
   key: string
   groups: ServiceGroup[]
-  /** A project's page can do without it. */
+  /** A failure of this source doesn't fail the project's page. */
   isSpare?: boolean
   /** Without `groups`: of all its groups. */
   list(

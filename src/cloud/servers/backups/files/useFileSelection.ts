@@ -3,7 +3,7 @@ import type { BackupFile } from '@/service-definitions/vps.v1'
 
 export const mostSelected = 50
 
-/** It lasts from one directory to the next. An entry without a path can't be restored, and so not selected. */
+/** The files to restore, also across directories. An entry without a path can't be restored, so it can't be selected. */
 export function useFileSelection(page: () => BackupFile[]) {
   const entries = shallowRef<BackupFile[]>([])
   const selectable = computed(() => page().filter(({ path }) => path))

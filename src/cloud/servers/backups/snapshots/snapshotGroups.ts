@@ -14,13 +14,13 @@ export function groupSnapshots(servers: readonly VpsInfo[], snapshots: readonly 
   return [...groups.values()]
 }
 
-/** A false flag may be left out of a reply, and the snapshot must not go unseen while it is billed. */
+/** A reply may leave out `vps_exists: false`. Read as "exists", it would hide a snapshot that is billed. */
 export const isOfDeletedServer = ({ is_fake, snapshots }: VpsSnapshots) =>
   is_fake && snapshots.some(({ vps_exists }) => !vps_exists)
 
 const mostExpanded = 20
 
-/** Of many groups, only those open by themselves in which something is going on. */
+/** The groups that start unfolded: all of a few, but of many only those with a snapshot at work. */
 export const groupsToExpand = (groups: VpsSnapshots[]) =>
   groups.filter(
     ({ snapshots }) =>

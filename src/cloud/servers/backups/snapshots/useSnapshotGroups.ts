@@ -14,7 +14,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
 import { useEmitter } from '@/shell/emitter'
 import { useScreenData } from '@/shell/frame/screenData'
-import { findServer } from '../../target/findServer'
+import { findServer } from '../../choice/findServer'
 import { useCloudBackupStore } from '../backupStore'
 import { groupSnapshots, groupsToExpand, isOfDeletedServer } from './snapshotGroups'
 
@@ -28,7 +28,7 @@ export function useSnapshotGroups() {
   const servers = useCloudList({
     sort: { key: 'date_create', order: 'desc' },
     events: serverEvents,
-    // The deleted servers take one place of the first page.
+    // On page 1 the group of deleted servers takes the first place.
     async read({ offset, limit, sort, search: text }, options) {
       const page = afterLeadingRow(offset, limit)
       const request = { ...page, filter: search(['display_name'], text), sort: `${sort.key} ${sort.order}` }
@@ -70,7 +70,7 @@ export function useSnapshotGroups() {
   watch(linked, async (group) => {
     if (!group || group.id === appliedId) return
     const id = (appliedId = group.id)
-    // The snapshot knows only the name that its server had then.
+    // The snapshot holds its server's name of that time. If the server is on another page, ask for its present one.
     const isElsewhere = group.is_fake && !isOfDeletedServer(group)
     const current = isElsewhere ? await findServer(id) : undefined
     if (id !== appliedId) return // another link was followed meanwhile

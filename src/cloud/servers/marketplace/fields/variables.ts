@@ -7,7 +7,7 @@ import type { Rule } from '@/uikit/fields/formField'
 import { generatePassword } from '@/uikit/fields/passwords'
 import type { Form } from '@/uikit/fields/useForm'
 import { isEmail, useValidators } from '@/uikit/fields/validators'
-import { serverPasswordRules } from '../../order/access/serverPassword'
+import { serverPasswordRules } from '../../access/serverPassword'
 import { SoftwareFieldType, type SoftwareEntry, type SoftwareField } from '../software'
 
 export type Variables = Record<string, string>
@@ -47,7 +47,7 @@ function matches(pattern: string, value: string) {
   }
 }
 
-/** Of the kinds that are typed. */
+/** The rules of a field that is typed in: text, email or password. */
 export function rulesOf({ type, common }: SoftwareField): Rule[] {
   const { validateRequired } = useValidators()
   if (type === SoftwareFieldType.Password) return serverPasswordRules

@@ -1,7 +1,7 @@
 import { processorName, wholeGigabytes } from '@/cloud/console'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration } from '@/service-definitions/vps.v1'
-import { sizesOf } from '../../order/matching'
+import { sizesOf } from '../../configurations/matching'
 
 /** Cores, memory and disk, each with its caption. */
 export function figuresOf(configuration?: VpsConfiguration) {

@@ -7,9 +7,9 @@ import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { getSpecsInfo, VpsConfigurationGroup } from '../../order/configurations'
-import { fits, haveSameSizes, offeredConfigurations, sizesOf } from '../../order/matching'
-import { useVpsConfigurator } from '../../order/useVpsConfigurator'
+import { getSpecsInfo, VpsConfigurationGroup } from '../../configurations/configurations'
+import { fits, haveSameSizes, offeredConfigurations, sizesOf } from '../../configurations/matching'
+import { useVpsConfigurator } from '../../configurations/useVpsConfigurator'
 import { useVpsStore } from '../../vpsStore'
 
 const { Standard, CustomStandard } = VpsConfigurationGroup
@@ -41,7 +41,8 @@ export function useConfigurationChoice(server: () => VpsInfo) {
     get(): VpsConfiguration | undefined {
       if (isCustom.value) return configurator.configuration.value
       const open = list.value.filter((other) => !isDisabled(other))
-      // A pick that can't be had any more is not exchanged for another, unless the server has got it.
+      // If the chosen size is sold out by now, choose nothing rather than another one. If it has become the server's own,
+      // offer the first other one.
       const isAwaited = pickedId.value && pickedId.value !== current.value.id
       return isAwaited ? open.find(({ id }) => id === pickedId.value) : open[0]
     },
@@ -76,7 +77,7 @@ export function useConfigurationChoice(server: () => VpsInfo) {
         else if (isCustom.value) group.value = ownGroup.value
         configurator.isAvailable.value = !!calculation
       })
-    // The fixed ones can do without it.
+    // Only the sliders need the calculation: a fixed configuration doesn't wait for it.
     await (isCustom.value ? starting : ifSoon(starting))
     isPreparing.value = false
   }
@@ -101,7 +102,7 @@ export function useConfigurationChoice(server: () => VpsInfo) {
 
   return reactive({
     configurator,
-    /** For an order. */
+    /** Reads the price anew, for an order. */
     reloadPrice: () => (isCustom.value ? configurator.reprice() : vpsStore.resources.offer.ensureFresh()),
     isPreparing,
     group,

@@ -14,6 +14,6 @@ export const processColumns = (): { key: ProcessField; label: string; hint?: str
   { key: 'user', label: 'USER' },
 ]
 
-/** Of the head and of every row. */
+/** The grid of the head and of every row. */
 export const processGrid =
   'grid grid-cols-[2rem_repeat(4,minmax(0,1fr))] items-center gap-x-2 px-3 md:grid-cols-[2rem_4rem_minmax(0,1fr)_4rem_4rem_5.5rem_5.5rem_2.5rem_2rem_5.5rem]'

@@ -12,7 +12,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { createProcessRow, type ProcessRow } from './processRows'
 
 const interval = 3_000
-/** So many silences in a row, and the agent counts as stopped: it takes its time after a start. */
+/** After so many unanswered requests in a row the agent counts as stopped. After a start it takes longer. */
 const patience = { atFirst: 1, usual: 3, afterStatusChange: 20 }
 
 interface Heard {

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { fakeBackend } from '@/session/fakeBackend'
-import { useVpsStore } from '../../vpsStore'
+import { useVpsStore } from '../vpsStore'
 import CloudCommonSshKeySelect from './CloudCommonSshKeySelect.vue'
 import { serverPasswordRules } from './serverPassword'
 

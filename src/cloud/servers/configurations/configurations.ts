@@ -11,7 +11,7 @@ export enum VpsConfigurationGroup {
   CustomStandard = 'custom__normal_cpu',
 }
 
-/** Of the configuration that the sliders make; the back end knows no such id. */
+/** The id of the configuration that the sliders make. The back end knows no such id. */
 export const CUSTOM_CONFIGURATION_ID = 'vps-configurator'
 
 /** No longer on sale. */

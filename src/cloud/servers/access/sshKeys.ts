@@ -3,7 +3,7 @@ import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { SshKeyServiceHttpClient } from '@/service-definitions/vps.v1'
-import { useVpsStore } from '../../vpsStore'
+import { useVpsStore } from '../vpsStore'
 
 const refusals = (field?: string) => ({
   INVALID_NAME: { text: t('Неправильное имя ключа'), field },

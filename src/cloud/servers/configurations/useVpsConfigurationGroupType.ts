@@ -1,8 +1,8 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration } from '@/service-definitions/vps.v1'
-import { CUSTOM_CONFIGURATION_ID, isVpsConfigurationArchived, VpsConfigurationGroup } from './order/configurations'
-import { useVpsStore } from './vpsStore'
+import { CUSTOM_CONFIGURATION_ID, isVpsConfigurationArchived, VpsConfigurationGroup } from './configurations'
+import { useVpsStore } from '../vpsStore'
 
 /** What kind of configuration it is, in a word. */
 export function useVpsConfigurationGroupType(source: MaybeRefOrGetter<VpsConfiguration | undefined>) {

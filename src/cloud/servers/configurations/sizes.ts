@@ -12,7 +12,7 @@ export const sizesInWords = ({ cpu_count = 0, memory, disk_size }: VpsConfigurat
   disk: gigabytes(disk_size),
 })
 
-/** Of an archived server, which pays for its disk alone until it is turned on. */
+/** What an archived server costs once it is turned on. In the archive it pays for its disk alone. */
 export function fullPriceText({ configuration }: VpsInfo) {
   const price = configuration?.price_day
   return price ? t('После включения конфигурация снова стоит {0}.', [formatPricePerPeriod(price, 'day')]) : ''
