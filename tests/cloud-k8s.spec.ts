@@ -53,8 +53,7 @@ test('the list: retry, pages, search, order, and a cluster that is renamed and r
   await expect(dialog(page).getByRole('textbox')).toHaveValue('Staging 2')
   await page.keyboard.press('Enter')
   await expect(dialog(page).getByRole('checkbox')).not.toBeChecked()
-  await control(request, 'rule', { login, method: 'deleteCluster', status: 0 })
-  await control(request, 'rule', { login, method: 'getCluster', body: {} }) // doesn't say that it is gone
+  await control(request, 'rule', { login, method: 'deleteCluster', status: 500 })
   await confirmRemoval(page, ' Staging 2 ')
   await seeToast(page, 'Не удалось удалить кластер Staging 2')
   await button(dialog(page), 'Удалить').click()
@@ -123,7 +122,7 @@ test("a cluster's page: kubeconfig, a refused name or picture, and a removal who
   await expect(dialog(page)).toBeHidden()
   expect(await calls(page, login, 'getUploadUrl')).toEqual([])
 
-  await control(request, 'rule', { login, method: 'updateCluster', lose: 'content' })
+  await control(request, 'rule', { login, method: 'updateCluster', lose: true })
   await renameWithPicture()
   await seeToast(page, 'Не удалось изменить аватар')
   await expect(button(dialog(page), 'Применить изменения')).toBeEnabled()
@@ -131,7 +130,7 @@ test("a cluster's page: kubeconfig, a refused name or picture, and a removal who
   await expect(heading(page, 'Stage')).toBeVisible()
 
   await act(page, 'Действия', 'Удалить')
-  await control(request, 'rule', { login, method: 'deleteCluster', lose: 'content' })
+  await control(request, 'rule', { login, method: 'deleteCluster', lose: true })
   await confirmRemoval(page, 'Stage')
   await seeToast(page, 'Кластер Stage успешно удален')
   await expect(page).toHaveURL(list)

@@ -105,12 +105,11 @@ test('a balancer is ordered, changed, watched and deleted', async ({ page, reque
   await dialog(page).getByLabel('Сохранить на аккаунте').check()
   await expect(dialog(page)).toContainText(/будет оплачиваться: [\d.]+, 5\s₽ в день/)
   await control(request, 'rule', { login, method: 'deleteBalancer', status: 500 })
-  await control(request, 'rule', { login, method: 'getBalancer', body: {} })
   await confirmRemoval(page, 'front')
   await seeToast(page, 'Не удалось удалить балансировщик front')
   await control(request, 'rule', { login, method: 'deleteBalancer', lose: true })
   await button(dialog(page), 'Удалить').click()
-  await seeToast(page, 'Балансировщик front удалён')
+  await seeToast(page, 'Балансировщик уже удалён') // by the first of two requests
   await expect(page).toHaveURL(list)
   await expect(main(page)).toContainText('9/10')
 })
