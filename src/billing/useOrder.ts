@@ -1,5 +1,5 @@
 import { computed, nextTick, onScopeDispose, reactive, ref } from 'vue'
-import { outcomeOf } from '@/core/changes/outcome'
+import { DoubtError, outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError, isAppError, type AppError } from '@/core/errors/errors'
 import { RefusalError } from '@/core/errors/refusals'
@@ -35,8 +35,8 @@ export interface Order<Request, Result> {
   reloadPrice: (() => Promise<unknown>) | 'fixed'
   /** The one call that spends the money. It throws its refusals, each with its code. Nothing is awaited before that call. */
   send: (request: Request, hasStayed: () => boolean) => Promise<Result>
-  /** Told once the order is accepted, also when the customer has gone on to another page. */
-  success?: (result: Result) => string
+  /** Told once the order is accepted, also when the customer has gone on to another page. Nothing, where the page shows it. */
+  success?: (result: Result) => string | undefined
   /** All that follows on this page: a reload, the next page. What fails here does not fail the order. */
   accepted?: (result: Result) => unknown
 
@@ -149,14 +149,16 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
       const refusal = (result as { error?: { code?: string } } | undefined)?.error
       if (refusal) throw new RefusalError(refusal)
     } catch (error) {
-      if (outcomeOf(error) !== 'unknown' && !isAbortError(error)) forget()
+      // A doubt is told here and now.
+      if (error instanceof DoubtError || (outcomeOf(error) !== 'unknown' && !isAbortError(error))) forget()
       throw error
     }
     forget()
     dropNote('payment')
     isAccepted.value = true
     void useCustomerStore().reloadCustomer(true)
-    if (order.success) showNotification({ type: 'success', message: order.success(result) })
+    const message = order.success?.(result)
+    if (message) showNotification({ type: 'success', message })
     // Who comes back to an empty form would order the same once more.
     else if (order.accepted && !hasStayed())
       showNotification({ type: 'success', message: t('Запрос с прошлой страницы принят') })
