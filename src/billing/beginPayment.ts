@@ -1,6 +1,6 @@
 /** From the chosen method to the gateway: what every payment form does alike. */
-import { AppError, createNamedError, isAppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
+import { AppError } from '@/core/errors/errors'
 import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import { PaymentType, YandexWay, type PaymentLocation } from '@/service-definitions/payment.v1'
@@ -19,16 +19,7 @@ const reloadBalance = () =>
     .loadBalance({ force: true })
     .catch(() => {})
 
-const unansweredCharge = 'UnansweredChargeError'
 export const unansweredChargeText = () => t('Ответ банка не получен. Проверьте баланс, прежде чем платить ещё раз')
-
-/** Without an answer nobody knows whether the card was charged, and a second press would charge it again. */
-function warnOfSecondCharge(error: unknown): never {
-  if (!isUnanswered(error)) throw error
-  reloadBalance()
-  throw createNamedError({ name: unansweredCharge, message: unansweredChargeText() })
-}
-export const isUnansweredCharge = (error: unknown) => isAppError(error) && error.name === unansweredCharge
 
 /** For a customer who leaves the payment dialog before the charge of his linked card is confirmed. */
 export function tellOfCharge() {
@@ -44,7 +35,7 @@ async function create({ type, isOther }: PaymentMethodModel, model: CreatePaymen
   const store = usePaymentCreateStore()
   switch (type) {
     case PaymentType.LINKED_CARD:
-      return store.createLinkedCardPayment(model).catch(warnOfSecondCharge)
+      return attempt(() => store.createLinkedCardPayment(model), { doubt: unansweredChargeText() })
     case PaymentType.PAYSELECTION:
       return store.createPayselectionPayment(model)
     case PaymentType.YANDEX_CARD:

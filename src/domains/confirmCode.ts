@@ -1,5 +1,5 @@
+import { outcomeOf } from '@/core/changes/outcome'
 import { AjaxJClientRequestError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import type { VerificationCheck } from '@/service-definitions/domains.legacy'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -16,7 +16,7 @@ export function confirmOnce(confirm: (code: string) => Promise<unknown>, check: 
     } catch (error) {
       const isRefused = error instanceof AjaxJClientRequestError
       if (!isRefused || !isUnsure) {
-        isUnsure ||= !isRefused && isUnanswered(error)
+        isUnsure ||= outcomeOf(error) === 'unknown'
         throw error
       }
       isUnsure = false

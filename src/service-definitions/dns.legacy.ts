@@ -1,5 +1,5 @@
 /** The DNS section of the older panel. A zone is changed node by node, never as a whole. */
-import { defineService, names, panel } from './defineService'
+import { defineService, names, panel, repeatable } from './defineService'
 import type { NameServer } from './domains.legacy'
 import type { RequestOptions } from './request'
 
@@ -76,8 +76,12 @@ export class LegacyDnsClient extends defineService('legacy.LegacyDnsClient', {
   ),
   getAllRecords: panel<Named, DnsRecord[] | { code?: string }>('dns', 'get_all_records', read),
   /** The servers' names travel in Unicode. */
-  updateDomainNS: panel<Named & { ns: NameServer[] }, DnsChangeReply<NameServerState>>('dns', 'update_ns'),
-  delegateToZorun: panel<Named, DnsChangeReply<NameServerState>>('dns', 'delegate_zorun'),
+  updateDomainNS: panel<Named & { ns: NameServer[] }, DnsChangeReply<NameServerState>>(
+    'dns',
+    'update_ns',
+    repeatable.defaults,
+  ),
+  delegateToZorun: panel<Named, DnsChangeReply<NameServerState>>('dns', 'delegate_zorun', repeatable.defaults),
   /** Answers with all records of the node. */
   addRecord: panel<
     {
@@ -92,7 +96,11 @@ export class LegacyDnsClient extends defineService('legacy.LegacyDnsClient', {
   >('dns', 'add_record'),
   /** Here alone `fqdn` travels in Unicode. */
   deleteNode: panel<Named & { node: string }, DnsChangeReply>('dns', 'delete_node'),
-  discardNode: panel<Named & { node: string }, DnsChangeReply<Records>>('dns', 'discard_node'),
+  discardNode: panel<Named & { node: string }, DnsChangeReply<Records>>('dns', 'discard_node', repeatable.defaults),
   /** Replaces all records of one node. Only the records say which, so there must be one at least. */
-  updateZone: panel<Named & { records: DnsRecord[] }, DnsChangeReply<Records>>('dns', 'update_zone'),
+  updateZone: panel<Named & { records: DnsRecord[] }, DnsChangeReply<Records>>(
+    'dns',
+    'update_zone',
+    repeatable.defaults,
+  ),
 }) {}

@@ -9,6 +9,7 @@ import {
   post,
   type Empty,
   type Refusal,
+  repeatable,
 } from './defineService'
 
 type Values<T> = T[keyof T]
@@ -137,7 +138,7 @@ export class PersonServiceHttpClient extends defineService('zorun.domainRegistra
   findAll: get<Empty, { person?: RegistrarPerson[] }>('/v1/domainRegistrar/person', confidential),
   create: post<PersonData, PersonReply>('/v1/domainRegistrar/person'),
   validate: post<PersonData, { error?: PersonRefusal }>('/v1/domainRegistrar/person/validate', read),
-  update: post<{ id: string; field: PersonFieldValue[] }, PersonReply>('/v1/domainRegistrar/person/{id}'),
+  update: post<{ id: string; field: PersonFieldValue[] }, PersonReply>('/v1/domainRegistrar/person/{id}', repeatable),
   delete: del<{ id: string }, { success?: object }>('/v1/domainRegistrar/person/{id}'),
 }) {}
 

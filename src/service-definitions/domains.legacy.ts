@@ -1,5 +1,5 @@
 /** The domains section of the older panel: what the registrar's own services don't offer. */
-import { aboutMoney, confidential, defineService, panel, type Empty } from './defineService'
+import { aboutMoney, confidential, defineService, panel, repeatable, type Empty } from './defineService'
 import type { PersonControl, UpdatePersonsRequest, ValidatePersonRequest } from './domainPersons'
 import type { RequestOptions } from './request'
 
@@ -297,7 +297,7 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   getWhoisByFqdn: method<{ fqdn: [string] }, { registrar?: string }[]>('get_whois_by_fqdn', check),
   /** Of a domain or a subdomain. */
   deleteDomain: method<{ id: number }, { answer?: boolean }>('remove_domain'),
-  setAutoRenew: method<{ id: number; status: Flag }, { status?: Flag }>('set_auto_renew'),
+  setAutoRenew: method<{ id: number; status: Flag }, { status?: Flag }>('set_auto_renew', repeatable.defaults),
   createMoveOrder: method<
     { fullFqdn: string; custLogin: string; withSubdomain: Flag; withEmail: Flag },
     { error?: Values<typeof DomainMoveOrderError>; order?: { params: { orderID: number } } }
@@ -352,7 +352,7 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   updatePersonControl: method<
     UpdatePersonsRequest,
     { errors?: { type?: string; code?: number; message?: string | Record<string, unknown> }[] }
-  >('update_persons_detail'),
+  >('update_persons_detail', repeatable.defaults),
   /** Answers with the state now in force. */
   forceHttps: method<{ fqdn: string; mode: boolean }, { mode?: boolean }>('force_https'),
 }) {}

@@ -1,5 +1,6 @@
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -15,7 +16,7 @@ import {
 } from '@/service-definitions/documentProtected.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
-import { compareOrdersById, periodInEffect, type PostalPeriod } from './documents'
+import { compareOrdersById, getPaperDocumentUid, isOnOrder, type PostalPeriod } from './documents'
 
 /** Roubles: of one sending by subscription, and what an order asks for when money is short. */
 export const PAPER_SENDING_PRICE = 100
@@ -45,8 +46,8 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   /** No reply tells whether copies are sent: this is what the customer has chosen since he signed in. */
   const isSendBills = topic.state(() => false)
 
-  const sendOrder = createEachOnce({
-    async create(request: Parameters<typeof paper.createOrder>[0]): Promise<Pick<PaperOrder, 'id'>> {
+  const sendOrder = createOnce({
+    async create(request: NonNullable<Parameters<typeof paper.createOrder>[0]>): Promise<Pick<PaperOrder, 'id'>> {
       const texts = { INSUFFICIENT_FUNDS: t('Недостаточно средств') }
       await accept(paper.createOrder(request), 'success', (error) =>
         Object.assign(new RefusalError(error, texts, t('Не удалось заказать отправку документов')), {
@@ -55,9 +56,15 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
       )
       return { id: '' }
     },
-    findNamesakes: () => paperOrders.load(),
+    /** An order doesn't name its papers, but each paper tells whether it is on order. */
+    async find({ item, address }) {
+      const [papers, orders] = await Promise.all([paperDocuments.readNewest(), paperOrders.readNewest()])
+      const ordered = papers.filter(isOnOrder).map(getPaperDocumentUid)
+      return item.every((sent) => ordered.includes(getPaperDocumentUid(sent)))
+        ? orders.filter((order) => order.address === address)
+        : []
+    },
     known: () => (paperOrders.isLoaded ? paperOrders.data : undefined),
-    tellsEarlier: true,
   })
 
   /** Done as soon as the order is accepted: the lists follow by themselves. */
@@ -66,30 +73,37 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
     await paperDocuments.change(() => sendOrder({ item, address, save_address }), { reload: false })
     paperDocuments.load().catch(GlobalErrorHandler.handleError)
     void paperOrders.refresh()
-    void customerStore.reloadCustomer(true) // the balance, and the address if it was saved
   }
 
   async function cancelPaperOrder(id: PaperOrder['id']) {
     const isCancelled = async () =>
       (await paperOrders.load()).some((order) => order.id === id && order.status === 'CANCELED')
-    const send = () => unlessRefused(paper.cancelOrder({ id }))
-    await paperDocuments.change<unknown>(() => send().catch(unlessDone<unknown>(isCancelled)), { reload: false })
+    const failure = t('Заявку отменить не удалось, обратитесь в техническую поддержку')
+    await paperDocuments.change(
+      () =>
+        attempt<unknown>(() => unlessRefused(paper.cancelOrder({ id })), {
+          done: isCancelled,
+          failure,
+          hidesReason: true,
+        }),
+      { reload: false },
+    )
     void paperDocuments.refresh()
     void customerStore.reloadCustomer(true) // what was charged may be back
   }
 
   async function setPostalSubscription(enabled: boolean, period?: PostalPeriod) {
     const type = period || (enabled ? undefined : 'YEAR')
-    await paperSettings.change<unknown>(() => paper.setPostalSubscriptionStatus({ enabled, type }), {
-      found: (stored) => periodInEffect(stored) === (enabled ? type : ''),
-      show: () => ({ postal: { subscribed: enabled, subscribe_type: type } }),
-    })
+    const failure = enabled ? t('Подписка не подключена') : t('Подписка не отключена')
+    await paperSettings.change(
+      () => attempt(() => paper.setPostalSubscriptionStatus({ enabled, type }), { failure, hidesReason: true }),
+      { show: () => ({ postal: { subscribed: enabled, subscribe_type: type } }) },
+    )
     paperSettings.load().catch(GlobalErrorHandler.handleError)
   }
 
   async function setEmailSubscription(enabled: boolean) {
-    // No reply shows whether the last one got through, but sent again it changes nothing more.
-    await topic.unlessLeft(paper.setEmailSubscriptionStatus({ enabled }, { retry: 3 }))
+    await topic.unlessLeft(paper.setEmailSubscriptionStatus({ enabled }))
     isSendBills.value = enabled
   }
 

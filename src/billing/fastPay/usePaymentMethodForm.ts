@@ -1,5 +1,6 @@
 import { computed, onActivated, reactive, ref, shallowReactive } from 'vue'
 import { editOf } from '@/core/changes/edits'
+import { DoubtError, outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { createAbortError, createNamedError, isAppError } from '@/core/errors/errors'
@@ -11,11 +12,10 @@ import { usePresence } from '@/uikit/actions/usePresence'
 import { showChangesFirst } from '@/uikit/fields/showChangesFirst'
 import { useForm } from '@/uikit/fields/useForm'
 import { readAmount } from '../amounts'
-import { beginPayment, isDocumentMethod, isUnansweredCharge } from '../beginPayment'
+import { beginPayment, isDocumentMethod } from '../beginPayment'
 import type { CreatePaymentModel } from '../paymentCreateStore'
 import { createEmptyPayer, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
 import { injectPaymentWatch } from '../paymentWatch'
-import { useFocusReturn } from '../useFocusReturn'
 import type { FastPayAccount, FastPaySuccess } from './behavior'
 import { countries, getDefaultMethod, getOfferedMethods } from './offeredMethods'
 import { useChargeDoubt } from './useChargeDoubt'
@@ -152,14 +152,13 @@ export function usePaymentMethodForm(
       if (place && !isDocumentMethod(method))
         succeed({ ...shown, paymentId: place.payment_id, skipOtherStages: isLinkedCard })
     } catch (error) {
-      if (isUnansweredCharge(error)) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
+      if (error instanceof DoubtError) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
       if (isAppError(error) && error.name === nothingMissing) return succeed()
       // Who has signed out or switched accounts meanwhile has heard no answer either.
-      if (isAppError(error)) takeBack?.()
+      if (outcomeOf(error) !== 'left') takeBack?.()
       throw error
     }
   })
-  useFocusReturn(() => form.isSending)
 
   return {
     ...amount,

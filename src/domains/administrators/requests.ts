@@ -1,7 +1,8 @@
 /** What the administrators' screens send. */
-import { editSince, noteAttempt } from '@/core/changes/edits'
+import { editOf } from '@/core/changes/edits'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import type { DomainPerson, PersonControl } from '@/service-definitions/domainPersons'
@@ -27,22 +28,18 @@ import { readOlderProblems, readStructuredProblems } from './record/problems'
  * Only the lists that the customer has edited: any other would overwrite what differs between the domains. An address or
  * phone that another device has added or removed since stays so.
  */
-export function saveContacts(
-  typed: DomainPerson,
-  controls: PersonControl[],
-  known = [commonContacts(controls.map(({ person }) => person))],
-) {
+export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
   const { personControlList } = useDomainStore()
   const personsOf = (records: PersonControl[]) => records.map(({ person }) => person)
-  const shown = known[0]!
+  const shown = commonContacts(personsOf(controls))
   const filled = filledContacts(typed)
   const differed = differingLists(personsOf(controls))
   // A list that differs starts empty, and is left alone when it is emptied again.
-  const edited = differingLists([...known, filled]).filter((list) => filled[list].length || !differed.includes(list))
-  const edit = editSince(known, filled)
+  const edited = differingLists([shown, filled]).filter((list) => filled[list].length || !differed.includes(list))
+  const edit = editOf(shown, filled)
   const isMeant = ({ fqdn }: PersonControl) => controls.some((control) => control.fqdn === fqdn)
 
-  const saving = personControlList.edit(async (newest) => {
+  return personControlList.edit(async (newest) => {
     const hasLeft = ({ fqdn, person }: PersonControl) =>
       newest.some((control) => control.fqdn === fqdn && control.person.id !== person.id)
     if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
@@ -53,13 +50,8 @@ export function saveContacts(
     const base = { ...commonContacts(persons), ...Object.fromEntries(apart.map((list) => [list, shown[list]])) }
     // A form's body has no way to say "an empty list".
     const person = withOneRowAtLeast(edit(base))
-    const unlessSaved = personControlList.unlessShown((saved) => {
-      const holders = personsOf(saved.filter(isMeant))
-      const differing = differingLists([person, ...holders])
-      return holders.length > 0 && !edited.some((list) => differing.includes(list)) && { errors: undefined }
-    })
     const request = buildPersonContactsUpdatePayload({ fqdn: '', person }, records, edited)
-    const sent = createServiceClient(LegacyDomainsClient).updatePersonControl(request).catch(unlessSaved)
+    const sent = createServiceClient(LegacyDomainsClient).updatePersonControl(request)
     await unlessRefused(
       sent.then((reply) => ({ error: reply?.errors?.length === 0 ? undefined : reply?.errors })),
       (errors = []) => {
@@ -73,7 +65,6 @@ export function saveContacts(
       },
     )
   })
-  return noteAttempt(known, filled, saving)
 }
 
 const toControl = (person: DomainPerson): PersonControl => ({
@@ -115,7 +106,9 @@ export const orderChange = (person: DomainPerson, fqdns: string[], isStructured:
 
 export async function sendChangeOrder(request: MakeChangeOrderRequest) {
   const { changeOrderList } = useDomainStore()
-  const earlier = changeOrderList.isLoaded ? changeOrderList.data.map(({ id }) => id) : undefined
+  const earlier = changeOrderList.data.map(({ id }) => id)
+  const findMade = async () =>
+    (await changeOrderList.lookUp()).find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(request.fqdn[0]!))
 
   async function send(): Promise<ChangeAdministratorOrder> {
     const sent = createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
@@ -124,26 +117,21 @@ export async function sendChangeOrder(request: MakeChangeOrderRequest) {
     )
     return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
   }
-  return changeOrderList.change(send, {
-    found: (orders) =>
-      earlier && orders.find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(request.fqdn[0]!)),
+  return changeOrderList.change(() => attempt(send, { done: changeOrderList.isLoaded ? findMade : undefined }), {
     show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
   })
 }
 
 export function dropOrder({ id }: ChangeAdministratorOrder) {
   const { changeOrderList } = useDomainStore()
-  return changeOrderList.change<unknown>(
-    () =>
-      accept(createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id }), 'success').catch(
-        (error: unknown) => {
-          if (isRefusal(error)) void changeOrderList.refresh() // it may have ended elsewhere
-          throw error
-        },
-      ),
-    {
-      found: (orders) => orders.every((order) => order.id !== id || order.canceled),
+  const isDropped = async () => (await changeOrderList.lookUp()).every((order) => order.id !== id || order.canceled)
+  const send = () => accept(createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id }), 'success')
+  return changeOrderList
+    .change(() => attempt<unknown>(send, { done: isDropped }), {
       show: (orders) => orders.filter((order) => order.id !== id),
-    },
-  )
+    })
+    .catch((error: unknown) => {
+      void changeOrderList.refresh() // it may have ended elsewhere
+      throw error
+    })
 }

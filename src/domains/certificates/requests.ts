@@ -1,7 +1,7 @@
 /** What the certificate page asks and orders. Every change goes through the domain list, which shows the certificates. */
+import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -18,7 +18,6 @@ import {
 } from '@/service-definitions/domains.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
 import { NetworkServiceHttpClient } from '@/service-definitions/siteProtected.v1'
-import { useCustomerStore } from '@/session/customer'
 import { toPrice } from '@/uikit/text/prices'
 import { addDomains } from '../add/addDomains'
 import type { Domain } from '../domainModel'
@@ -67,22 +66,20 @@ export class SetLetsencryptStatusError extends AppError {
 }
 
 /** After a lost reply the list tells whether the certificate is on its way. One that was before tells nothing of a new order. */
-function issue(domain: string, status: SslStatus, request: Promise<LetsEncryptReply | undefined>, reload = true) {
+function issue(domain: string, status: SslStatus, order: () => Promise<LetsEncryptReply | undefined>, reload = true) {
   const { domainList } = useDomainStore()
   const isIssuing = (list: Domain[]) => list.some(({ fqdn, ssl_status }) => fqdn === domain && ssl_status === status)
-  const found = isIssuing(domainList.data) ? undefined : isIssuing
-  const answer = request.then((reply) => ({
-    isIssued: reply?.result && reply.result === 'success',
-    error: reply?.result && reply,
-  }))
-  return domainList.change(() => accept(answer, 'isIssued', (reply = {}) => new SetLetsencryptStatusError(reply)), {
-    found,
-    reload,
-  })
+  const done = isIssuing(domainList.data) ? undefined : () => domainList.lookUp().then(isIssuing)
+  async function send() {
+    const reply = await order()
+    return { isIssued: reply?.result && reply.result === 'success', error: reply?.result && reply }
+  }
+  const refusal = (reply: LetsEncryptReply | '' = {}) => new SetLetsencryptStatusError(reply || {})
+  return domainList.change(() => attempt(() => accept(send(), 'isIssued', refusal), { done }), { reload })
 }
 
 export const issueStandard = (request: { domain: string; ip: string; subdomains: string[] }) =>
-  issue(request.domain, SslStatus.LeWait, legacy().setLetsencryptSsl(request))
+  issue(request.domain, SslStatus.LeWait, () => legacy().setLetsencryptSsl(request))
 
 export interface WildcardLink {
   linkType: DomainLinkType
@@ -106,7 +103,7 @@ export async function issueWildcard(
   request: { domain: string; ip: string; onlySubdomains?: true },
   link?: WildcardLink,
 ) {
-  await issue(request.domain, SslStatus.WleWait, legacy().setWildcardLE(request), !link) // the subdomain loads the list too
+  await issue(request.domain, SslStatus.WleWait, () => legacy().setWildcardLE(request), !link) // the subdomain loads the list too
   return { lacksSubdomain: link !== undefined && !(await addWildcardSubdomain(request.domain, link)) }
 }
 
@@ -133,20 +130,19 @@ export const shortBalance = {
   toPay: (refusal: AppError) => ({ cost: (refusal as SslOrderRefusal).price }),
 }
 
-const spend = (send: () => Promise<SslOrderReply>, fallbackText?: string, isDone = async () => false) =>
-  useDomainStore().domainList.change(async () => {
-    // Also when the reply is lost: the balance then tells whether the order went through.
-    const request = send().finally(() => void useCustomerStore().reloadCustomer(true))
-    await accept(
-      request.then((reply: SslOrderReply | undefined) =>
-        reply?.success === undefined && !reply?.error ? {} : { success: Boolean(reply.success), error: reply },
-      ),
-      'success',
-      (reply = {}) => new SslOrderRefusal(reply, fallbackText),
-    ).catch(unlessDone(isDone))
+const spend = (order: () => Promise<SslOrderReply>, endings: Parameters<typeof attempt<boolean>>[1], text?: string) =>
+  useDomainStore().domainList.change(() => {
+    async function send() {
+      const reply: SslOrderReply | undefined = await order()
+      return reply?.success === undefined && !reply?.error ? {} : { success: Boolean(reply.success), error: reply }
+    }
+    return attempt(() => accept(send(), 'success', (reply = {}) => new SslOrderRefusal(reply, text)), endings)
   })
 
-export const buyCertificate = (request: BuySslCertificateRequest) => spend(() => legacy().buySslCertificate(request))
+export const buyCertificate = (request: BuySslCertificateRequest) =>
+  spend(() => legacy().buySslCertificate(request), {
+    doubt: t('Ответ на заказ не получен. Прежде чем повторить его, проверьте баланс и почту: заказ мог быть принят.'),
+  })
 
 /** The first certificate in a text, however its lines are broken. */
 const readCertificate = (pem = '') => /BEGIN CERTIFICATE-+([^-]+)/.exec(pem)?.[1]?.replace(/\s/g, '')
@@ -158,5 +154,5 @@ export function installCertificate(request: SetSslCertificateRequest) {
     const own = readCertificate(request.certificate)
     return own !== undefined && own === readCertificate(certificate)
   }
-  return spend(() => legacy().setSslCertificate(request), t('Ошибка при установке сертификата'), isInstalled)
+  return spend(() => legacy().setSslCertificate(request), { done: isInstalled }, t('Ошибка при установке сертификата'))
 }

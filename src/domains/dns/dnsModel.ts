@@ -137,9 +137,3 @@ export function mergeRecords(opened: DnsRecord[], edited: DnsRecord[], newest: D
   if (goneForBoth.some(isContested)) return undefined
   return [...without(newest, without(opened, edited)), ...addedHere]
 }
-
-/** Which of these lists others have gone on from: the one that differs least from `newest`. */
-export function nearestRecords(lists: DnsRecord[][], newest: DnsRecord[]) {
-  const distance = (list: DnsRecord[]) => without(list, newest).length + without(newest, list).length
-  return lists.toSorted((one, other) => distance(one) - distance(other))[0]!
-}

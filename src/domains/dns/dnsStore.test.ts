@@ -26,25 +26,6 @@ test('a save keeps what was added and removed elsewhere', async () => {
   expect(store.nodes[0]!.records).toEqual([txt('stored')])
 })
 
-test('a record that is taken back after a save without an answer is stored again', async () => {
-  const { store, backend, node } = await open()
-  const known = [node.records]
-  const wrong = [txt('kept'), txt('wrong'), txt('removed elsewhere')]
-  const { 'dns.update_zone': answer } = backend.answers
-  backend.answers['dns.update_zone'] = () => {
-    throw new TypeError('Failed to fetch')
-  }
-  await expect(store.updateZone(node, wrong, known)).rejects.toThrow()
-  Object.assign(backend.answers, {
-    'dns.get_all_records': [...wrong, txt('added elsewhere')],
-    'dns.update_zone': answer,
-  })
-  await store.updateZone(node, node.records, known)
-  const sent = Object.values(backend.requests.at(-1)!.body as object)
-  expect(sent).toEqual(expect.arrayContaining(['kept', 'edited', 'added elsewhere']))
-  expect(sent).not.toContain('wrong')
-})
-
 test.each([
   ['its records cannot be read', 'dns.get_all_records', { code: 'INTERNAL_ERROR' }],
   ['the same record was changed elsewhere', 'dns.get_all_records', [txt('kept'), txt('edited there')]],
@@ -66,23 +47,6 @@ test('a record whose reply is lost counts as added only when the zone has it', a
   backend.answers['dns.get_all_records'] = [txt('new')]
   await store.addRecord(node, txt('new'))
   expect(store.nodes[0]!.records).toEqual([txt('new')])
-})
-
-test('a lost reply is no failure, although the servers have numbered the zone anew', async () => {
-  const { store, backend } = await open()
-  const apex = (SERIAL: number, ADDRESS: string) => [
-    createRecord('@', 'SOA', { SERIAL }),
-    createRecord('@', 'A', { ADDRESS }),
-  ]
-  backend.answers['dns.get_node_list'] = [{ name: '@', origin: 'a.ru' }]
-  backend.answers['dns.get_all_records'] = apex(1, '192.0.2.1')
-  const [node] = await store.loadNodes({ fqdn: 'a.ru' })
-  backend.answers['dns.update_zone'] = () => {
-    backend.answers['dns.get_all_records'] = apex(2, '192.0.2.2')
-    throw new TypeError('Failed to fetch')
-  }
-  await store.updateZone(node!, apex(1, '192.0.2.2'))
-  expect(store.nodes[0]!.records).toEqual(apex(2, '192.0.2.2'))
 })
 
 test('a reply with errors, even none, is a refusal; a new subzone replaces no old one', async () => {

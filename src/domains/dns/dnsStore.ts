@@ -1,7 +1,6 @@
 import { computed } from 'vue'
-import { noteAttempt } from '@/core/changes/edits'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -18,16 +17,7 @@ import { defineTopicStore } from '@/session/topicStore'
 import type { Domain } from '../domainModel'
 import { toDomainKey, toShownName } from '../domainRules'
 import { useDomainStore } from '../domainStore'
-import {
-  EMPTY_DNS_NODE,
-  excludeRecordTypes,
-  isSameNode,
-  mergeRecords,
-  nearestRecords,
-  recordKey,
-  toAsciiRecordData,
-  type DnsNode,
-} from './dnsModel'
+import { EMPTY_DNS_NODE, isSameNode, mergeRecords, recordKey, toAsciiRecordData, type DnsNode } from './dnsModel'
 import { readZone } from './readZone'
 import { delegationRefusals, DnsZoneRefusal, nameServerRefusal, refusalInOwnWords } from './refusals'
 
@@ -41,13 +31,6 @@ function setNodeRecords(nodes: DnsNode[], node: DnsNode, records: DnsRecord[]) {
     ? [...nodes, { ...EMPTY_DNS_NODE, name: node.name, origin: node.origin, records }]
     : nodes
 }
-
-const recordsOf = (nodes: DnsNode[], node: DnsNode) => nodes.find((known) => isSameNode(known, node))?.records
-/** Without the SOA, which the servers number anew with every change. */
-const contentOf = (records: DnsRecord[] = []) =>
-  String([...new Set(excludeRecordTypes(records, 'SOA').map(recordKey))].sort())
-const serverList = (servers: NameServer[] = []) =>
-  String(servers.map(({ name, ip }) => `${toDomainKey(name)} ${ip || ''}`).sort())
 
 /** As `accept` reads it: the errors of these methods stand among their data. */
 async function answerTo<Data extends object>(request: Promise<DnsChangeReply<Data>>) {
@@ -73,36 +56,24 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     show: (nodes: DnsNode[], records: DnsRecord[]) => setNodeRecords(nodes, node, records),
   })
 
-  /** The node's records stand in for a lost reply, if they are the wanted ones. */
-  const unlessStored = (node: DnsNode, isWanted: (stored: DnsRecord[]) => boolean) =>
-    zone.unlessShown((nodes) => {
-      const stored = recordsOf(nodes, node)
-      return stored && isWanted(stored) && stored
-    }, node.origin)
-
   /** `listFor` gets the node as it is now, if it is there, and gives all records that it shall have. */
   const saveNode = (node: DnsNode, listFor: (newest: DnsNode | undefined) => DnsRecord[]) =>
     zone.edit(async (nodes) => {
       if (!holdsZone(nodes, node)) throw new RefusalError()
       const records = listFor(nodes.find((known) => isSameNode(known, node)))
-      return storedRecords(client.updateZone({ fqdn: node.origin, records })).catch(
-        unlessStored(node, (stored) => contentOf(stored) === contentOf(records)),
-      )
+      return storedRecords(client.updateZone({ fqdn: node.origin, records }))
     }, showRecordsOf(node))
 
   /**
    * Saves a list that was made from `node.records`, names in ASCII; the node's zone must be the loaded one. What was added or
-   * removed elsewhere meanwhile stays so. `known` also gets what each attempt may have left. Throws a `DnsZoneRefusal`.
+   * removed elsewhere meanwhile stays so. Throws a `DnsZoneRefusal`.
    */
-  function updateZone(node: DnsNode, records: DnsRecord[], known = [node.records]) {
-    const attempts = [...known]
-    const saving = saveNode(node, (newest) => {
-      const merged = newest && mergeRecords(nearestRecords(attempts, newest.records), records, newest.records)
+  const updateZone = (node: DnsNode, records: DnsRecord[]) =>
+    saveNode(node, (newest) => {
+      const merged = newest && mergeRecords(node.records, records, newest.records)
       if (merged?.length) return merged
       throw new AppError(t('Эти записи уже изменились. Ничего не сохранено: откройте их заново.'))
     })
-    return noteAttempt(known, records, saving)
-  }
 
   const addSubzone = (node: DnsNode) =>
     saveNode(node, (newest) => {
@@ -128,31 +99,26 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
       const records = await storedRecords(request)
       return { records, name: toDomainKey((await request).data?.nodeName ?? node.name) }
     }
-    await zone.change(() => send().catch(unlessDone(findAdded)), {
+    await zone.change(() => attempt(send, { done: findAdded }), {
       show: (nodes, { name, records }) => setNodeRecords(nodes, { ...node, name }, records),
     })
   }
 
-  /** Only the back end knows a node's default records: after a lost reply, any others than before count as them. */
   const discardNode = (node: DnsNode) =>
-    zone.edit(
-      (before) =>
-        storedRecords(client.discardNode({ fqdn: node.origin, node: node.name }), refusalInOwnWords).catch(
-          unlessStored(node, (stored) => contentOf(stored) !== contentOf(recordsOf(before, node))),
-        ),
+    zone.change(
+      () => storedRecords(client.discardNode({ fqdn: node.origin, node: node.name }), refusalInOwnWords),
       showRecordsOf(node),
     )
 
-  const removeNode = (node: DnsNode) =>
-    zone.change(
-      () =>
-        accept(
-          answerTo(client.deleteNode({ fqdn: toShownName(node.origin), node: node.name })),
-          'success',
-          refusalInOwnWords,
-        ).catch(zone.unlessShown((nodes) => !recordsOf(nodes, node), node.origin)),
-      { show: (nodes) => nodes.filter((known) => !isSameNode(known, node)) },
-    )
+  const removeNode = (node: DnsNode) => {
+    const isMeant = (known: DnsNode) => isSameNode(known, node)
+    const request = { fqdn: toShownName(node.origin), node: node.name }
+    const send = () => accept(answerTo(client.deleteNode(request)), 'success', refusalInOwnWords)
+    const isGone = async () => !(await zone.lookUp(node.origin)).some(isMeant)
+    return zone.change(() => attempt(send, { done: isGone }), {
+      show: (nodes) => nodes.filter((known) => !isMeant(known)),
+    })
+  }
 
   async function getPlainZone({ fqdn }: Pick<Domain, 'fqdn'>) {
     const reply = topic
@@ -179,7 +145,6 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     domain: Domain,
     send: () => Promise<DnsChangeReply<NameServerState>>,
     refusal: (code?: number) => RefusalError,
-    isSet: (state: NameServerState) => boolean,
   ) {
     const state = await nameServers.change(
       async () => {
@@ -187,29 +152,19 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
         await accept(answerTo(request), 'success', (errors) => refusal(errors?.[0]?.code))
         return (await request).data ?? {}
       },
-      {
-        key: domain.fqdn,
-        found: (now) => isSet(now) && now,
-        show: (known, changed) => ({ ...known, ...changed }),
-      },
+      { key: domain.fqdn, show: (known, changed) => ({ ...known, ...changed }) },
     )
     domainStore.setDomainDnsServers(domain, state)
     return state
   }
 
   const updateDomainNS = (domain: Domain, ns: NameServer[]) =>
-    changeNameServers(
-      domain,
-      () => client.updateDomainNS({ fqdn: domain.fqdn, ns }),
-      nameServerRefusal,
-      (now) => serverList(now.ns) === serverList(ns),
-    )
+    changeNameServers(domain, () => client.updateDomainNS({ fqdn: domain.fqdn, ns }), nameServerRefusal)
   const delegateToZorun = (domain: Domain) =>
     changeNameServers(
       domain,
       () => client.delegateToZorun({ fqdn: domain.fqdn }),
       (code) => new RefusalError(code, delegationRefusals()),
-      ({ isOur }) => isOur === true,
     )
 
   return {

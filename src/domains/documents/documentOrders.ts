@@ -1,5 +1,6 @@
 /** Papers about a domain, which its registrar sends by post. */
 import { ifSoon } from '@/core/async/ifSoon'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -47,11 +48,10 @@ export async function readDocumentService(name: DocumentName, { registrar = '' }
 }
 
 export async function orderDocument({ service, domain }: DocumentOffer, { id: personId, ...address }: Recipient) {
-  const order = createServiceClient(LegacyDomainsClient).createServiceOrder({
-    serviceId: service.id,
-    domainId: domain.id!,
-    personId,
-    attributes: { country: 'RU', ...address },
+  const attributes = { country: 'RU' as const, ...address }
+  const request = { serviceId: service.id, domainId: domain.id!, personId, attributes }
+  const send = () => createServiceClient(LegacyDomainsClient).createServiceOrder(request)
+  await attempt(() => accept(send(), 'id', {}, t('Не удалось заказать услугу')), {
+    doubt: t('Ответ не получен, но заказ мог быть принят. Проверьте баланс, прежде чем заказывать ещё раз'),
   })
-  await accept(order, 'id', {}, t('Не удалось заказать услугу'))
 }

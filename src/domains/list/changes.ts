@@ -16,25 +16,21 @@ import { useDomainStore } from '../domainStore'
  * Nothing has failed where the domains already are as wanted: only the reply was lost, or another device was faster. `isMade`
  * gets them as they are now. A refusal for any other reason means that the list on the screen may be old too.
  */
-const unlessListed =
-  <Reply>(isMade: (all: Domain[]) => boolean, reply: Reply) =>
-  async (error: unknown) => {
-    if (outcomeOf(error) === 'left') throw error
-    const { domainList } = useDomainStore()
-    const newest = await domainList.lookUp().catch(() => undefined)
-    if (newest && isMade(newest)) return reply
-    if (isRefusal(error)) void domainList.refresh()
-    throw error
-  }
+const unlessListed = (isMade: (all: Domain[]) => boolean) => async (error: unknown) => {
+  if (outcomeOf(error) === 'left') throw error
+  const { domainList } = useDomainStore()
+  const newest = await domainList.lookUp().catch(() => undefined)
+  if (newest && isMade(newest)) return undefined
+  if (isRefusal(error)) void domainList.refresh()
+  throw error
+}
 
 /** Answers with the state now in force. */
 export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
   useDomainStore().domainList.change(
     async () => {
-      const isSet = (all: Domain[]) => all.some((known) => known.id === id && Boolean(known.auto_prod) === isOn)
-      const status = isOn ? 1 : 0
-      const request = createServiceClient(LegacyDomainsClient).setAutoRenew({ id: id!, status })
-      return Number(await accept(request, 'status').catch(unlessListed(isSet, status))) !== 0
+      const request = createServiceClient(LegacyDomainsClient).setAutoRenew({ id: id!, status: isOn ? 1 : 0 })
+      return Number(await accept(request, 'status')) !== 0
     },
     { show: (all, auto_prod) => withFacts(all, fqdn, { auto_prod }) },
   )
@@ -51,7 +47,6 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
   const isGone = (all: Domain[]) =>
     all.every((known) => known.fqdn !== fqdn || !(subdomain ? known.subdomains.some(isMeant) : known.id))
 
-  const customerStore = useCustomerStore()
   const store = useDomainStore()
   const remove = () =>
     accept(
@@ -60,12 +55,12 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
         .then((reply) => ({ isRemoved: !isNo(reply?.answer ?? false) })),
       'isRemoved',
     )
-  await store.domainList.change<unknown>(() => remove().catch(unlessListed<unknown>(isGone, undefined)), {
+  await store.domainList.change<unknown>(() => remove().catch(unlessListed(isGone)), {
     show: without,
   })
-  if (subdomain) return customerStore.clearCache()
+  if (subdomain) return
   void store.personControlList.refresh() // its administrator has one domain less
-  void customerStore.reloadCustomer(true)
+  void useCustomerStore().reloadCustomer(true)
 }
 
 export async function cancelRegistration({ fqdn, register_order_id: orderId }: Domain) {
@@ -81,7 +76,7 @@ export async function cancelRegistration({ fqdn, register_order_id: orderId }: D
   await store.domainList.change(
     () =>
       accept(createServiceClient(RegistrationServiceHttpClient).cancel({ id: String(orderId) }), 'success').catch(
-        unlessListed(isCancelled, undefined),
+        unlessListed(isCancelled),
       ),
     {
       show: (all) => all.filter((known) => known.id || known.register_order_id !== orderId),
@@ -102,7 +97,7 @@ export async function cancelTransfer({ fqdn }: Domain) {
     () =>
       accept(createServiceClient(TransferServiceHttpClient).cancelTransferOrder({ fqdn }), 'transfer_order', {
         CANCELATION_FAILED: t('Не удалось отменить перенос'),
-      }).catch(unlessListed(isCancelled, undefined)),
+      }).catch(unlessListed(isCancelled)),
     { show: (all) => withFacts(all, fqdn, { transfer_status: undefined }) },
   )
   void useCustomerStore().reloadCustomer(true)

@@ -1,7 +1,6 @@
 /** Handing a domain to another account of the provider. */
-import { outcomeOf } from '@/core/changes/outcome'
+import { attempt, outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept, isRefusal, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -49,14 +48,15 @@ export async function createMoveOrder(
   }
   await store.moveOrderList.change(
     async () => {
-      const request = createServiceClient(LegacyDomainsClient).createMoveOrder({
+      const request = {
         fullFqdn: fqdn,
         custLogin: login,
         withSubdomain: withSubdomains ? 1 : 0,
         withEmail: withEmail ? 1 : 0,
-      })
-      const made = accept(request, 'order', refusals(name, login)).catch(unlessDone(findMade))
-      const { orderID } = (await made.catch(showNewest)).params
+      } as const
+      const send = () =>
+        accept(createServiceClient(LegacyDomainsClient).createMoveOrder(request), 'order', refusals(name, login))
+      const { orderID } = (await attempt(send, { done: findMade }).catch(showNewest)).params
       return {
         domain: fqdn,
         params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
@@ -67,7 +67,6 @@ export async function createMoveOrder(
       reload: true,
     },
   )
-  await customerStore.clearCache()
 }
 
 /** An answered order leaves the list at once, so that it is never sent again. */
@@ -94,7 +93,6 @@ async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderI
     },
     { show: (orders) => orders.filter(({ params }) => params.orderID !== orderID) },
   )
-  await useCustomerStore().clearCache()
 }
 
 /** Declines an incoming order, or withdraws an outgoing one. */

@@ -1,6 +1,5 @@
-import { outcomeOf } from '@/core/changes/outcome'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -36,12 +35,11 @@ async function send(fqdn: string, renewal: Renewal) {
     STOPLIST_DOMAIN: t('Домен находится в стоп-листе'),
   }
   try {
-    const order = await accept(request, 'renew_order', (error) =>
+    return await accept(request, 'renew_order', (error) =>
       error?.code === 'RENEW_PROHIBITED'
         ? new AppError(t('Домен с ограничениями.<br> Для продления обратитесь в поддержку'), error.code, true)
         : new RefusalError(error, refusals),
     )
-    return order.token
   } catch (error) {
     if (!isRefusal(error, 'INSUFFICIENT_FUNDS') || renewal.pay_type.value !== 'BONUS') throw error
     // No payment would help. The customer sees the price, and decides anew.
@@ -50,10 +48,8 @@ async function send(fqdn: string, renewal: Renewal) {
   }
 }
 
-function isRenewedSince(seen: Domain) {
-  const now = useDomainStore().getDomainByFqdn(seen.fqdn) ?? seen
-  return (now.renew_order_status && !seen.renew_order_status) || now.date_expire !== seen.date_expire
-}
+const isRenewedSince = (seen: Domain, now: Domain) =>
+  Boolean(now.renew_order_status && !seen.renew_order_status) || now.date_expire !== seen.date_expire
 
 /**
  * By another tab, or by a press whose reply was lost: the registrar would take the money for a further term. `domain` is the
@@ -62,8 +58,9 @@ function isRenewedSince(seen: Domain) {
 export async function refuseRenewed(domain: Domain) {
   const store = useDomainStore()
   await store.loadDomains()
-  if (!store.getDomainByFqdn(domain.fqdn)) throw new Error('An empty reply says nothing of the domain')
-  if (isRenewedSince(domain))
+  const now = store.getDomainByFqdn(domain.fqdn)
+  if (!now) throw new Error('An empty reply says nothing of the domain')
+  if (isRenewedSince(domain, now))
     throw new RefusalError('ORDER_EXISTS', {
       ORDER_EXISTS: t('Домен уже продлён или продлевается. Проверьте срок в списке'),
     })
@@ -71,19 +68,19 @@ export async function refuseRenewed(domain: Domain) {
 
 /** Gives the token of a confirmation that the renewal waits for. */
 export async function renewDomain(domain: Domain, renewal: Renewal) {
-  const store = useDomainStore()
-  try {
-    return await store.domainList.change(() => send(domain.fqdn, renewal), {
+  const { domainList } = useDomainStore()
+  async function findRenewal() {
+    const now = (await domainList.lookUp()).find(({ fqdn }) => fqdn === domain.fqdn)
+    return now && isRenewedSince(domain, now) && { token: now.renew_esia_token }
+  }
+  const { token } = await domainList.change(
+    () => attempt<{ token?: string }>(() => send(domain.fqdn, renewal), { done: findRenewal }),
+    {
       // Should the reload fail, the row must not offer the renewal again.
-      show: (all, token) =>
+      show: (all, { token }) =>
         withFacts(all, domain.fqdn, { renew_order_status: token ? 'esia' : 'pending', renew_esia_token: token }),
       reload: true,
-    })
-  } catch (error) {
-    if (outcomeOf(error) === 'left') throw error
-    await store.domainList.refresh()
-    const wasOnlyReplyLost = isUnanswered(error) && isRenewedSince(domain)
-    if (!wasOnlyReplyLost) throw error
-    return store.getDomainByFqdn(domain.fqdn)?.renew_esia_token
-  }
+    },
+  )
+  return token
 }

@@ -1,5 +1,6 @@
 /** The registrar's calls of a transfer: the checks, an order with the auth code, and its filling, which is what is paid. */
 import { ifSoon } from '@/core/async/ifSoon'
+import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
@@ -130,13 +131,13 @@ export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceive
   const fqdn = toDomainKey(order.fqdn)
   // It may be new before it is filled.
   const isFilled = (domain: Domain) => isTransferRunning(domain) && domain.transfer_status !== DomainTransferStatus.New
-  await useDomainStore().domainList.change<unknown>(
-    () => accept(createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request), 'success', toError),
-    {
-      found: (all) => all.some((domain) => domain.fqdn === fqdn && isFilled(domain)),
-      // Should the reload fail, the row must not offer the transfer again.
-      show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),
-      reload: true,
-    },
-  )
+  const { domainList } = useDomainStore()
+  const send = () =>
+    accept(createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request), 'success', toError)
+  const done = async () => (await domainList.lookUp()).some((domain) => domain.fqdn === fqdn && isFilled(domain))
+  await domainList.change(() => attempt<unknown>(send, { done }), {
+    // Should the reload fail, the row must not offer the transfer again.
+    show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),
+    reload: true,
+  })
 }

@@ -5,7 +5,6 @@ import { AppError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { PayType, type PayTypeRecord, type ReceiveOrder } from '@/service-definitions/domainRegistrar.v1'
-import { useCustomerStore } from '@/session/customer'
 import { MetricsCounters } from '@/shell/statistics/metrics'
 import type { Price } from '@/uikit/text/prices'
 import { isNationalZone, zoneOf } from '../domainRules'
@@ -28,7 +27,6 @@ interface Transfer {
 /** Two presses: the first has the auth code checked by making an order, the second fills that order. Either may need money. */
 export function useTransferOrder(transfer: Transfer) {
   const store = useDomainStore()
-  const customerStore = useCustomerStore()
   const isNational = isNationalZone(zoneOf(transfer.fqdn))
   /** The administrator confirms by a letter who he is, and nothing is typed here. */
   const isEsiaTransfer = confirmsThroughEsia() && isNational
@@ -94,7 +92,6 @@ export function useTransferOrder(transfer: Transfer) {
     send: (sent) => send(sent).catch((error: unknown) => explainSpentBonus(error, sent)),
     accepted(filled): void {
       if (!filled) return order.reset()
-      void customerStore.reloadCustomer(true)
       transfer.accepted(filled)
     },
   })

@@ -1,6 +1,6 @@
 import { useOrder, useServicesStore } from '@/billing'
+import { attempt, outcomeOf } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import {
   CommitPlanErrorCode,
@@ -21,17 +21,19 @@ export interface PlanOffer {
 interface PlanPage {
   /** The account's own, as the page shows it. */
   currentPlan: () => LegacyPlan | undefined
-  /** Also when the customer has left the page meanwhile. */
-  changed: (ordered: PlanRequest) => void
+  selectedPlan: () => LegacyPlan | undefined
+  success: (ordered: PlanRequest) => string | undefined
   accepted: () => unknown
   /** The plan may be another than the one on the screen. Steps count from it: it has to be loaded anew. */
   outdated: () => unknown
 }
 
-export function usePlanOrder({ currentPlan, changed, accepted, outdated }: PlanPage) {
+export function usePlanOrder({ currentPlan, selectedPlan, success, accepted, outdated }: PlanPage) {
   const services = useServicesStore()
   const customerStore = useCustomerStore()
   let offer: PlanOffer
+  /** The name of the plan that comes at night, as it was before the order. */
+  let planned: string | undefined
 
   function startAnew() {
     void customerStore.reloadCustomer(true)
@@ -45,20 +47,18 @@ export function usePlanOrder({ currentPlan, changed, accepted, outdated }: PlanP
       services.loadCurrentServices(),
     ])
     if (!fresh) throw new AppError(t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'))
+    planned = info.switch_scheduled?.plan
     if (hasSameTerms(offer.calculation, fresh) && findCurrentPlan(info)?.id === currentPlan()?.id) return true
     startAnew()
     throw new AppError(t('Условия изменились. Проверьте их и повторите'))
   }
 
   async function isInEffect() {
-    const { plan_id, options } = offer.request
     const info = await services.loadCurrentServices()
+    const night = info.switch_scheduled?.plan
+    if (offer.request.options?.start_at_night) return night !== planned && night === selectedPlan()?.name
     const plan = findCurrentPlan(info)
-    const isChanged = plan?.id === plan_id && hasSameAmounts(plan, offer.calculation)
-    const waitsForNight = options?.start_at_night && info.switch_scheduled
-    if (!isChanged && !waitsForNight) return false
-    await customerStore.reloadCustomer(true)
-    return true
+    return plan?.id === offer.request.plan_id && hasSameAmounts(plan, offer.calculation)
   }
 
   const order = useOrder({
@@ -69,14 +69,14 @@ export function usePlanOrder({ currentPlan, changed, accepted, outdated }: PlanP
     toPay: () => ({ neededBalance: offer.calculation.to_charge }),
     async send({ plan_id, options }) {
       try {
-        await services.commitPlan(plan_id, options).catch(unlessDone(isInEffect))
+        await attempt<unknown>(() => services.commitPlan(plan_id, options), { done: isInEffect })
       } catch (error) {
-        // It may have gone through all the same, and a second press would add the same steps again.
-        if (isUnanswered(error)) startAnew()
+        // A second press would add the same steps once more, should it have gone through.
+        if (outcomeOf(error) === 'unknown') startAnew()
         throw error
       }
-      changed(offer.request)
     },
+    success: () => success(offer.request),
     accepted,
   })
 

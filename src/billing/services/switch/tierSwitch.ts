@@ -1,5 +1,5 @@
 /** The move from free hosting or the cloud plan to paid hosting: its form, its rules and its request. */
-import { unlessDone } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -95,8 +95,9 @@ export async function isSwitching(options = freshReadOptions()) {
 }
 
 export async function startTierSwitch(request: TierSwitchRequest) {
-  const sent = accept(createServiceClient(TierSwitchServiceHttpClient).switch(request), 'success', (error) =>
-    Object.assign(new RefusalError(error, refusals()), { name: 'TierSwitchError' }),
-  )
-  await sent.catch(unlessDone<unknown>(isSwitching))
+  const send = () =>
+    accept(createServiceClient(TierSwitchServiceHttpClient).switch(request), 'success', (error) =>
+      Object.assign(new RefusalError(error, refusals()), { name: 'TierSwitchError' }),
+    )
+  await attempt(send, { done: isSwitching })
 }

@@ -10,7 +10,6 @@ import { useForm } from '@/uikit/fields/useForm'
 import { beginPayment, isDocumentMethod } from '../../beginPayment'
 import type { CreatePaymentModel } from '../../paymentCreateStore'
 import { isSbpMethod, type PaymentMethodModel } from '../../paymentModels'
-import { useFocusReturn } from '../../useFocusReturn'
 
 /** In ms. Who has stopped the browser on its way to the gateway gets his form back. */
 const longestLeaving = 15_000
@@ -78,7 +77,6 @@ export function usePaymentMethodSubmit(
   const wakeUp = () => void (isLeaving.value = false)
   const wakeUpLater = useTimeoutFn(wakeUp, longestLeaving, { immediate: false })
   const submitLoading = computed(() => form.isSending || isLeaving.value)
-  useFocusReturn(() => submitLoading.value)
 
   const release = native()?.browser.onSystemClosed(wakeUp)
   onScopeDispose(() => release?.())

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isNotFound } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
+import { outcomeOf } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import type { GetResponse } from '@/service-definitions/esiaProtected'
 import { usePolling } from '@/session/usePolling'
@@ -142,7 +142,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     } catch (error) {
       const isBeingFetched = pollCount.value > 0 && pollCount.value < pollLimit
       // The provider goes on collecting the data while the customer is in a tunnel.
-      if (isBeingFetched && isUnanswered(error) && !isNotFound(error)) return void pollCount.value++
+      if (isBeingFetched && outcomeOf(error) === 'unknown') return void pollCount.value++
       pollCount.value = 0
       if (isNotFound(error)) return end.expired()
       if (GlobalErrorHandler.isThrowable(error)) return GlobalErrorHandler.handleError(error)

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -63,7 +63,7 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
 
   async function confirm() {
     const isApproved = async () => (await fetchOperation(token)).status === 'APPROVED'
-    await accept(service.confirm({ access_token: token }), 'success').catch(unlessDone<unknown>(isApproved))
+    await attempt<unknown>(() => accept(service.confirm({ access_token: token }), 'success'), { done: isApproved })
   }
 
   async function relogin({ onRevoked }: { onRevoked: () => void }) {

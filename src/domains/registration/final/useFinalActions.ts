@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useRouter } from 'vue-router'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
 import { t } from '@/core/text/i18n'
 import { DomainRegisterOrderStage as Stage } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
@@ -59,15 +59,12 @@ export function useFinalActions(fqdn: string) {
     running.add(goal)
     reachGoals(goal)
     const hasStayed = presence.begin()
-    try {
+    const failure = t('При выполнении запроса что-то пошло не так. Попробуйте позже или обратитесь в поддержку')
+    const open = async () => {
       const domain = await registeredDomain()
       if (hasStayed()) await action(domain)
-    } catch (error) {
-      if (!isUnanswered(error)) throw error
-      throw new AppError(t('При выполнении запроса что-то пошло не так. Попробуйте позже или обратитесь в поддержку'))
-    } finally {
-      running.delete(goal)
     }
+    await attempt(open, { failure }).finally(() => running.delete(goal))
   }
 
   const go = (path: string, inNewWindow: boolean) => (inNewWindow ? openUrl(path) : router.push(path))

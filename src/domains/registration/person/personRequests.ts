@@ -1,3 +1,4 @@
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { accept, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
@@ -53,22 +54,18 @@ export async function savePerson(request: PersonRequest, { isUnchanged = false }
 
   const { id, type } = request
   const field = fieldList(request)
-  const saved = await personList.change(
-    () => {
-      const sent =
-        id === NEW_PERSON
-          ? service.create({ type, field })
-          : service.update({ id, field }, isUnchanged ? noInvalidateOptions() : undefined)
-      return accept(sent, 'person', refusalOf)
-    },
-    {
-      found: (persons) => findTwin(id === NEW_PERSON ? persons : persons.filter((saved) => saved.id === id)),
-      show: (persons, person) =>
-        persons.some((saved) => saved.id === person.id)
-          ? persons.map((saved) => (saved.id === person.id ? person : saved))
-          : [...persons, person],
-    },
-  )
+  const create = () =>
+    attempt(() => accept(service.create({ type, field }), 'person', refusalOf), {
+      done: async () => findTwin(await personList.lookUp()),
+    })
+  const update = () =>
+    accept(service.update({ id, field }, isUnchanged ? noInvalidateOptions() : undefined), 'person', refusalOf)
+  const saved = await personList.change(id === NEW_PERSON ? create : update, {
+    show: (persons, person) =>
+      persons.some((saved) => saved.id === person.id)
+        ? persons.map((saved) => (saved.id === person.id ? person : saved))
+        : [...persons, person],
+  })
   const corrected = isUnchanged ? [] : request.field.map(({ name }) => name)
   return noteCorrection(saved, corrected)
 }

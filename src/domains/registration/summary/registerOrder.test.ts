@@ -12,18 +12,11 @@ test('an order whose reply was lost is found by the next attempt, which orders n
     throw new TypeError('Failed to fetch')
   }
   await useDomainStore().loadDomains()
-  const { place } = useRegistration()
+  const register = useRegistration()
   const request = { fqdn: 'shop.ru' } as RegisterRequest
   Object.assign(answers, { [orders]: cut, [list]: cut })
-  await expect(place(request)).rejects.toThrow()
-
-  Object.assign(answers, { [orders]: { error: { code: 'ORDER_EXISTS' } }, [list]: [] })
-  await expect(place(request)).rejects.toMatchObject({ code: 'ORDER_EXISTS' })
-  const afterLeaving = place(request)
-  useDomainStore().reset()
-  await expect(afterLeaving).rejects.toThrow()
-  await useDomainStore().loadDomains()
+  await expect(register(request)).rejects.toThrow('мог быть принят')
   answers[list] = [{ fqdn: 'shop.ru', register_order_id: 7, access_token: 'abc' }]
-  expect(await place(request)).toBe('abc')
-  expect(count(orders)).toBe(2)
+  expect(await register(request)).toBe('abc')
+  expect(count(orders)).toBe(1)
 })

@@ -1,5 +1,4 @@
-import { outcomeOf } from '@/core/changes/outcome'
-import { isUnanswered } from '@/core/errors/lostReply'
+import { createOnce } from '@/core/changes/createOnce'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -59,9 +58,9 @@ export function buildRegisterRequest(domain: RegisterDomain, choices: Choices): 
   }
 }
 
-async function send(request: RegisterRequest) {
+async function register(request: RegisterRequest) {
   const registration = createServiceClient(RegistrationServiceHttpClient).register(request)
-  const order = await accept(registration, 'order', {
+  return accept(registration, 'order', {
     ALREADY_REGISTERED: t('Такой домен уже зарегистрирован.'),
     INVALID_PERIOD: t('Некорректный период регистрации домена.'),
     INVALID_PERSON: t('Некорректная персона.'),
@@ -77,48 +76,23 @@ async function send(request: RegisterRequest) {
     MIN_NS_COUNT: t('Вы указали меньше допустимого количества DNS-серверов'),
     MAX_NS_COUNT: t('Вы указали больше допустимого количества DNS-серверов'),
   })
-  return order.token
 }
 
-/**
- * For one form: `place` gives the token of a confirmation that the order waits for. When the reply is lost, the list tells
- * whether it went through. If that can't be read either, the next attempt looks again before it orders.
- */
+/** For one form: gives the order, whose token is that of a confirmation that it waits for. */
 export function useRegistration() {
-  const store = useDomainStore()
-  let unanswered: { before: Domain | undefined } | undefined
-
-  /** The order that had no answer, if it was made. */
-  async function findPlaced(fqdn: string) {
-    if (!unanswered) return undefined
-    await store.domainList.load().catch((error: unknown) => {
-      // Called off: the customer has left, and what follows would be ordered on the next one's account.
-      if (outcomeOf(error) === 'left') throw error
-    })
-    const { before } = unanswered
-    const now = store.getDomainByFqdn(fqdn)
-    const hasNewOrder = now?.register_order_id && now.register_order_id !== before?.register_order_id
-    return hasNewOrder || (now?.is_our && !before?.is_our) ? { token: now?.access_token } : undefined
-  }
-
-  async function order(request: RegisterRequest) {
-    const before = unanswered ? unanswered.before : store.getDomainByFqdn(request.fqdn)
-    try {
-      return { token: await store.domainList.change(() => send(request)) }
-    } catch (error) {
-      if (outcomeOf(error) === 'left') throw error
-      if (isUnanswered(error)) unanswered = { before }
-      const placed = await findPlaced(request.fqdn)
-      if (!placed) throw error
-      return placed
-    }
-  }
-
-  async function place(request: RegisterRequest) {
-    const { token } = (await findPlaced(request.fqdn)) ?? (await order(request))
-    void store.personControlList.refresh()
+  const { domainList, personControlList, getDomainByFqdn } = useDomainStore()
+  const findOrder = (domain?: Domain) =>
+    domain?.register_order_id || domain?.is_our
+      ? [{ id: `${domain.register_order_id} ${domain.is_our}`, token: domain.access_token }]
+      : []
+  const order = createOnce({
+    create: async (request: RegisterRequest) => ({ id: '', token: (await register(request)).token }),
+    find: async ({ fqdn }) => findOrder((await domainList.lookUp()).find((domain) => domain.fqdn === fqdn)),
+    known: ({ fqdn }) => (domainList.isLoaded ? findOrder(getDomainByFqdn(fqdn)) : undefined),
+  })
+  return async (request: RegisterRequest) => {
+    const { token } = await domainList.change(() => order(request))
+    void personControlList.refresh()
     return token
   }
-
-  return { place, findPlaced }
 }

@@ -43,7 +43,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
   const isBonus = ref(domain.bonus)
   // One that is earned meanwhile pays for the domain, whether the customer knows of it or not.
   watch(hasBonus, (isThere) => isThere && (isBonus.value = true), { immediate: true })
-  const registration = useRegistration()
+  const register = useRegistration()
   const { findRegisterZone, registerZoneList } = useDomainStore()
   /** The first step's record of the zone may be hours old. */
   const price = computed(() => totalPrice({ ...domain, zone: findRegisterZone(domain.zone?.name ?? '') ?? null }))
@@ -54,7 +54,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
    */
   async function areTermsStillTrue() {
     const gift = activeGift(domain)
-    if (!(isBonus.value || gift) || (await registration.findPlaced(domain.fqdn))) return true
+    if (!isBonus.value && !gift) return true
     await reloadCustomer()
     const isBonusSpent = isBonus.value && !hasBonus()
     if (isBonusSpent) {
@@ -95,11 +95,8 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     paid: () => reachStep('cp_domains_register_pay_complete'),
     // Nothing is left to `accepted`: the step must also close while its tab waits in the background.
     async send(request) {
-      const token = await registration.place(request).catch(reportFailure)
-      if (token && isFeatureEnabled('esia')) {
-        void reloadCustomer(true)
-        return confirm(token)
-      }
+      const token = await register(request).catch(reportFailure)
+      if (token && isFeatureEnabled('esia')) return confirm(token)
       reportSuccess()
       try {
         await reloadCustomer()
