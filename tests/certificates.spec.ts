@@ -163,7 +163,6 @@ test('every refusal is explained and leads back to the form', async ({ page, req
     [{ result: 'error', err_code: 3, domains }, 'не поддерживается работа для IPv6'],
     [{ result: 'error', err_code: 8, domains }, `Домен ${domain} необходимо делегировать`],
     [{ result: 'error', err_code: -1 }, 'Невозможно выпустить сертификат'],
-    [{}, 'Невозможно выпустить сертификат'],
   ] as const) {
     await control(request, 'rule', { login, method: 'setLetsencryptSsl', body })
     await install(page)
@@ -171,6 +170,9 @@ test('every refusal is explained and leads back to the form', async ({ page, req
     await expect(page.getByRole('link', { name: 'нашу техническую поддержку' })).toBeVisible()
     await button(page, 'Повторить').click()
   }
+  await control(request, 'rule', { login, method: 'setLetsencryptSsl', body: {} })
+  await install(page)
+  await seeToast(page, 'запрос мог быть принят')
   await control(request, 'rule', { login, method: 'getLeSubdomains', status: 400 }) // an order without them drops names
   await install(page)
   await seeToast(page, 'Что-то пошло не так')
@@ -318,7 +320,11 @@ test('a paid order holds what was typed, and warns against a second one when its
   ])
 })
 
-test('who leaves during a paid order and comes back cannot send a second one', async ({ page, request, login }) => {
+test('who leaves during a paid order and comes back is told of it before he sends a second one', async ({
+  page,
+  request,
+  login,
+}) => {
   await openPaid(page, login)
   const held = await holdReply(request, login, 'buySslCertificate')
   await install(page)
@@ -327,8 +333,9 @@ test('who leaves during a paid order and comes back cannot send a second one', a
   await expect(page.getByRole('heading', { name: 'Управление DNS' })).toBeVisible()
   await page.goBack()
   await page.getByRole('radio').nth(1).check()
-  await page.locator('[st=order-ssl-certificate-form]', { hasText: 'Итого' }).dispatchEvent('submit')
+  await install(page)
+  await seeToast(page, 'Прошлый заказ с этой страницы остался без ответа')
   await held.release()
-  await expect(page.getByRole('main').getByText('Заказ принят в обработку')).toBeVisible()
+  await seeToast(page, 'Заказ SSL принят в обработку')
   expect(await sent(page, login, 'buySslCertificate')).toHaveLength(1)
 })

@@ -117,6 +117,7 @@ test('short money asks for a payment; a lost reply makes no second order', async
 
   await control(request, 'customer', { login, money: { balance: 2_000 } })
   await control(request, 'rule', { login, method: 'createOrder', lose: true })
+  await control(request, 'rule', { login, method: 'getOrders', delay: 0 }) // before the order
   await control(request, 'rule', { login, method: 'getOrders', status: 400 })
   await button(page, 'Заказать').click()
   await seeToast(page, 'запрос мог быть принят')

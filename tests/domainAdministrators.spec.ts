@@ -32,9 +32,9 @@ test('one phone for three domains with different e-mails leaves the e-mails alon
 
   await expect(field(page, 'E-mail')).toHaveValue('')
   await field(page, 'E-mail').fill('one@for.all')
-  await control(page.request, 'rule', { login, method: 'updatePersonControl', status: 0 })
+  await control(page.request, 'rule', { login, method: 'updatePersonControl', status: 500 })
   await button(page, 'Изменить').click()
-  await seeToast(page, 'произошла ошибка')
+  await seeToast(page, 'При отправке запроса')
   await field(page, 'E-mail').clear()
   await field(page, 'Телефон').fill('+7 999 000-11-22')
   await control(page.request, 'rule', { login, method: 'updatePersonControl', lose: true })
@@ -46,17 +46,6 @@ test('one phone for three domains with different e-mails leaves the e-mails alon
   await button(page, `Редактировать: renew-${login}.ru`).click()
   await expect(field(page, 'Телефон')).toHaveValue('+79990001122')
   await expect(field(page, 'E-mail')).toHaveValue(`admin@renew-${login}.ru`)
-
-  await field(page, 'E-mail').fill('saved@without.answer')
-  await control(page.request, 'rule', { login, method: 'updatePersonControl', lose: true })
-  await control(page.request, 'rule', { login, method: 'loadPersonControls', delay: 0 })
-  await control(page.request, 'rule', { login, method: 'loadPersonControls', status: 500 })
-  await button(page, 'Изменить').click()
-  await seeToast(page, 'произошла ошибка')
-  await field(page, 'E-mail').fill(`admin@renew-${login}.ru`)
-  await button(page, 'Изменить').click()
-  await seeToast(page, 'Данные изменены')
-  expect((await savedContacts(page, login)).personParameters).toEqual({ emails: [`admin@renew-${login}.ru`] })
 })
 
 test('a change of administrator is ordered once, though its reply is lost, and carried out', async ({

@@ -83,7 +83,7 @@ for (const [fate, lose] of [
       await control(request, 'rule', { login, method, lose })
     await namesField(page).fill(name)
     await addForm(page).getByRole('button', { name: 'Добавить' }).click()
-    await seeToast(page, `${name} успешно добавлен`)
+    await seeToast(page, 'домены могли быть добавлены')
 
     await act(page, name, 'Передать на другой аккаунт')
     await dialog(page).getByRole('textbox').fill(loginOf('cloud'))
@@ -188,12 +188,12 @@ test('without the zones no domain can be renewed: the list says so and asks for 
   await expect(missing).toBeHidden()
 })
 
-test('automatic renewal is switched although the reply is empty, and a link shows the domains that have it', async ({
+test('automatic renewal is switched although the reply is lost, and a link shows the domains that have it', async ({
   page,
   login,
 }) => {
   await signIn(page, login, '/domains')
-  await control(page.request, 'rule', { login, method: 'setAutoRenew', lose: 'content' })
+  await control(page.request, 'rule', { login, method: 'setAutoRenew', lose: true })
   await (await find(page, `renew-${login}.ru`)).getByRole('switch').click()
   await seeToast(page, 'Автопродление включено')
   await page.goto('/domains?showDomainsWithAutoRenew')

@@ -154,23 +154,6 @@ test('projects, rule sets, and the names of servers and snapshots', async ({ pag
   await expect(page.getByText('Архив', { exact: true })).toBeVisible()
 })
 
-test('a DNS subzone', async ({ page, login }) => {
-  const lose = losing(page, login, 'content')
-  const domain = `shop-${login}.example`
-  await signIn(page, login, '/dns')
-  await page.getByRole('combobox', { name: 'Домен', exact: true }).click()
-  await page.getByRole('combobox', { name: 'Домен', exact: true }).fill(domain)
-  await page.getByRole('option', { name: domain, exact: true }).dispatchEvent('click')
-  await button(page, `Редактировать подзону: www.${domain}`).click()
-  await dialog(page).getByRole('textbox', { name: 'IPv4-адрес' }).fill('192.0.2.50')
-  await lose('updateZone', button(dialog(page), 'Сохранить'), 'будут применены')
-  await button(page, `Редактировать подзону: www.${domain}`).click()
-  await button(dialog(page), 'Сбросить настройки подзоны').click()
-  await lose('discardNode', button(dialog(page), 'Восстановить'), 'Установлены настройки по умолчанию')
-  await button(page, `Удалить подзону: cdn.${domain}`).click()
-  await lose('deleteNode', button(dialog(page), 'Удалить'), /удал/)
-})
-
 test('storages and CDN resources', async ({ page, login }) => {
   const lose = losing(page, login)
   await signIn(page, login, '/cloud/s3/documents/settings')

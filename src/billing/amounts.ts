@@ -25,7 +25,7 @@ export function getNeededAmount({ cost, neededBalance = 0 }: NeededMoney, balanc
   return Math.max(minAmount, roundUp(cost ?? (missing > 0 ? missing : neededBalance), 0))
 }
 
-/** The balance on which nothing is missing any more; nothing where ours tells no difference. */
+/** The balance with which the order can be paid. Undefined when the balance that we know would cover it already. */
 export function getSufficientBalance({ cost, neededBalance = 0 }: NeededMoney, balance: number | undefined) {
   if (balance === undefined) return undefined
   const sufficient = cost === undefined ? neededBalance : balance + cost

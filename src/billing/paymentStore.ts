@@ -121,7 +121,7 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
     read: async (options) => toRecurringInfo(await recurring.getInfo({}, { ...options, ...slow })),
   })
 
-  /** Whether it has worked shows in what is returned. */
+  /** The back end reports no refusal: the returned state tells whether the card is unbound. */
   async function unbindRecurring() {
     await card.change(() => recurring.unbind())
     return card.ensure()

@@ -12,7 +12,7 @@ export interface BegunPayment {
 }
 interface Watched extends BegunPayment {
   onEnded?: (isPaid: boolean) => void
-  /** Begun on an earlier screen: what its money was for is no longer waiting. */
+  /** Begun on an earlier page or in a closed dialog, whose order no longer waits for the money. */
   isEarlier?: boolean
 }
 export interface PaymentWatch {
@@ -37,7 +37,7 @@ const isCode = ({ reference }: BegunPayment) => 'paymentExternalId' in reference
 interface Timing {
   interval: number
   waitsFirst?: boolean
-  /** Goes on when the page is loaded anew. */
+  /** Payments are remembered and watched on after a reload of the page. */
   outlastsPage?: boolean
 }
 

@@ -36,7 +36,7 @@ export interface Domain extends DomainRecord {
   ssl_status: SslStatus
   is_verified: boolean
   expire_status: DomainExpireStatus
-  /** Of the order that hands it to another account, until that has answered. */
+  /** The open order that hands the domain to another account. */
   move_order_id?: number
 }
 

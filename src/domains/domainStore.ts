@@ -124,7 +124,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     return answer({ registered: true, registrar: 'other' })
   }
 
-  /** The same for a page that shows it. The domain list takes it too, wherever the customer is by then. */
+  /** The same, and puts the answer into the domain list. */
   async function checkRegistration(domain: Domain) {
     const answer = await setDomainTransferStatus(domain)
     if (!answer.isWhoisFailed) domainList.update((all) => withFacts(all, domain.fqdn, answer.newTransferStatus))
@@ -236,7 +236,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     checkDomainTransferStatus,
 
     personList,
-    /** Without what has been corrected since in the other field set. */
+    /** Fields that are out of date are left out: see `persons/outdatedFields.ts`. */
     persons: computed(() => personList.data.map(withoutOutdatedFields)),
     loadPersons: () => personList.load(),
     noteOutdated,

@@ -5,7 +5,7 @@ interface SslIcon {
   icon: string
   color: string
   title: string
-  /** Its certificate is not the provider's own work: there is something to tell about it. */
+  /** The certificate was bought or brought along: a click on the icon shows its details. */
   hasDetails?: boolean
 }
 const looks = {

@@ -67,7 +67,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
     known: () => (paperOrders.isLoaded ? paperOrders.data : undefined),
   })
 
-  /** Done as soon as the order is accepted: the lists follow by themselves. */
+  /** Ends once the order is accepted. The lists are reloaded without anybody waiting for them. */
   async function createPaperOrder(papers: PaperDocument[], address: string, save_address: boolean) {
     const item = papers.map(({ id, type }) => ({ id, type }))
     await paperDocuments.change(() => sendOrder({ item, address, save_address }), { reload: false })

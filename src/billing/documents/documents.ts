@@ -44,7 +44,7 @@ export const getDocumentTypeName = (type?: DocumentType) =>
   type ??
   ''
 
-/** Ends the words "linked …". */
+/** "with act", "with bill": the end of a sentence that begins with "linked". */
 export const getRelationName = (type?: DocumentType) =>
   byType(type, {
     ACT: t('с актом'),
@@ -113,7 +113,7 @@ export const isOnOrder = ({ order_status = 'NO_STATUS' }: PaperDocument) =>
 export const getPaperDocumentSearchText = ({ type, order_status, document_number = '' }: PaperDocument) =>
   [getDocumentTypeName(type), getDocumentOrderStatusName(order_status), document_number].join(' ')
 
-/** By the values themselves, not by their texts. */
+/** Sorts by the status codes, not by their translated names. */
 export const compareStatusValues = (a = '', b = '') => a.toLowerCase().localeCompare(b.toLowerCase())
 
 // Orders

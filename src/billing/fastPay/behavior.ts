@@ -24,9 +24,9 @@ export type FastPayBehavior =
 export interface FastPayAccount {
   paymentMethods: PaymentMethodModel[]
   paymentPersons: PaymentPayer[]
-  /** The same as they are now. */
+  /** Reads `paymentPersons` anew. */
   readPayers(): Promise<PaymentPayer[]>
-  /** Of a linked account only. */
+  /** What the services of a linked account cost. Empty for the own one. */
   paymentPeriods: PaymentPeriod[]
   /** Login of a linked account; empty: the own one. */
   recipientLogin: string
@@ -43,7 +43,7 @@ export interface FastPayAccount {
 export interface FastPaySuccess {
   amount: number
   currency: Currency
-  /** Without one there is nothing to ask after. */
+  /** By this number the payment's status is asked for. */
   paymentId: number | undefined
   /** A linked card is charged at once: once that is confirmed, the dialog closes. */
   skipOtherStages: boolean

@@ -8,7 +8,10 @@ import type { PaymentReference } from '../paymentStore'
 import type { FastPayAccount } from './behavior'
 
 interface OpenCharge {
-  /** The balance with most of the money on it: services are charged meanwhile. Nothing where the one before was unknown. */
+  /**
+   * The old balance and half of the payment: with so much on it the money has arrived, even if services were charged meanwhile.
+   * Undefined when the old balance is unknown.
+   */
   expected: number | undefined
   /** The balance has been read since, and the money was not there. */
   isChecked: boolean
@@ -19,7 +22,7 @@ type OpenCharges = Partial<Record<string, OpenCharge>>
 
 /** In s. */
 const longestDoubt = 3_600
-/** What is expected once the money has been seen. */
+/** Stands for "the money has arrived": every balance is above it. */
 const anyBalance = Number.MIN_SAFE_INTEGER
 
 /**
@@ -48,7 +51,7 @@ export const useChargeStore = defineTopicStore('charge', (topic) => {
     setStorageItem(key(), open.value, prefix, { lifetime: longestDoubt, tags: [StorageTag.KEPT] })
   }
   const forget = (login: string) => chargeOf(login) && note(login, undefined)
-  /** A later charge stays in doubt. */
+  /** Only if this payment is the one in doubt: a later charge may have taken its place. */
   const forgetEnded = (login: string, payment: PaymentReference) =>
     'paymentId' in payment && payment.paymentId === chargeOf(login)?.paymentId && forget(login)
   // The money may arrive before the bank's answer, and be spent before a dialog looks. It is the dialog that has to hear of it.

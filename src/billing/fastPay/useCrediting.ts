@@ -55,7 +55,7 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
     { flush: 'sync' }, // the dialog may close with the payment that ends
   )
   const closed = new Promise<void>((resolve) => onBeforeUnmount(resolve))
-  /** What two tabs wait for brings only the order of the first: the browser gives its dialog the lock. */
+  /** When dialogs in two tabs wait for the same payment, only the first one may send its order: it holds the browser's lock. */
   const isFirst = () =>
     new Promise<boolean>((resolve) => {
       function hold(lock: Lock | null) {

@@ -41,7 +41,7 @@ export function usePaymentMethodForm(
 
   const home = customer.isUA() ? Country.OTHER : Country.RU
   const country = ref<Country | undefined>(openCountries.includes(home) ? home : openCountries[0])
-  /** Each country keeps its own. */
+  /** The method that was chosen last, by country. */
   const chosenMethods = shallowReactive(new Map<Country | undefined, PaymentMethodModel | undefined>())
   const paymentMethod = computed({
     get: () => chosenMethods.get(country.value) ?? getDefaultMethod(methodsOf(country.value)),
@@ -57,7 +57,7 @@ export function usePaymentMethodForm(
   /** Of a receipt; the customer may write another name and address. */
   const payer = reactive({ name: copied.name, address: copied.address })
   const paymentPersons = shallowReactive(account.paymentPersons.filter(({ type }) => type === 'person'))
-  /** None once the customer has written a payer of his own. */
+  /** Undefined once the customer has typed a payer himself. */
   const paymentPersonId = computed(
     () => paymentPersons.find(({ name, address }) => name === payer.name && address === payer.address)?.id,
   )
@@ -109,7 +109,7 @@ export function usePaymentMethodForm(
 
   const presence = usePresence()
   const doubt = useChargeDoubt(account, succeed)
-  /** The next stage tells of the charge; here it is news only for who comes back. */
+  /** The bank has answered. The next stage of the dialog tells how; the form says it only when the customer comes back to it. */
   const isAnswered = ref(false)
   onActivated(() => (isAnswered.value = false))
   const isOfLinkedCard = () => paymentMethod.value?.type === PaymentType.LINKED_CARD

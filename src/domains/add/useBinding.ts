@@ -52,7 +52,7 @@ export function useBinding() {
   const isShown = computed(() => !customer.isDomainParking() && (existing.value.length > 0 || canCreateSites()))
 
   const choice = ref<string>(canCreateSites() ? EACH_NEW_SITE : NONE)
-  /** Nowhere, when the chosen site or server is gone. */
+  /** Falls back to "nowhere" when the chosen site or server has been deleted. */
   const chosen = computed(
     () => (isShown.value && options.value.find(({ value }) => value === choice.value)) || options.value[0]!,
   )

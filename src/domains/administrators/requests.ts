@@ -45,7 +45,7 @@ export function saveContacts(typed: DomainPerson, controls: PersonControl[]) {
     if (controls.some(hasLeft)) throw new AppError(t('Администратор домена сменился. Откройте его данные заново'))
     const records = newest.some(isMeant) ? newest.filter(isMeant) : controls
     const persons = personsOf(records)
-    // Where the domains differ or did, there is no list to edit: what was typed is the whole of it.
+    // Where the domains' lists differ, the form began with an empty one: what was typed replaces them all.
     const apart = [...differed, ...differingLists(persons)]
     const base = { ...commonContacts(persons), ...Object.fromEntries(apart.map((list) => [list, shown[list]])) }
     // A form's body has no way to say "an empty list".
@@ -78,7 +78,7 @@ const toControl = (person: DomainPerson): PersonControl => ({
   },
 })
 
-/** Nothing when the registrar agrees. */
+/** Undefined when the registrar accepts the data. */
 export async function checkAdministrator(person: DomainPerson, fqdn: string, isStructured: boolean) {
   const build = isStructured ? buildPersonValidationPayload : buildOlderValidationPayload
   const reply = await createServiceClient(LegacyDomainsClient).validatePersonControl(build(toControl(person), fqdn))

@@ -65,7 +65,7 @@ export class SetLetsencryptStatusError extends AppError {
   }
 }
 
-/** After a lost reply the list tells whether the certificate is on its way. One that was before tells nothing of a new order. */
+/** After a lost reply the domain list tells whether the certificate is being issued, unless one was before the order. */
 function issue(domain: string, status: SslStatus, order: () => Promise<LetsEncryptReply | undefined>, reload = true) {
   const { domainList } = useDomainStore()
   const isIssuing = (list: Domain[]) => list.some(({ fqdn, ssl_status }) => fqdn === domain && ssl_status === status)

@@ -32,7 +32,7 @@ function setNodeRecords(nodes: DnsNode[], node: DnsNode, records: DnsRecord[]) {
     : nodes
 }
 
-/** As `accept` reads it: the errors of these methods stand among their data. */
+/** Brings a reply into the form that `accept` reads: these methods put their errors into `data`. */
 async function answerTo<Data extends object>(request: Promise<DnsChangeReply<Data>>) {
   const { success, data }: DnsChangeReply<Data> = (await request) ?? {}
   const isEmpty = (success ?? data) === undefined
@@ -134,7 +134,7 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
     read: (options, fqdn: string) => client.getDnsServers({ fqdn }, options),
   })
 
-  /** The domain store hears of them too. */
+  /** Hands them to the domain store as well. */
   async function loadDomainDnsServers(domain: Domain) {
     const state = await nameServers.load(domain.fqdn)
     domainStore.setDomainDnsServers(domain, state)
@@ -170,7 +170,7 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
   return {
     zone,
     nodes: computed(() => zone.data),
-    /** With their records. */
+    /** Loads the nodes with their records. */
     loadNodes: ({ fqdn }: Pick<Domain, 'fqdn'>) => zone.load(toDomainKey(fqdn)),
     updateZone,
     addSubzone,

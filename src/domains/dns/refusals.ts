@@ -16,7 +16,7 @@ const zoneLevel: number[] = [
   Code.OUT_OF_ZONE_DATE,
 ]
 
-/** No field can show it. */
+/** The error is about the whole zone, or names no field of a record. */
 export const isZoneLevelError = ({ code, recordData, checkedAttribute }: DnsZoneError) =>
   !recordData || !checkedAttribute || zoneLevel.includes(code)
 

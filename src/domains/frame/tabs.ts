@@ -32,7 +32,7 @@ export function domainTabs() {
   ]
 }
 
-/** None where the domain list would stand alone. */
+/** The tabs that this customer gets. Empty if only the domain list would be left. */
 export function offeredTabs() {
   const hasBar =
     isFeatureEnabled('domain-management') &&

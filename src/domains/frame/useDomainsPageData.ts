@@ -21,14 +21,16 @@ export function useDomainsPageData() {
     store.personControlList,
     store.changeOrderList,
   ]
-  /** What comes later still shows: where a domain can lead, and who offers one. */
+  /**
+   * The pages don't wait for these. `siteList`: sites to link a domain to. `moveOrderList`: domains that other accounts offer.
+   */
   const spare = [store.siteList, store.moveOrderList]
   const lists = [...needed, ...spare]
   /** An earlier visit has left everything: the tabs can show it while it loads anew. */
   const isKnown = lists.every((list) => list.isLoaded)
   const isPatienceOver = ref(false)
   const answered = shallowReactive(new Set<unknown>())
-  /** All that these pages are made of. They say themselves what else is still to come. */
+  /** The lists without which a page shows nothing, by route. For all others each part of the page shows that it is loading. */
   const needsOf: Record<string, readonly unknown[]> = {
     'domains-index': [],
     'domains-administrator': [store.domainList, store.personControlList, store.changeOrderList],

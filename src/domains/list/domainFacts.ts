@@ -26,7 +26,7 @@ export const isRestricted = (domain: Domain) =>
 export const hasOpenRegistrationOrder = ({ register_order_stage: stage }: Domain) =>
   Boolean(stage) && !isOneOf(stage, Stage.Finish, Stage.Cancel)
 export const isRegistrationPending = (domain: Domain) => !domain.id || Boolean(domain.access_token)
-/** The registry has it: the customer has nothing more to do. */
+/** The registration is with the registry, and the customer has nothing more to do. */
 export const isRegistrationProcessing = ({ register_order_stage: stage, register_order_status: status }: Domain) =>
   (stage === Stage.Esia && status !== 'PENDING') || isOneOf(stage, Stage.Move, Stage.Registration)
 export const isRegistrationInProgress = (domain: Domain) =>

@@ -38,10 +38,10 @@ type Ask = (request: RowRequest) => void
 
 const when = (isOffered: unknown, action: RowAction) => (isOffered ? [action] : [])
 
-/** Only where the customer would get in. */
+/** A link as an action, left out if the page is closed to the customer. */
 const link = (action: RowAction & { to: string }) => when(isPageOpen(action.to), action)
 
-/** The cloud plan has no hosting, for which the free certificates are. */
+/** Not for free certificates on the cloud plan: they belong to hosting, which it hasn't got. */
 export function showsSslMark(status: SslStatus) {
   if (status === SslStatus.Set || status === SslStatus.SelfSignedSet) return true
   return status !== SslStatus.None && !useCustomerStore().customer.isCloudPlan()

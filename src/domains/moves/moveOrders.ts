@@ -75,7 +75,7 @@ async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderI
   const order = store.moveOrderList.data.find(({ params }) => params.orderID === orderID)
   const accepts = method === 'acceptMoveOrder'
   const isToBeOwn = accepts || order?.params.from === useCustomerStore().customer.getLogin()
-  /** The order may have ended before: where the domain is now tells how. */
+  /** A refusal may mean that the order has ended already. Then the account that holds the domain now tells how it ended. */
   async function explainEnd(error: unknown) {
     if (outcomeOf(error) === 'left' || !order) throw error
     const newest = await Promise.all([readWaitingOrders(), store.domainList.lookUp()]).catch(() => undefined)

@@ -1,10 +1,12 @@
-/** Notes what no longer holds of a saved person. Apart from the store: it brings the field sets, which few pages need. */
+/**
+ * Notes which fields of a saved person are out of date. Not in the store, since few pages need the field sets that it imports.
+ */
 import type { RegistrarPerson } from '@/service-definitions/domainRegistrar.v1'
 import { useDomainStore } from '../domainStore'
 import { outdatedBy } from './fieldSets'
 import { getPersonFieldValue } from './personForm'
 
-/** Gives what still holds of the saved record. */
+/** Gives the saved record without the fields that are out of date. */
 export const noteCorrection = (saved: RegistrarPerson, corrected: string[]) =>
   useDomainStore().noteOutdated(saved, corrected, outdatedBy(corrected, saved))
 

@@ -34,7 +34,7 @@ export function splitLatinName(latin: string, local: string) {
   const [surname, given] = local.trim().split(/\s+/)
   const surnameFirst = [words.at(-1)!, ...words.slice(0, -1)]
   const fit = ([first, second]: string[]) => likeness(first, surname) + likeness(second, given)
-  // One letter alike is chance.
+  // A single matching letter proves nothing.
   const { middle_name, ...name } = splitName((fit(surnameFirst) > fit(words) + 1 ? surnameFirst : words).join(' '))
   return { ...name, middle_name: middle_name.length > 1 ? middle_name : '' }
 }
@@ -58,7 +58,7 @@ const documentKindOf = (name = '') =>
 export const passportKindOf = (number: string) =>
   /^\d{4}\s?\d{6}$/.test(number.trim()) ? DocumentType.RF_PASSPORT : DocumentType.FID_DOC
 
-/** What belongs together is taken together: half of one address and half of another make a third. */
+/** Fields that are copied together or not at all: half of one address and half of another would make a third. */
 interface Group {
   whole: string[]
   parts: string[]
@@ -216,7 +216,7 @@ export function outdatedBy(saved: string[], person: Omit<RegistrarPerson, 'id'>)
     .flatMap((sets) => (sets.some(isSaved) ? sets.filter((names) => !isSaved(names)).map(withLatin) : []))
 }
 
-/** To read: the whole set, which is the last that was asked for unless `inParts`. */
+/** For showing only: the person's data in the "whole" set. `inParts`: the other set was asked for last. */
 export function wholeValues(person: Omit<RegistrarPerson, 'id'>, inParts = false): Values {
   const values = savedValues(person)
   if (!inParts) return { ...values, ...valuesOfOtherSet(person, false) }
@@ -270,7 +270,7 @@ export function toPersonForm(person: Omit<RegistrarPerson, 'id'>, blankForm = DE
   return keepLatinNames(form, inParts)
 }
 
-/** What has changed between two forms of a saved person, but for what the customer is at in a third. */
+/** The newest data of a saved person (`now`), without the fields that the customer has edited in his form. */
 export function changesBeside({ type, fields }: PersonForm, before: PersonForm, now: PersonForm) {
   const together = groups[type].map(({ whole, parts }) => withLatin([...whole, ...parts]))
   const isFree = (name: string) => {

@@ -14,7 +14,7 @@ const namespace = 'domains-outdated-fields'
  */
 export type OutdatedFields = Record<string, string>
 
-/** Too short to tell the values. */
+/** A short hash, from which nobody can read the values. */
 const markOf = ({ field = [] }: RegistrarPerson, names: string[]) =>
   digest(names.map((name) => field.find((entry) => entry.name === name)?.value)).slice(0, 2)
 

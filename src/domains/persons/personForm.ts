@@ -50,7 +50,7 @@ export const DEFAULT_NORMALIZED_PERSON_FORM = template({
 export const getPersonFieldValue = ({ field }: Pick<RegistrarPerson, 'field'>, name: string) =>
   field?.find((entry) => entry.name === name)?.value ?? ''
 
-/** It makes a person a sole trader, so nobody else is asked for it. */
+/** Only sole traders are asked for these fields: a person who has them counts as one. */
 export const soleTraderFields: string[] = [PersonField.RUSSIAN_TAXPAYER_NUMBER, NormalizedPersonField.TAXPAYER_NUMBER]
 export const isSoleTraderPerson = (person: Pick<RegistrarPerson, 'field'>) =>
   soleTraderFields.some((name) => getPersonFieldValue(person, name))

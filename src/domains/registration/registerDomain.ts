@@ -30,7 +30,7 @@ export interface RegisterDomain {
   premiumCheck: PremiumInfo | null
 }
 
-/** What the first step hands on. */
+/** The result of the first step: the name, and the fields that its zone asks for. */
 export interface CheckedName {
   registerDomain: RegisterDomain & { zone: Zone }
   requiredFieldsPerson: FieldSpecification[]

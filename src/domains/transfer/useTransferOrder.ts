@@ -34,7 +34,10 @@ export function useTransferOrder(transfer: Transfer) {
   const authCode = ref('')
   const isPrivatePerson = ref(true)
   const isAdministratorStep = ref(false)
-  /** It serves for as long as its code stands in the field, has not been refused, and it is paid as is shown. */
+  /**
+   * The order of the first press. It is used again unless the auth code or the way of payment has changed, or the code was
+   * refused.
+   */
   const made = shallowRef<{ order: ReceiveOrder; authCode: string; payType: PayTypeRecord['value'] }>()
   /** What the customer reads, and how the order is paid. */
   const isFree = computed(() => isNational && transfer.hasBonus())

@@ -62,7 +62,7 @@ const serverLooks = ({ display_name, slug, software }: VpsInfo): Looks => ({
   icon2x: software?.metadata?.icon2x,
 })
 
-/** What is known by the kind of its owner. */
+/** The group of an option whose owner's type tells what it is. */
 function placeByOwner({ owner = {}, is_daily }: NonPlanOption): Place | undefined {
   const id = encodeURIComponent(owner.id ?? '')
   const prepaid = (title: string, link: string, icon: string) => ({
@@ -95,7 +95,7 @@ function placeByOwner({ owner = {}, is_daily }: NonPlanOption): Place | undefine
   }
 }
 
-/** What is known by its own kind. */
+/** The group of an option whose own type tells what it is. */
 function placeByType({ type, owner, total_rate }: NonPlanOption, owners: Owners): Place | undefined {
   const id = String(owner?.id ?? '')
   const find = <Item extends { id: number | string }>(items: readonly Item[]) =>

@@ -76,7 +76,10 @@ export const hasSteps = (change?: PlanOptionsChange) =>
 const amountsOf = (holder: OptionHolder) => String(optionsOf(holder).map(({ total_value }) => total_value))
 export const hasSameAmounts = (one: OptionHolder, other: OptionHolder) => amountsOf(one) === amountsOf(other)
 
-/** The same amounts at the same rates. What is taken at once may shrink as the day goes by. */
+/**
+ * Whether amounts and rates are still as shown. The sum that is charged at once may be lower by now: it covers the rest of the
+ * day.
+ */
 export const hasSameTerms = (shown: PlanCalculation, fresh: PlanCalculation) =>
   hasSameAmounts(shown, fresh) &&
   JSON.stringify(shown.discount_rates) === JSON.stringify(fresh.discount_rates) &&

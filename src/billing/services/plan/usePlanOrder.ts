@@ -24,7 +24,7 @@ interface PlanPage {
   selectedPlan: () => LegacyPlan | undefined
   success: (ordered: PlanRequest) => string | undefined
   accepted: () => unknown
-  /** The plan may be another than the one on the screen. Steps count from it: it has to be loaded anew. */
+  /** Loads the plan anew: it may have changed, and the sliders' steps count from it. */
   outdated: () => unknown
 }
 
@@ -40,7 +40,10 @@ export function usePlanOrder({ currentPlan, selectedPlan, success, accepted, out
     void outdated()
   }
 
-  /** Another device may have changed the plan since it was priced. Whoever adds to the old one would move back to it. */
+  /**
+   * Another device may have changed the plan since it was priced. An order that is based on the old plan would bring that one
+   * back.
+   */
   async function confirmTerms() {
     const [fresh, info] = await Promise.all([
       services.calculatePlanOptions(offer.request),

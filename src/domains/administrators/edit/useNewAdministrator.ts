@@ -53,7 +53,7 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
   const write = (path: string, value: string) =>
     (isStructured ? record.writeStructuredField : record.writeOlderField)(person.value, path, value)
 
-  /** Whose data were taken, and what the form made of them before anything was typed. */
+  /** `taken`: the record that the form was filled from. `untouched`: the form right after that, to tell what was typed. */
   let taken: DomainPerson
   let untouched = ''
   const words = () => JSON.stringify(person.value)

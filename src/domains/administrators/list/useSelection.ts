@@ -5,7 +5,7 @@ import { useDomainStore } from '../../domainStore'
 import type { AdministratorGroup } from '../../persons/administrators'
 import { isEditable } from '../record/record'
 
-/** The domains that are edited together. The first one decides whose they have to be. */
+/** The domains that are edited together. They must have one administrator: that of the first. */
 export function useSelection(groups: () => AdministratorGroup[]) {
   const store = useDomainStore()
   const fqdns = ref<string[]>([])

@@ -18,7 +18,7 @@ function outcome(order: ChangeAdministratorOrder): OrderState | undefined {
   return order.expired ? { label: t('Срок истёк'), color: 'error', opens: true } : undefined
 }
 
-/** Whether it stands in the way of another for one of these domains. */
+/** Whether the order is open for one of these domains: then no other can be made for it. */
 export const isOpenFor = (fqdns: string[], order: ChangeAdministratorOrder) =>
   Boolean(order.pending || order.new_admin_pending || order.current_admin_pending || order.approved) &&
   order.fqdn.some((name) => fqdns.includes(name))

@@ -23,7 +23,7 @@ function commonValue(persons: DomainPerson[], field: DescribedField) {
   return new Set(values.map((value) => value.toLowerCase())).size > 1 ? differentData() : values.at(-1)!
 }
 
-/** Of organisations and individuals together, what both kinds have. */
+/** If organisations and individuals are edited together, only the fields of both. */
 export function commonGroups(persons: DomainPerson[], isStructured: boolean) {
   const [first = {}] = persons
   const otherKind = persons.find((person) => isLegalEntity(person) !== isLegalEntity(first))

@@ -10,7 +10,7 @@ import type { MakeChangeOrderRequest } from '@/service-definitions/vinta.v1'
 import { isLegalEntity } from '../../persons/administrators'
 import { texts } from '../../persons/payloads'
 
-/** By its code: the name beside it may be missing, or that of another country. */
+/** The country's name by its code: the stored name may be missing or wrong. */
 const countryIn = (language: string, code = '') =>
   new Intl.DisplayNames(language, { type: 'region' }).of(code || 'RU') ?? code
 

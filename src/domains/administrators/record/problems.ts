@@ -12,7 +12,7 @@ type Attributes = Record<string, unknown>
 
 const stopList = () => ({ type: 'error' as const, message: t('Домен находится в стоп-листе') })
 
-/** Up to the first field that it names. */
+/** Reads the refused attributes until one of them names a field of the form. */
 export function readOlderProblems(attributes: Attributes): Problems {
   const wrongPhone = t('Проверьте правильность телефона')
   const known = new Map([

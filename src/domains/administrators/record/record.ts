@@ -102,7 +102,7 @@ export function structuredCopy(original: DomainPerson): DomainPerson {
   }
 }
 
-/** To read: what the registrar's reading lacks, such as the contacts, comes from the record itself. */
+/** For showing only. Contacts and whatever else the registrar's reading lacks come from the record itself. */
 export const shownCopy = (person: DomainPerson, isStructured: boolean): DomainPerson =>
   isStructured ? { ...person, ...structuredCopy(person) } : person
 

@@ -1,6 +1,6 @@
 import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
-import { outcomeOf } from '@/core/changes/outcome'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -88,7 +88,7 @@ export function useFreeOrder(
     onEnded(alerts)
   }
 
-  /** What was ever ticked here, the customer has decided himself. */
+  /** Names that were ticked on this page at some time. If one isn't ticked any more, the customer has taken it out. */
   const decided = new Set<string>()
   watch(ticked, (names) => names.forEach((name) => decided.add(name)), { immediate: true, flush: 'sync' })
 
@@ -109,24 +109,19 @@ export function useFreeOrder(
   async function checkAndIssue() {
     if (showsFault()) return
     const hasStayed = presence.begin()
-    try {
-      const [{ isWhoisFailed, newTransferStatus }, covered] = await Promise.all([
-        store.setDomainTransferStatus(page.domain),
-        // The order replaces them all: without them none goes out.
-        kind.value === LeInstallType.Common && readCoveredNames(freshReadOptions(), page.domain.fqdn),
-        ifSoon(store.domainList.load(), slowLine), // another device may have installed a certificate since
-      ])
-      await nextTick()
-      if (!hasStayed()) return // who has left must not get a certificate minutes later
-      keepAdded(covered || [])
-      if (showsFault() || asksFirst()) return
-      if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
-      else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
-      else await issue()
-    } catch (error) {
-      if (outcomeOf(error) === 'left') throw error
-      showError(new AppError().message)
-    }
+    const [{ isWhoisFailed, newTransferStatus }, covered] = await Promise.all([
+      store.setDomainTransferStatus(page.domain),
+      // The order replaces them all: without them none goes out.
+      kind.value === LeInstallType.Common && readCoveredNames(freshReadOptions(), page.domain.fqdn),
+      ifSoon(store.domainList.load(), slowLine), // another device may have installed a certificate since
+    ])
+    await nextTick()
+    if (!hasStayed()) return // who has left must not get a certificate minutes later
+    keepAdded(covered || [])
+    if (showsFault() || asksFirst()) return
+    if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
+    else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
+    else await issue()
   }
 
   return reactive({
@@ -137,7 +132,7 @@ export function useFreeOrder(
     hasWildcardSubdomain,
     refusal,
     isRunning,
-    orderFreeSsl: () => run(checkAndIssue),
+    orderFreeSsl: () => run(() => attempt(checkAndIssue, { failure: new AppError().message })),
     /** Although the domain itself leads elsewhere. */
     orderWleSslAnyway: () => run(() => issue(true)),
   })

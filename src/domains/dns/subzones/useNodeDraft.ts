@@ -87,7 +87,7 @@ export function useNodeDraft(node: DnsNode, isTechnical = false) {
     shown: computed(() => types.value.flatMap((type) => records.value.filter(({ TYPE }) => TYPE === type))),
     /** Saving in this mode removes records that the node has now. */
     dropsRecords: computed(() => ofMode(node.records).length < node.records.length),
-    /** What the server has taken before must not keep the rest from being saved. */
+    /** Stored records are not validated again: an old one that today's rules refuse must not block the others. */
     needsCheck: (record: DraftRecord) => !isUnused(record) && !isStored(record),
     add,
     remove: ({ uid }: DraftRecord) => (records.value = records.value.filter((record) => record.uid !== uid)),

@@ -37,7 +37,7 @@ export const orgInForce = ({ success }: GetResponse) =>
 export const signatoryOf = (reply: GetResponse) =>
   [reply.success?.info?.registry_user_info?.fio, orgInForce(reply)?.name].join('\n')
 
-/** A person who holds the domains stays a person, whichever organisations he may act for. A new domain is nobody's yet. */
+/** Whether a person or an organisation confirms. A new domain has no holder yet: there organisations win. */
 export function kindOf(info: IdentityInfo | undefined, flow: EsiaFlow): AdministratorKind | undefined {
   const hasOrgs = orgsOf(info).length > 0
   if (info?.user_info && !(hasOrgs && flow === EsiaFlow.Register)) return 'Physical'

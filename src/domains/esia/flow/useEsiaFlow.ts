@@ -24,7 +24,7 @@ export interface EsiaFlowOptions {
   isHiddenPhysicalIdentity?: boolean
   /** The customer chooses among his organisations. */
   supportsSelectIdentity?: boolean
-  /** He is told when none of them is the administrator. */
+  /** If none of his organisations is the administrator, a screen says so. */
   supportsNoProfile?: boolean
   notMatchedTicketText?: TicketText
 }
@@ -85,7 +85,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     }
   }
 
-  /** A person who holds the domains has none: the list would offer his organisations, and not him. */
+  /** Whether the list of identities is shown. It holds organisations only, so not for domains of a natural person. */
   const hasChoice = () =>
     options.supportsSelectIdentity && identities.value.length > 0 && operation.kindOf(info.value, flow) === 'Legal'
   const steps = useStepHistory((step) => {

@@ -49,7 +49,7 @@ export function useFlowEnd(flow: EsiaFlow) {
       showNotification({ type: 'success', message: successText(flow, reply) })
       await leave(flow === EsiaFlow.Register ? '/domains/register' : listOf(flow))
     },
-    /** It has lapsed, or was confirmed in another tab, by the public link or before the customer went back. */
+    /** The operation is no longer open: it has expired, or was confirmed in another tab or by the public link. */
     async foundOver({ status }: GetResponse) {
       if (status === 'REVOKED') return expired()
       await reload()

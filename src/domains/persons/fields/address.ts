@@ -60,7 +60,9 @@ export function readStreetLine(line: string): Address {
 const formatPlace = ({ REGION, AREA, CITY }: Address) => joined([REGION, AREA, CITY !== REGION ? CITY : ''])
 export const formatAddress = (address: Address) => joined([formatPlace(address), formatStreetLine(address)])
 
-/** What the customer makes of an address's line. Only what follows the city can be told apart. */
+/**
+ * The address after its line was edited. Undefined if more than the part behind the city was changed: that can't be told apart.
+ */
 export function readAddress(line: string, address: Address): Address | undefined {
   const place = formatPlace(address)
   const rest = line.slice(place.length)

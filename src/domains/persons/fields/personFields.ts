@@ -274,7 +274,7 @@ export const nameWords = (name = ''): string[] =>
     .toLowerCase()
     .match(/[\p{L}\d-]+/gu) ?? []
 
-/** Letter by letter a text becomes another; here no word is left, nor what one begins with. */
+/** Whether another text was typed, and not the old one corrected: no word begins like one of the old. */
 function isReplaced(before: string, now: string) {
   const oldWords = nameWords(before)
   const isLeft = (word: string) =>

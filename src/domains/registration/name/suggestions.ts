@@ -27,7 +27,7 @@ export interface SuggestionSources {
   popularZone: Zone[]
   /** These follow the first row once a zone is being typed; they don't count towards `limit`. */
   popularZoneHelper: Zone[]
-  /** Below 0: none. */
+  /** A negative number: no limit. */
   limit: number
 }
 

@@ -30,7 +30,7 @@ export function fieldSetOf(type: PersonType, isNormalized: boolean) {
   return isNormalized ? NormalizedPersonField : PersonField
 }
 
-/** He has to be looked at: some of what is asked for is known of him only in the other field set, or is another there. */
+/** The customer has to check his data: a required field is filled only in the other field set, or differs there. */
 export function isDoubtful(person: RegistrarPerson, specification: FieldSpecification[], isNormalized: boolean) {
   const others = valuesOfOtherSet(person, isNormalized)
   const contradictions = contradictionsIn(person)
@@ -80,7 +80,7 @@ const russianData = {
     LegalField.RUSSIAN_LEGAL_ADDRESS,
   ],
 }
-/** They ask for something about each domain: where its server stands, what it is for. */
+/** These zones also ask about the domain itself, such as where its server stands. */
 const zonesWithOwnFields = ['kz', 'дети'] // ru only
 
 /** Whether a saved person is worth offering to the registrar as he is. */
@@ -125,7 +125,7 @@ const dateFields: string[] = [
 export const appliesTo = (kind: DomainPersonType, name: string) =>
   kind === DomainPersonType.SoleTrader || !soleTraderFields.includes(name)
 
-/** As a holder of another kind he is another person: the domains that the saved one holds stay with him. */
+/** If the kind was changed (sole trader or not), a new person is saved, and the old one keeps his domains. */
 export function staysOfHisKind(person: RegistrarPerson, specification: FieldSpecification[], kind: DomainPersonType) {
   const tellsKinds = specification.some(({ name }) => soleTraderFields.includes(name))
   return !tellsKinds || isSoleTraderPerson(person) === (kind === DomainPersonType.SoleTrader)

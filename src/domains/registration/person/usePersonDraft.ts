@@ -70,7 +70,7 @@ export function usePersonDraft(
   let choices = 0
   let customerInfo: OrganizationInfo | undefined
   let isTouched = Boolean(unfinished)
-  /** The customer has said so himself: of somebody saved for .com nothing else tells it. */
+  /** Chosen by the customer: a person saved for .com has no field that would tell it. */
   let isSoleTrader = false
 
   let lookup: AbortController | undefined
@@ -151,7 +151,7 @@ export function usePersonDraft(
     if (customerInfo && !offered.value.length) fillFromCustomer(draft.value!, customerInfo)
   }
 
-  /** The customer has typed another over the one who stood there. */
+  /** Whether the customer has typed another person's name over the saved one. */
   function isReplaced(person: PersonDraft) {
     const read = (fields = person.fields) =>
       typedPersonRequest({ ...person, fields }, specifications[person.type], kind.value)

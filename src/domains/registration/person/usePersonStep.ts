@@ -34,7 +34,7 @@ export interface PersonStepInputs {
   requiredFieldsPerson: FieldSpecification[]
   requiredFieldsLegal: FieldSpecification[]
   isNormalizedFields: boolean
-  /** The form opens with it, and no saved person passes in its place. */
+  /** Data that the customer had typed before he went back. The form opens with them. */
   unfinished?: UnfinishedPerson
 }
 

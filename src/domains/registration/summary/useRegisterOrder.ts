@@ -41,7 +41,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
   const { customer, reloadCustomer } = useCustomerStore()
   const hasBonus = () => customer.haveBonusInTld(zoneOf(domain.fqdn), domain.period)
   const isBonus = ref(domain.bonus)
-  // One that is earned meanwhile pays for the domain, whether the customer knows of it or not.
+  // A bonus that is earned while the form is open is used for this domain, so the price becomes 0.
   watch(hasBonus, (isThere) => isThere && (isBonus.value = true), { immediate: true })
   const register = useRegistration()
   const { findRegisterZone, registerZoneList } = useDomainStore()
