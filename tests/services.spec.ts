@@ -71,7 +71,7 @@ test('steps are not added to a plan that has changed: by a lost reply, or elsewh
   await sites(page).press('ArrowRight')
   await control(request, 'rule', { login, method: 'commitPlan', status: 500 })
   await button(page, 'Изменить тариф').click()
-  await seeToast(page, 'При отправке запроса')
+  await seeToast(page, 'запрос мог быть принят')
   await expect(sites(page)).toHaveAttribute('aria-valuenow', '26')
   await expect(price(page)).toContainText('48,10 ₽/день')
 
