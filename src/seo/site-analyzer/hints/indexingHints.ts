@@ -5,7 +5,7 @@ import { code, hint, html, list, toolButton, type HintContext } from './hintItem
 const sitemapLine = (domain: string) => `Sitemap: https://${toAsciiDomain(domain)}/sitemap.xml`
 
 /** Whether search engines find the pages and take them into their index. */
-export const indexingHints = ({ domain, sitemapUrl, rankTrackerUrl }: HintContext) => ({
+export const indexingHints = ({ url, domain, sitemapUrl, rankTrackerUrl }: HintContext) => ({
   ROBOTS_TXT: hint(
     html(
       'Файл <b>robots.txt</b> говорит поисковым роботам, какие разделы обходить. Без него в поиск попадают служебные страницы, а ошибка в нем может закрыть весь сайт.',
@@ -56,7 +56,7 @@ export const indexingHints = ({ domain, sitemapUrl, rankTrackerUrl }: HintContex
     html(
       'Если страница открывается по нескольким адресам, поисковик выберет основной сам. Укажите его явно: одним тегом <b>canonical</b> с полным адресом.',
     ),
-    code(`<link rel="canonical" href="https://${domain}/catalog/">`),
+    code(`<link rel="canonical" href="${url}">`),
   ),
   SLASH_IN_CANONICAL: hint(
     html(

@@ -15,7 +15,8 @@ export interface Report {
   link?: string
 }
 
-export const pageUrl = ({ address }: Report) => `https://${address}`
+/** For advice. The one on a whole site goes into a template, where the front page's address would be wrong on all others. */
+export const pageUrl = ({ address, reportType }: Report) => `https://${address}${reportType === 'domain' ? '/…' : ''}`
 export const allChecks = ({ groups }: Report) => groups.flatMap(({ checks = [] }) => checks)
 export const countChecks = (checks: Check[] = [], wanted: FactorStatus) =>
   checks.filter(({ status }) => status === wanted).length
