@@ -169,15 +169,12 @@ test('a client whose login was typed gets the payout, not the one offered before
   }
 })
 
-test('neither a closed dialog nor a lost reply makes a second payout', async ({ page, request, login }) => {
+test('neither a double press nor a lost reply makes a second payout', async ({ page, request, login }) => {
   await signIn(page, login, '/payout/self')
   const reply = await holdReply(request, login, 'createPayoutOrder')
   await prepare(page, '200')
   await button(dialog(page), 'Заказать').dblclick()
   await reply.asked()
-  await button(dialog(page), 'Закрыть').click()
-  await expect(dialog(page)).toBeHidden()
-  await amount(page).press('Enter')
   await reply.release()
   await seeToast(page, 'Выплата успешно создана.')
   await expect(page.getByText(/Доступно: 3\s220,75/)).toBeVisible()
@@ -190,32 +187,31 @@ test('neither a closed dialog nor a lost reply makes a second payout', async ({ 
   expect(await orders(page, login)).toHaveLength(2)
 })
 
-test('a payout whose outcome stayed unknown is not made again by the next attempt', async ({
+test('a payout whose outcome stayed unknown is not made again by the next attempt; an equal one is no proof of it', async ({
   page,
   request,
   login,
 }) => {
   await signIn(page, login, '/payout/self')
   await prepare(page, '200')
+  await confirm(page, /200,00/)
+  await control(request, 'rule', { login, method: 'createPayoutOrder', status: 500 })
+  await button(page, 'Заказать выплату').click()
+  await confirm(page, /200,00/, 'запрос мог быть принят')
+  expect(await orders(page, login)).toHaveLength(2)
+
+  await prepare(page, '201')
   await page.route('**/v1/partner/payout', async (route) => {
     await route.fetch()
-    await page.route('**/v1/partner/**', (later) => later.fulfill({ status: 400 }))
+    await page.route('**/v1/partner/payout/search', (later) => later.fulfill({ status: 400 }))
     await route.abort()
   })
-  await button(dialog(page), 'Заказать').click()
-  await expect(dialog(page)).toBeHidden()
+  await confirm(page, /201,00/, 'запрос мог быть принят')
   await page.unrouteAll()
-
   await button(page, 'Заказать выплату').click()
-  await confirm(page, /200,00/, 'Предыдущий заказ выплаты на 200,00')
-  await expect(page.getByText(/Доступно: 3\s220,75/)).toBeVisible()
-  expect(await orders(page, login)).toHaveLength(1)
-
-  // One more on purpose: it shows in the list although the balance can't be read.
-  await prepare(page, '201')
-  await control(request, 'rule', { login, method: 'getInfo', status: 400 })
   await confirm(page, /201,00/)
-  await expect(page.getByRole('listitem').filter({ hasText: '201,00' })).toBeVisible()
+  await expect(page.getByText(/Доступно: 3\s019,75/)).toBeVisible()
+  expect(await orders(page, login)).toHaveLength(3)
 })
 
 test('the automatic payout is locked while it saves, and goes back when that fails', async ({

@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept, ifNotFound, type RefusalTable } from '@/core/errors/refusals'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
@@ -19,7 +18,6 @@ import {
   mapReferralSite,
   mapTrafficSource,
   toPagination,
-  toUnicodeSiteUrl,
   type PartnerContract,
   type PartnerRate,
   type ReferralSite,
@@ -38,8 +36,6 @@ const checkRefusals = (): RefusalTable<CheckSiteErrorCode> => ({
   UNEXPECTED_SITE_RESPONSE: t('При запросе к сайту произошла неизвестная ошибка'),
 })
 
-const summaryLifetime = { memoryCacheTtl: 60_000, storageCacheTtl: 60_000 }
-
 export const fresh = (signal?: AbortSignal) => ({ ...freshReadOptions(), signal })
 
 const period = (from: Date, to: Date) => ({
@@ -52,17 +48,13 @@ export const usePartnerStore = defineTopicStore('partner', (topic) => {
   const payouts = createServiceClient(PayoutServiceHttpClient)
   let sourceCount = 0
 
-  // The header asks for it with every page, so it may be a minute old. Any change empties the cache.
   const summary = topic.resource({
     empty: () => mapPartnerInfo({}),
-    read: async ({ signal }) =>
-      mapPartnerInfo(await service.getInfo({}, { signal, share: true, clientCacheable: summaryLifetime })),
+    read: async (options) => mapPartnerInfo(await service.getInfo({}, options)),
   })
-
-  const readSites = async (options = fresh()) => (await service.getSiteList({}, options)).site ?? []
   const sites = topic.resource({
     empty: (): ReferralSite[] => [],
-    read: async ({ signal }) => (await readSites(fresh(signal))).map(mapReferralSite),
+    read: async (options) => ((await service.getSiteList({}, options)).site ?? []).map(mapReferralSite),
   })
 
   async function loadPartnerContract(signal?: AbortSignal): Promise<PartnerContract> {
@@ -127,35 +119,26 @@ export const usePartnerStore = defineTopicStore('partner', (topic) => {
     return source.map((found) => mapTrafficSource(found, ++sourceCount))
   }
 
-  function addReferralSite(hostname: string) {
-    async function findAdded() {
-      const site = (await readSites()).find(
-        (site) => toUnicodeSiteUrl(site.hostname ?? '') === toUnicodeSiteUrl(hostname),
-      )
-      return site && !site.validated && site
-    }
-    const send = () => accept(service.addSite({ hostname }), 'site', addRefusals())
-    return sites.change(async () => mapReferralSite(await send().catch(unlessDone(findAdded))), {
+  const addReferralSite = (hostname: string) =>
+    sites.change(async () => mapReferralSite(await accept(service.addSite({ hostname }), 'site', addRefusals())), {
       show: (all, added) => [...all.filter(({ id }) => id !== added.id), added],
     })
-  }
 
   const checkReferralSite = (siteId: number) =>
     sites.change<unknown>(() => accept(service.checkSite({ site_id: siteId }), 'success', checkRefusals()), {
-      found: (all) => all.some(({ id, validated }) => id === siteId && validated),
       show: (all) => all.map((site) => (site.id === siteId ? { ...site, validated: true } : site)),
     })
 
   const removeReferralSite = (siteId: number) =>
     sites.change<unknown>(() => service.removeSite({ site_id: siteId }).catch(ifNotFound()), {
-      found: (all) => all.every(({ id }) => id !== siteId),
       show: (all) => all.filter(({ id }) => id !== siteId),
     })
 
   return {
     summary,
     partnerInfo: computed(() => summary.data),
-    loadPartnerInfo: () => summary.load(),
+    /** The header asks for it with every page. */
+    loadPartnerInfo: () => summary.ensureFresh(),
     sites,
     referralSites: computed(() => sites.data),
     loadReferralSites: () => sites.load(),

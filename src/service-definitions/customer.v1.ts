@@ -1,5 +1,5 @@
 /** Linked accounts and small changes of the account itself. */
-import { defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import { defineService, del, get, post, put, repeatable, unrepeatable, type Empty, type Refusal } from './defineService'
 import type { PlanType } from './service.v1'
 
 export interface MultiAccountRecord {
@@ -57,12 +57,13 @@ export class MultiaccountServiceHttpClient extends defineService(
     ),
     updateChangedPassword: put<Credentials, AccountResponse<LinkedAccountErrorCode>>(
       '/v1/customer/multiaccount/{customer_login}/password',
+      unrepeatable,
     ),
   },
 ) {}
 
 export class FreeDaysServiceHttpClient extends defineService('zorun.customer.v1.freedays.FreeDaysServiceHttpClient', {
-  clear: post<Empty, object>('/v1/customer/free-days/clear'),
+  clear: post<Empty, object>('/v1/customer/free-days/clear', repeatable),
 }) {}
 
 export class LoggingServiceHttpClient extends defineService('zorun.customer.v1.logging.LoggingServiceHttpClient', {

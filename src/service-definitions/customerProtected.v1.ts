@@ -1,5 +1,16 @@
 /** The signed-in customer's own account: facts, profile, security, access, notices and preferences. */
-import { confidential, defineService, del, get, names, post, put, type Empty, type Refusal } from './defineService'
+import {
+  confidential,
+  defineService,
+  del,
+  get,
+  names,
+  post,
+  put,
+  unrepeatable,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 /** A change either succeeded or names its reason; `success` may carry a result. */
 interface Outcome<Code extends string, Success = boolean | Empty> {
@@ -127,6 +138,7 @@ export class NotificationServiceHttpClient extends defineService(
     ),
     setEmergencySms: put<{ enabled: boolean }, Outcome<'ALREADY_ENABLED' | 'ALREADY_DISABLED' | 'INSUFFICIENT_FUNDS'>>(
       '/v1/customer-protected/notification/emergency-sms',
+      unrepeatable,
     ),
     setBrowserSettings: put<BrowserSettings, Outcome<'INVALID_MODE', BrowserSettings>>(
       '/v1/customer-protected/notification/browser-settings',
@@ -256,6 +268,7 @@ export class ProfileServiceHttpClient extends defineService(
     ),
     updateProfile: put<UpdateProfileRequest, Outcome<'CANNOT_EDIT' | 'WRONG_CODE' | 'CODE_EXPIRED'>>(
       '/v1/customer-protected/profile',
+      unrepeatable,
     ),
     sendVerificationCode: post<Empty, Outcome<'HOURLY_LIMIT_EXCEEDED' | 'DAILY_LIMIT_EXCEEDED', SentCode>>(
       '/v1/customer-protected/profile/verification-code',
@@ -286,7 +299,7 @@ export class PhoneVerificationServiceHttpClient extends defineService(
     confirmPhoneChange: put<
       { old_phone_code: string; new_phone_code: string },
       Outcome<'WRONG_CODE' | 'RATE_LIMITED' | 'NO_CURRENT_PHONE'>
-    >('/v1/customer-protected/phone-verification/change/confirm'),
+    >('/v1/customer-protected/phone-verification/change/confirm', unrepeatable),
     sendCreateVerificationCode: post<
       { new_phone: string },
       Outcome<'PHONE_CHANGE_FORBIDDEN' | 'HOURLY_LIMIT_EXCEEDED' | 'DAILY_LIMIT_EXCEEDED' | 'INVALID_PHONE', SentCode>
@@ -328,7 +341,7 @@ export class SecurityServiceHttpClient extends defineService(
         | 'PASSWORD_ALREADY_USED'
         | 'RATE_LIMITED'
       >
-    >('/v1/customer-protected/security/password'),
+    >('/v1/customer-protected/security/password', unrepeatable),
     sendAccessRestorationCode: post<
       { new_phone: string },
       Outcome<'PHONE_CHANGE_FORBIDDEN' | 'HOURLY_LIMIT_EXCEEDED' | 'DAILY_LIMIT_EXCEEDED' | 'INVALID_PHONE', SentCode>

@@ -1,5 +1,5 @@
 /** The notification hub: Telegram, SMS beside it, and the push tokens of browsers and phones. */
-import { confidential, defineService, del, get, names, post, put, type Empty } from './defineService'
+import { confidential, defineService, del, get, names, post, put, repeatable, type Empty } from './defineService'
 
 export const TelegramMode = names('DISABLED', 'ENABLED')
 export type TelegramMode = keyof typeof TelegramMode
@@ -37,6 +37,7 @@ export class NotificationServiceHttpClient extends defineService(
     ),
     regenerateTelegramInviteLink: post<Empty, { telegram_settings?: TelegramSettings }>(
       '/v1/notification/telegram/invite-link',
+      repeatable,
     ),
     setWebPushToken: post<{ token: string }, PushTokenResponse>('/v1/notification/push/token'),
     unsetWebPushToken: post<{ token: string }, PushTokenResponse>('/v1/notification/push/token/remove'),

@@ -1,5 +1,5 @@
 /** The partner program: referred clients, their payments, the partner's sites and payouts. Amounts are roubles. */
-import { confidential, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, del, get, post, put, repeatable, type Empty, type Refusal } from './defineService'
 
 export type ContractStatus = 'NOT_SIGNED' | 'SIGNED_WITH_BANK_DETAILS' | 'SIGNED_WITHOUT_BANK_DETAILS'
 
@@ -103,6 +103,7 @@ export class PartnerServiceHttpClient extends defineService('zorun.partner.v1.pa
   getSiteList: get<Empty, { site?: ReferralSite[] }>('/v1/partner/site'),
   checkSite: post<{ site_id: number }, { success?: object; error?: Refusal<CheckSiteErrorCode> }>(
     '/v1/partner/site/status',
+    repeatable,
   ),
   addSite: post<{ hostname: string }, { site?: ReferralSite; error?: Refusal<AddSiteErrorCode> }>('/v1/partner/site'),
   removeSite: del<{ site_id: number }, object>('/v1/partner/site/{site_id}'),
@@ -175,7 +176,7 @@ export class PayoutServiceHttpClient extends defineService('zorun.partner.v1.pay
     '/v1/partner/payout/payment-system/settings',
     confidential,
   ),
-  refreshPaymentSystem: post<Empty, PaymentSystemSettingsResponse>('/v1/partner/payout/payment-system'),
+  refreshPaymentSystem: post<Empty, PaymentSystemSettingsResponse>('/v1/partner/payout/payment-system', repeatable),
   removePaymentSystem: del<{ name: 'YANDEX' }, object>('/v1/partner/payout/payment-system'),
   getAutoPayoutStatus: get<Empty, { active?: boolean }>('/v1/partner/auto-payout/status'),
   setAutoPayoutStatus: put<{ active: boolean }, object>('/v1/partner/auto-payout/status'),

@@ -1,5 +1,5 @@
 /** Where the customer's sites stand in the results of search engines. Rates are in roubles. */
-import { aboutMoney, defineService, get, names, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
 
 export const SearchEngine = names('SEARCH_ENGINE_YANDEX', 'SEARCH_ENGINE_GOOGLE')
 export type SearchEngine = keyof typeof SearchEngine
@@ -149,11 +149,17 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
     Empty,
     TrackerReply<{ domains?: TrackedDomain[]; total_keywords?: number; top_competitors?: TopCompetitors }>
   >('/v1/rank-tracker/domains'),
-  removeDomain: post<OfDomain, TrackerReply<{ deleted?: boolean }>>('/v1/rank-tracker/domains/{domain_id}/remove'),
+  removeDomain: post<OfDomain, TrackerReply<{ deleted?: boolean }>>(
+    '/v1/rank-tracker/domains/{domain_id}/remove',
+    repeatable,
+  ),
   addKeywords: post<OfDomain & { keywords: string[] }, TrackerReply<object, AddKeywordsCode>>(
     '/v1/rank-tracker/keywords',
   ),
-  removeKeyword: post<OfKeyword, TrackerReply<{ deleted?: boolean }>>('/v1/rank-tracker/keywords/{keyword_id}/remove'),
+  removeKeyword: post<OfKeyword, TrackerReply<{ deleted?: boolean }>>(
+    '/v1/rank-tracker/keywords/{keyword_id}/remove',
+    repeatable,
+  ),
   getAggregatedPositions: get<OfKeyword, TrackerReply<object>>(
     '/v1/rank-tracker/keywords/{keyword_id}/aggregated-positions',
   ),
@@ -179,13 +185,13 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
   setDomainDailyChecksState: post<
     OfDomain & { enabled: boolean },
     TrackerReply<{ daily_checks_state?: { enabled?: boolean } }>
-  >('/v1/rank-tracker/domains/{domain_id}/daily-checks'),
+  >('/v1/rank-tracker/domains/{domain_id}/daily-checks', repeatable),
   getCountries: get<{ search_engine: SearchEngine }, TrackerReply<{ countries?: TrackerCountry[] }>>(
     '/v1/rank-tracker/countries',
   ),
   getRegions: get<{ country_id: string }, TrackerReply<{ regions?: TrackerRegion[] }>>('/v1/rank-tracker/regions'),
   getCustomerSettings: get<Empty, TrackerReply<{ settings?: CustomerSetting[] }>>('/v1/rank-tracker/settings'),
-  setCustomerSetting: post<{ setting: CustomerSetting }, TrackerReply<object>>('/v1/rank-tracker/settings'),
+  setCustomerSetting: post<{ setting: CustomerSetting }, TrackerReply<object>>('/v1/rank-tracker/settings', repeatable),
 }) {}
 
 export class PlanServiceHttpClient extends defineService('zorun.rankTracker.v1.plan.PlanServiceHttpClient', {

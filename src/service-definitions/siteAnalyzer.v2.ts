@@ -1,4 +1,4 @@
-import { aboutMoney, defineService, get, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, post, repeatable, type Empty, type Refusal } from './defineService'
 
 const base = '/v2/site-analyzer'
 
@@ -255,6 +255,7 @@ export const SettingsServiceHttpClient = defineService('zorun.siteAnalyzer.v2.se
   ),
   setCustomerSetting: post<{ setting: CustomerSetting }, { data?: Empty; error?: Refusal<SettingErrorCode> }>(
     `${base}/settings`,
+    repeatable,
   ),
 })
 
@@ -273,5 +274,6 @@ export const ScheduleServiceHttpClient = defineService('zorun.siteAnalyzer.v2.sc
   /** "NOT_SPECIFIED" switches the automatic check off; the reply then has no schedule. */
   manageSchedule: post<OfDomain & { interval: ScheduleInterval }, Reply<{ schedule?: Schedule }, 'NOT_FOUND'>>(
     `${base}/schedule`,
+    repeatable,
   ),
 })

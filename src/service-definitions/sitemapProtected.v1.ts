@@ -1,5 +1,5 @@
 /** The sitemap generator: its orders, price and schedules. */
-import { aboutMoney, defineService, get, names, post, type Empty, type Refusal } from './defineService'
+import { aboutMoney, defineService, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
 
 export const ScheduleInterval = names('NOT_SPECIFIED', 'DAILY', 'WEEKLY', 'TWO_WEEKS', 'MONTHLY')
 export type ScheduleInterval = keyof typeof ScheduleInterval
@@ -93,6 +93,6 @@ export class ScheduleServiceHttpClient extends defineService(
     manageSchedule: post<
       { domain_id: string; interval: ScheduleInterval },
       { data?: { schedule?: Schedule } } & Refused<'INTERNAL_ERROR' | 'NOT_FOUND'>
-    >('/v1/sitemap/schedule'),
+    >('/v1/sitemap/schedule', repeatable),
   },
 ) {}

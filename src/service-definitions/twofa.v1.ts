@@ -1,5 +1,5 @@
 import type { VerificationRefusal } from './authProtected.v1'
-import { confidential, defineService, del, get, post, type Empty, type Refusal } from './defineService'
+import { confidential, defineService, del, get, post, repeatable, type Empty, type Refusal } from './defineService'
 
 export interface TwofaMethod {
   /** "sms", "email", "totp", "passkey" … */
@@ -59,7 +59,7 @@ export interface GetBackupCodesResponse {
 export class ManageServiceHttpClient extends defineService('zorun.twofa.v1.manage.ManageServiceHttpClient', {
   getMethods: get<Empty, { method?: TwofaMethod[] }>('/v1/2fa/methods', confidential),
   getMethodStatus: get<{ name: string }, GetMethodStatusResponse>('/v1/2fa/methods/{name}/status', confidential),
-  enableMethod: post<EnableMethodRequest, EnableMethodResponse>('/v1/2fa/methods/{name}'),
+  enableMethod: post<EnableMethodRequest, EnableMethodResponse>('/v1/2fa/methods/{name}', repeatable),
   disableCurrentMethod: del<Empty, DisableCurrentMethodResponse>('/v1/2fa/methods/current'),
   disableMethod: del<{ name: string }, DisableMethodResponse>('/v1/2fa/methods/{name}'),
   sendCode: post<{ name: string }, SendCodeResponse>('/v1/2fa/methods/{name}/send'),

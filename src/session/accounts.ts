@@ -1,11 +1,10 @@
-import { firstValueFrom } from 'rxjs'
 import { reactive } from 'vue'
-import { accept, isRefusal } from '@/core/errors/refusals'
-import { HttpClientRegistry } from '@/core/transport/clients'
+import { accept } from '@/core/errors/refusals'
+import { createServiceClient } from '@/core/transport/clients'
 import { lookUpOptions, noCacheOptions } from '@/core/transport/requestPresets'
 import { latest } from '@/core/async/latest'
 import { createAbortError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
+import { outcomeOf } from '@/core/changes/outcome'
 import { MultiaccountServiceHttpClient, type MultiAccountRecord } from '@/service-definitions/customer.v1'
 import { BillingGroupServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -26,13 +25,13 @@ import {
 } from './linkedAccountErrors'
 
 const observed = <Collection extends object>(collection: Collection) => reactive(collection) as Collection
-const group = () => HttpClientRegistry.getClient(MultiaccountServiceHttpClient)
 
 /** The accounts to which the customer may switch. One instance: `useService(AccountsService)`. */
 export class AccountsService {
   readonly billingAccounts = observed(new BillingAccountCollection())
   readonly multiAccounts = observed(new MultiAccountCollection())
 
+  private readonly group = createServiceClient(MultiaccountServiceHttpClient)
   private readonly billingRequests = latest()
   private readonly multiRequests = latest()
   private session = 0
@@ -53,9 +52,9 @@ export class AccountsService {
   getLoadedMultiAccounts = () => this.multiAccounts.getAll()
 
   async getBillingAccounts() {
-    const service = HttpClientRegistry.getClient(BillingGroupServiceHttpClient)
+    const service = createServiceClient(BillingGroupServiceHttpClient)
     const isNewest = this.billingRequests.begin()
-    const { billing_account = [] } = await firstValueFrom(service.getBillingAccounts({}, { share: true }))
+    const { billing_account = [] } = await service.getBillingAccounts({}, noCacheOptions())
     if (!isNewest()) return this.getLoadedBillingAccounts()
     this.billingAccounts.reset(
       billing_account.map((account) => ({
@@ -77,42 +76,37 @@ export class AccountsService {
    */
   async getMultiAccounts(options?: RequestOptions) {
     const isNewest = this.multiRequests.begin()
-    const { account = [] } = await firstValueFrom(group().getList({}, { ...noCacheOptions(), ...options }))
+    const { account = [] } = await this.group.getList({}, { ...noCacheOptions(), ...options })
     if (isNewest()) this.multiAccounts.reset(account)
     return this.getLoadedMultiAccounts()
   }
 
   async addMultiAccount({ login, ...others }: { login: string; password: string; name: string; code: string }) {
-    const isNew = !this.find(login)
-    const request = firstValueFrom(group().attachToGroup({ customer_login: login, ...others }))
-    const added = accept(request, 'account', (error) => new AddMultiAccountError(error))
-    return this.hold(await this.change(added, () => isNew && this.recordOf(login)()))
+    const request = this.group.attachToGroup({ customer_login: login, ...others })
+    return this.hold(accept(request, 'account', (error) => new AddMultiAccountError(error)))
   }
 
   async removeMultiAccount(account: MultiAccount) {
-    const request = firstValueFrom(group().detachFromGroup({ customer_login: account.login }))
+    const request = this.group.detachFromGroup({ customer_login: account.login })
     const removed = accept(request, 'success', (error) => new RemoveMultiAccountError(error))
-    await this.change<unknown>(removed, () => !this.find(account.login)).catch(async (error: unknown) => {
-      // Refused perhaps because another device has removed it.
-      if (!isRefusal(error) || !(await this.isGoneByNow(account))) throw error
+    await this.unlessLeft(removed).catch(async (error: unknown) => {
+      // It may be gone already: removed on another device, or by a request of which only the reply was lost.
+      const accounts =
+        outcomeOf(error) !== 'left' && (await this.getMultiAccounts(lookUpOptions()).catch(() => undefined))
+      if (!accounts || accounts.some(({ login }) => login === account.login)) throw error
     })
     this.multiRequests.drop()
     this.multiAccounts.remove(account)
   }
 
   async renameMultiAccount({ login }: MultiAccount, name: string) {
-    const request = firstValueFrom(group().updateName({ customer_login: login, name }))
-    const renamed = accept(request, 'account', () => new RenameMultiAccountError())
-    const isRenamed = (account: MultiAccount) => account.name === name
-    this.hold(await this.change(renamed, this.recordOf(login, isRenamed)))
+    const request = this.group.updateName({ customer_login: login, name })
+    await this.hold(accept(request, 'account', () => new RenameMultiAccountError()))
   }
 
-  async confirmPasswordMultiAccount(asking: MultiAccount, password: string, code: string) {
-    const [login, hasAsked] = [asking.login, asking.isPasswordChanged()]
-    const request = firstValueFrom(group().updateChangedPassword({ customer_login: login, password, code }))
-    const confirmed = accept(request, 'account', (error) => new ConfirmPasswordMultiAccountError(error))
-    const isConfirmed = (account: MultiAccount) => hasAsked && !account.isPasswordChanged()
-    this.hold(await this.change(confirmed, this.recordOf(login, isConfirmed)))
+  async confirmPasswordMultiAccount({ login }: MultiAccount, password: string, code: string) {
+    const request = this.group.updateChangedPassword({ customer_login: login, password, code })
+    await this.hold(accept(request, 'account', (error) => new ConfirmPasswordMultiAccountError(error)))
   }
 
   /** Fails with the code "TARGET_PASSWORD_REQUIRED" when the account asks for its own password. */
@@ -121,46 +115,20 @@ export class AccountsService {
     useNotifications().resetNotifications()
   }
 
-  private find = (login: string) =>
-    this.getLoadedMultiAccounts().find((account) => account.login.toLowerCase() === login.trim().toLowerCase())
-
-  /** From the loaded list, if the account is as it was to be. */
-  private recordOf =
-    (login: string, isChanged: (account: MultiAccount) => boolean = () => true) =>
-    () => {
-      const account = this.find(login)
-      return account && isChanged(account) && (account.toJSON() as MultiAccountRecord)
-    }
-
-  /** Where only the reply is lost, `findResult` looks for the change in the list, which has been loaded anew. */
-  private change<Result>(request: Promise<Result>, findResult: () => Result | false | undefined) {
-    const session = this.session
-    const isSameSession = () => session === this.session
-    return request
-      .catch(
-        unlessDone(async () => {
-          if (!isSameSession()) return undefined
-          await this.getMultiAccounts(lookUpOptions())
-          return findResult()
-        }),
-      )
-      .finally(() => {
-        if (!isSameSession()) throw createAbortError()
-      })
-  }
-
-  private async isGoneByNow({ login }: MultiAccount) {
+  /** What is answered after a sign-out changes nothing here. */
+  private unlessLeft<Reply>(request: Promise<Reply>) {
     const { session } = this
-    const isLoaded = await this.getMultiAccounts(lookUpOptions()).then(
-      () => true,
-      () => false,
-    )
-    if (session !== this.session) throw createAbortError()
-    return isLoaded && !this.find(login)
+    return request.finally(() => {
+      if (session !== this.session) throw createAbortError()
+    })
   }
 
-  /** Shows a changed record; a list that was asked for before knows nothing of it. */
-  private hold(account: MultiAccountRecord) {
+  /** Shows the changed record; a list that was asked for before knows nothing of it. After a failure the list tells what is. */
+  private async hold(changed: Promise<MultiAccountRecord>) {
+    const account = await this.unlessLeft(changed).catch((error: unknown) => {
+      if (outcomeOf(error) === 'unknown') this.getMultiAccounts({ share: false }).catch(() => {})
+      throw error
+    })
     this.multiRequests.drop()
     return this.multiAccounts.add(account)
   }

@@ -1,11 +1,9 @@
 import { computed, ref, watch } from 'vue'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept } from '@/core/errors/refusals'
 import { platform } from '@/core/native/native'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import { UiSettingsServiceHttpClient, type UiSetting } from '@/service-definitions/customerProtected.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { useCustomerStore } from './customer'
@@ -60,12 +58,7 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
 
   const inTurn = topic.queue()
   async function store(name: string, value: string) {
-    async function findStored() {
-      const { setting = [] } = await service.listSettings(undefined, freshReadOptions())
-      return setting.find((other) => other.name === name && other.value === value)
-    }
-    const send = () => accept(service.upsertSetting({ name, value }), 'setting').catch(unlessDone(findStored))
-    await inTurn(() => topic.unlessLeft(send()))
+    await inTurn(() => topic.unlessLeft(accept(service.upsertSetting({ name, value }), 'setting')))
     uiSettings.update((all) => [...all.filter((other) => other.name !== name), { name, value }])
     showNotification({ type: 'success', message: t('Настройки применены') })
   }

@@ -112,12 +112,6 @@ test('SSH: one request at a time, the state that the server tells, any other ans
   backend.answers['main.toggle_ssh_request'] = { status: 'unknown' }
   await expect(store.toggleSsh(false)).rejects.toThrow()
   expect([store.customer.isSshEnabled(), store.toggleSshLoading]).toEqual([true, false])
-
-  backend.answers['main.toggle_ssh_request'] = () => {
-    throw new TypeError('lost')
-  }
-  await store.toggleSsh(false) // the record says that it is off
-  expect(store.customer.isSshEnabled()).toBe(false)
 })
 
 test('a switch takes the whole panel to the other account, where the section may be closed', async () => {

@@ -1,13 +1,15 @@
 import { firstValueFrom } from 'rxjs'
 import { markRaw, ref } from 'vue'
 import { clearApiCache, requestDefaults } from '@/core/transport/apiConfig'
-import { createServiceClient, HttpClientRegistry } from '@/core/transport/clients'
+import { createServiceClient } from '@/core/transport/clients'
 import { ifSoon } from '@/core/async/ifSoon'
-import { AjaxJClientRequestError, AppError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
+import { AppError } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
+import { noInvalidateOptions } from '@/core/transport/requestPresets'
+import type { StreamOptions } from '@/core/transport/streams'
 import { ports } from '@/core/ports'
 import { clearingCount } from '@/core/transport/responseCache'
 import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage/storage'
@@ -78,8 +80,8 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   const push = usePushNotificationsStore()
   const panel = new AjaxJClient()
   const info = createServiceClient(InfoServiceHttpClient)
-  const callPanel = <Reply>(method: string, parameters?: object) =>
-    firstValueFrom(panel.request<Reply>(`/main?ajaxj&method=ajaxj_${method}`, parameters))
+  const callPanel = <Reply>(method: string, parameters?: object, options?: StreamOptions) =>
+    firstValueFrom(panel.request<Reply>(`/main?ajaxj&method=ajaxj_${method}`, parameters, options))
 
   const record = topic.state<ReceivedCustomer | undefined>(() => undefined)
   const customer = markRaw(createCustomerModel(record))
@@ -190,10 +192,8 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     toggleSshLoading.value = true
     try {
       const wish = enabled === undefined ? undefined : { status: enabled ? 1 : 0 }
-      const isSwitched = async () =>
-        ((await readRecord(true)).isSshEnabled ?? false) === enabled && String(wish?.status)
-      const request = callPanel<{ status?: number | string }>('toggle_ssh_request', wish)
-      const status = await accept(request, 'status').then(String).catch(unlessDone(isSwitched))
+      const request = callPanel<{ status?: number | string }>('toggle_ssh_request', wish, { retry: Boolean(wish) })
+      const status = String(await accept(request, 'status'))
       const isEnabled = status === '1'
       if (!isEnabled && status !== '0') throw new AppError()
       noteChange({ isSshEnabled: isEnabled })
@@ -221,11 +221,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   async function setNotifySettings({ mode, sound }: { mode: 'ask' | 'disabled'; sound: boolean }) {
     const service = createServiceClient(NotificationServiceHttpClient)
     const wanted = { mode: mode === 'ask' ? 'ASK' : 'DISABLED', sound } as const
-    async function findStored() {
-      const { browserNotifySetting: stored } = await readRecord(true)
-      return stored?.mode === mode && stored.sound === sound && wanted
-    }
-    const saved = await accept(service.setBrowserSettings(wanted), 'success').catch(unlessDone(findStored))
+    const saved = await accept(service.setBrowserSettings(wanted), 'success')
     await dropCached(recordCacheKey)
     noteChange({
       browserNotifySetting: { mode: saved.mode === 'ASK' ? 'ask' : 'disabled', sound: saved.sound ?? false },
@@ -239,21 +235,14 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   }
 
   async function clearFreeDays() {
-    const areGone = async () => !((await readRecord(true)).freeDays > 0)
-    await firstValueFrom(HttpClientRegistry.getClient(FreeDaysServiceHttpClient).clear()).catch(
-      unlessDone<unknown>(areGone),
-    )
+    await createServiceClient(FreeDaysServiceHttpClient).clear()
     await reloadAfterChange()
   }
 
   async function requestPromisedPay(sum: number) {
     const before = balance.value.promisedPayment ?? 0
     const isGranted = async () => (await readBalance(true)).promisedPayment > before
-    await callPanel<unknown>('request_promised_pay', { sum_pay: sum }).catch((error: unknown) => {
-      // Refused perhaps because another tab has taken one, which is not this one.
-      if (error instanceof AjaxJClientRequestError) throw error
-      return unlessDone(isGranted)(error)
-    })
+    await attempt(() => callPanel<unknown>('request_promised_pay', { sum_pay: sum }), { done: isGranted })
     await reloadAfterChange()
   }
 
@@ -306,7 +295,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     hidePhpShopInfoAlert: () => answerNotice('registerPromocode'),
     setNotifySettings,
     clearFreeDays,
-    logVisit: () => firstValueFrom(HttpClientRegistry.getClient(LoggingServiceHttpClient).logVisit()),
+    logVisit: () => createServiceClient(LoggingServiceHttpClient).logVisit({}, noInvalidateOptions()),
     requestPromisedPay,
     verifyPhone: () => callPanel<void>('verify_phone'),
     switchUserPanel,

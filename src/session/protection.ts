@@ -1,7 +1,9 @@
 /** What protects the signed-in account: its passkeys and second-factor methods. */
 import { computed } from 'vue'
+import { attempt } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
-import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { accept, ifNotFound, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   PasskeyServiceHttpClient,
@@ -70,42 +72,29 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
     return reply
   }
 
-  function addPasskey(request: FinishRegistrationRequest) {
-    const known = passkeyList.isLoaded ? passkeyList.data : undefined
-    return change(
-      async () => {
-        return toEntry(await accept(service.finishRegistration(request), 'passkey', toError))
-      },
-      {
-        found: (keys) => known && keys.find(({ id }) => !known.some((key) => key.id === id)),
-        show: (keys, added) => [...keys.filter(({ id }) => id !== added.id), added],
-      },
+  /** Another device may have added a key, too: only a sign-in tells whether this one is known. */
+  const addPasskey = (request: FinishRegistrationRequest) =>
+    change(
+      async () =>
+        toEntry(
+          await attempt(() => accept(service.finishRegistration(request), 'passkey', toError), {
+            doubt: t(
+              'Подтверждения нет, но ключ мог быть добавлен. Добавьте его ещё раз: если он уже есть, мы скажем об этом',
+            ),
+          }),
+        ),
+      { show: (keys, added) => [...keys.filter(({ id }) => id !== added.id), added] },
     )
-  }
 
   const updatePasskey = ({ id }: Pick<PasskeyEntry, 'id'>, comment: string) =>
-    change(
-      async () => {
-        await accept(service.updatePasskeyComment({ id, comment }), 'passkey', toError)
-        return true
-      },
-      {
-        found: (keys) => keys.some((key) => key.id === id && key.comment === comment),
-        show: (keys) => keys.map((key) => (key.id === id ? { ...key, comment } : key)),
-      },
-    )
+    change<unknown>(() => accept(service.updatePasskeyComment({ id, comment }), 'passkey', toError), {
+      show: (keys) => keys.map((key) => (key.id === id ? { ...key, comment } : key)),
+    })
 
   const removePasskey = ({ id }: Pick<PasskeyEntry, 'id'>) =>
-    change(
-      async () => {
-        await accept(service.deletePasskey({ id }), 'success', toError)
-        return true
-      },
-      {
-        found: (keys) => !keys.some((key) => key.id === id),
-        show: (keys) => keys.filter((key) => key.id !== id),
-      },
-    )
+    change<unknown>(() => accept(service.deletePasskey({ id }), 'success', toError).catch(ifNotFound()), {
+      show: (keys) => keys.filter((key) => key.id !== id),
+    })
 
   return {
     passkeyList,
@@ -139,16 +128,12 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     send: () => Promise<{ error?: VerificationRefusal<string> }>,
     alreadySo?: string,
   ) {
-    await methodList.change(
-      async () => {
+    await methodList.change<unknown>(
+      () => {
         const sent = unlessRefused(send(), toError)
-        await (alreadySo ? sent.catch(ifRefused(alreadySo)) : sent)
-        return true
+        return alreadySo ? sent.catch(ifRefused(alreadySo)) : sent
       },
-      {
-        found: (methods) => methods.find(({ enabled }) => enabled)?.name === name,
-        show: (methods) => methods.map((method) => ({ ...method, enabled: method.name === name })),
-      },
+      { show: (methods) => methods.map((method) => ({ ...method, enabled: method.name === name })) },
     )
     await methodList.refresh()
   }
@@ -167,7 +152,9 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     getMethodStatus: (options: RequestOptions, name: string) => service.getMethodStatus({ name }, options),
     /** An authenticator app has a key of its own: that one is connected already says nothing of this one. */
     enableMethod: (request: EnableMethodRequest) =>
-      switchTo(request.name, () => service.enableMethod(request), request.totp ? undefined : 'METHOD_ALREADY_ENABLED'),
+      request.totp
+        ? switchTo(request.name, () => service.enableMethod(request, { retry: false }))
+        : switchTo(request.name, () => service.enableMethod(request), 'METHOD_ALREADY_ENABLED'),
     disableCurrentMethod: () => switchTo(undefined, () => service.disableCurrentMethod({}), 'NO_METHODS_ENABLED'),
     generateTotpConfig,
     getBackupCodes,

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { failsAs, unlessDone } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -29,10 +29,9 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
   const completedTaskIds = computed(() => new Set([...progress.data, ...solvedHere.value]))
 
   const loadCompletedTasks = () =>
-    progress
-      .load()
-      .catch(failsAs(t('Не удалось загрузить прогресс новогодней акции')))
-      .catch(GlobalErrorHandler.handleError)
+    attempt(() => progress.load(), { failure: t('Не удалось загрузить прогресс новогодней акции') }).catch(
+      GlobalErrorHandler.handleError,
+    )
 
   async function submit(task: Ny2027Task, project: ProjectComponent[]) {
     const request = Object.assign({ exercise_type: task.exercise }, ...project.map(toRequestField))
@@ -40,12 +39,14 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
     const isSolvedNow = async () =>
       !completedTaskIds.value.has(task.type) &&
       (await readSolved(freshReadOptions())).has(task.type) && { success: true }
-    const reply = service
-      .submitExercise(request)
-      .then((answer) => ({ verdict: isVerdict(answer) ? answer : undefined }))
-    const verdict = await topic
-      .unlessLeft(accept(reply, 'verdict').catch(unlessDone<SubmitExerciseResponse>(isSolvedNow)))
-      .catch(failsAs(t('Не удалось проверить задание. Попробуйте ещё раз')))
+    async function send() {
+      const answer = await service.submitExercise(request)
+      return accept(Promise.resolve({ verdict: isVerdict(answer) ? answer : undefined }), 'verdict')
+    }
+    const failure = t('Не удалось проверить задание. Попробуйте ещё раз')
+    const verdict = await topic.unlessLeft(
+      attempt<SubmitExerciseResponse>(send, { done: isSolvedNow, doubt: failure, failure }),
+    )
     if (verdict.success) solvedHere.value.push(task.type)
     return verdict
   }

@@ -1,11 +1,12 @@
 import { computed } from 'vue'
-import { createOnce, unlessDone, warnsThat } from '@/core/errors/lostReply'
-import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
+import { isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions, lookUpOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import { asciiHost, warnOfFailure } from '@/seo'
 import {
   PlanServiceHttpClient,
@@ -17,7 +18,6 @@ import {
   type TrackedKeyword,
 } from '@/service-definitions/rankTracker.v1'
 import type { RequestOptions } from '@/service-definitions/request'
-import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { multiplyPrice, type Cost } from '@/uikit/text/prices'
 import { isBeingChecked } from './common/positions'
@@ -39,7 +39,6 @@ const named = (domain: TrackedDomain) => ({ ...domain, host: toShownName(domain.
 /** The tracked domains, the one that is open, and what checks cost. */
 export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   const service = createServiceClient(TrackerServiceHttpClient)
-  const customerStore = useCustomerStore()
 
   const summary = topic.resource<RankTrackerBillingSummary>({
     empty: () => ({}),
@@ -70,9 +69,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   const domains = computed(() => domainList.data.domains ?? [])
 
   async function readDomain(domain_id: string, options = freshReadOptions()): Promise<DomainDetails> {
-    const data = dataOf(service.getDomain({ domain_id }, options), 'domain')
-    const keywords = await accept(data, 'keywords')
-    const { domain, ...rest } = await data
+    const { domain, keywords = [], ...rest } = await dataOf(service.getDomain({ domain_id }, options), 'domain')
     return { ...rest, domain: domain && named(domain), keywords }
   }
   /** Empty while no domain's page is shown. */
@@ -100,18 +97,23 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     throw error
   }
 
-  /** Every change shows in the list, on the domain's page and in the price. Where its reply is lost, `isDone` looks. */
-  async function change(send: (options: RequestOptions) => Promise<unknown>, isDone: () => Promise<boolean>) {
-    await domainList
-      .change(() => details.change(() => send(noInvalidateOptions()).catch(unlessDone(isDone))))
-      .catch(showWhatIsGone)
+  /** Every change shows in the list, on the domain's page and in the price. */
+  async function change(send: (options: RequestOptions) => Promise<unknown>) {
+    const sendOnce = () => domainList.change(() => details.change(() => send(noInvalidateOptions())))
+    await summary.change(sendOnce, { reload: false }).catch(showWhatIsGone)
     void refreshRankTrackerBillingSummary()
   }
-  const showBalance = () => void customerStore.reloadCustomer(true)
 
-  /** A check is paid for by the keyword, and another device may have added some. */
-  const reloadPriceOf = (domain_id: string) =>
-    Promise.all([summary.load(), details.key === domain_id ? details.load(domain_id) : domainList.load()])
+  /** A check is paid for by the keyword. */
+  const ensurePriceOf = (domain_id: string) =>
+    Promise.all([
+      summary.ensureFresh(),
+      details.key === domain_id ? details.ensureFresh(domain_id) : domainList.ensureFresh(),
+    ])
+
+  /** For a dialog above the list, which knows no keywords. */
+  const readKeywords = async (domain_id: string) =>
+    (details.key === domain_id ? details.data : await readDomain(domain_id)).keywords.map(({ keyword = '' }) => keyword)
 
   async function validateDomain(host: string) {
     const request = topic.unlessLeft(service.validateDomain({ host }, noInvalidateOptions()))
@@ -119,44 +121,37 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     await unlessRefused(request, () => new RefusalError('_', refusal))
   }
 
-  /** The sender of one domain's order, however often it has to be tried. It gives the domain's id, if that is told. */
-  function singleDomainOrder() {
-    const send = createOnce({
-      async create(request: CreateDomainRequest) {
-        const { domain } = await dataOf(service.createDomain(request, noInvalidateOptions()))
-        return { id: domain?.domain_id ?? '' }
-      },
-      findNamesakes: async (request) =>
-        ((await readList()).domains ?? [])
-          .filter(({ host }) => asciiHost(host) === asciiHost(request.host))
-          .filter(({ search_engine }) => search_engine === request.search_engine)
-          .map(({ domain_id, created_at }) => ({ id: domain_id, created_at })),
-      known: () => (domainList.isLoaded ? domains.value.map(({ domain_id }) => ({ id: domain_id })) : undefined),
-    })
-    return async (request: CreateDomainRequest) => {
-      const { created } = await domainList.change(() => send(request))
-      showBalance()
-      void refreshRankTrackerBillingSummary()
-      return created.id
-    }
+  const sendDomain = createOnce({
+    async create(request: CreateDomainRequest) {
+      const { domain } = await dataOf(service.createDomain(request, noInvalidateOptions()))
+      return { id: domain?.domain_id ?? '' }
+    },
+    find: async ({ host, search_engine }) =>
+      ((await readList()).domains ?? [])
+        .filter((domain) => asciiHost(domain.host) === asciiHost(host) && domain.search_engine === search_engine)
+        .map(({ domain_id }) => ({ id: domain_id })),
+  })
+  /** Gives the domain's id, if that is told. */
+  async function createDomain(request: CreateDomainRequest) {
+    const { id } = await domainList.change(() => sendDomain(request))
+    void refreshRankTrackerBillingSummary()
+    return id
   }
 
   async function removeDomain(domain_id: string) {
     const isOther = (domain: TrackedDomain) => domain.domain_id !== domain_id
-    const isGone = async () => ((await readList(lookUpOptions())).domains ?? []).every(isOther)
     await domainList
-      .change<unknown>(
-        () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted').catch(unlessDone(isGone)),
-        { show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }), reload: true },
-      )
+      .change<unknown>(() => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted'), {
+        show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }),
+        reload: true,
+      })
       .catch(showWhatIsGone)
     void refreshRankTrackerBillingSummary()
   }
 
   const setDailyChecks = (domain_id: string, enabled: boolean) =>
-    change(
-      (options) => dataOf(service.setDomainDailyChecksState({ domain_id, enabled }, options), 'daily_checks_state'),
-      async () => Boolean((await readDomain(domain_id)).domain?.daily_checks_state?.enabled) === enabled,
+    change((options) =>
+      dataOf(service.setDomainDailyChecksState({ domain_id, enabled }, options), 'daily_checks_state'),
     )
 
   function trackDomainOnce(domain_id: string) {
@@ -167,30 +162,30 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
       if (wasRunning === undefined) return keywords.length > 0 && keywords.every((keyword) => isBeingChecked([keyword]))
       return !wasRunning && isBeingChecked(keywords)
     }
-    // A small one may have been made by the time that its reply is missed, and then nothing shows it.
-    return change((options) => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), isStarted)
-      .finally(showBalance)
-      .catch(
-        warnsThat(() =>
-          t('Ответ сервера не получен: проверка могла начаться. Прежде чем запускать её снова, посмотрите на позиции'),
+    return change((options) =>
+      attempt<unknown>(() => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), {
+        done: isStarted,
+        // A small one may have been made by the time that its reply is missed, and then nothing shows it.
+        doubt: t(
+          'Ответ сервера не получен: проверка могла начаться. Прежде чем запускать её снова, посмотрите на позиции',
         ),
-      )
+      }),
+    )
   }
 
-  const addKeywords = (domain_id: string, keywords: string[]) =>
-    change(
-      (options) => dataOf(service.addKeywords({ domain_id, keywords }, options)),
-      async () => {
-        const tracked = new Set((await readDomain(domain_id)).keywords.map(({ keyword }) => keyword?.toLowerCase()))
-        return keywords.every((keyword) => tracked.has(keyword.toLowerCase()))
-      },
-    ).then(showBalance)
-
-  const removeKeyword = (domainId: string, keyword_id: string) =>
-    change(
-      (options) => dataOf(service.removeKeyword({ keyword_id }, options), 'deleted'),
-      async () => (await readDomain(domainId)).keywords.every((word) => word.keyword_id !== keyword_id),
+  /** None of them may be tracked yet. */
+  function addKeywords(domain_id: string, keywords: string[]) {
+    async function areTracked() {
+      const tracked = new Set((await readDomain(domain_id)).keywords.map(({ keyword }) => keyword?.toLowerCase()))
+      return keywords.every((keyword) => tracked.has(keyword.toLowerCase()))
+    }
+    return change((options) =>
+      attempt<unknown>(() => dataOf(service.addKeywords({ domain_id, keywords }, options)), { done: areTracked }),
     )
+  }
+
+  const removeKeyword = (keyword_id: string) =>
+    change((options) => dataOf(service.removeKeyword({ keyword_id }, options), 'deleted'))
 
   return {
     summary,
@@ -199,7 +194,8 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     costOf,
     chargeFor,
     priceOf,
-    reloadPriceOf,
+    ensurePriceOf,
+    readKeywords,
     domainList,
     domains,
     totalKeywords: computed(() => domainList.data.total_keywords ?? 0),
@@ -212,7 +208,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     fetchTopCompetitorsReferenceVisibility,
     hideTopCompetitorsReference,
     validateDomain,
-    singleDomainOrder,
+    createDomain,
     removeDomain,
     setDailyChecks,
     trackDomainOnce,

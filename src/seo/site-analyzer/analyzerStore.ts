@@ -1,8 +1,9 @@
 import { computed } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
 import { accept, isRefusal, type RefusalTable, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -130,9 +131,9 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     nextSteps.change<unknown>(
       () => {
         const setting = { type: 'SHOW_NEXT_STEPS_BANNER', bool_value: false } as const
-        return accept(settings.setCustomerSetting({ setting }, noInvalidateOptions()), 'data')
+        return unlessRefused(settings.setCustomerSetting({ setting }, noInvalidateOptions()))
       },
-      { found: (isShown) => !isShown, show: () => false },
+      { show: () => false },
     )
 
   const validate = (url: string) =>
@@ -155,35 +156,36 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     }
   }
 
-  /** A small site may be checked to its end before a lost reply is noticed: the check is known by its start. */
-  const sendCheck = createEachOnce({
-    async create({ url, interval }: CheckOrder) {
+  /** A site tells only its last check, which is known by its start. A cancelled one is none that was ordered. */
+  const sendCheck = createOnce<CheckOrder, { id?: string; domain_id: string }>({
+    async create({ url, interval }) {
       const request = { url, options: { schedule_interval: interval } }
       const sent = analyzer.runAnalysis(request, noInvalidateOptions())
       const started = accept(sent, 'data', startRefusals(), generalFailure())
-      return { id: await accept(started, 'domain_id', {}, generalFailure()) }
+      return { domain_id: await accept(started, 'domain_id', {}, generalFailure()) }
     },
-    async findNamesakes({ url }) {
+    async find({ url }) {
       const { domain, summary } = (await findSite(url)) ?? {}
-      return domain?.domain_id && summary?.started_at ? [{ id: domain.domain_id, created_at: summary.started_at }] : []
+      if (!domain?.domain_id || !summary?.started_at || summary.status === 'CANCELLED') return []
+      return [{ id: summary.started_at, domain_id: domain.domain_id }]
     },
-    tellsEarlier: true,
   })
 
   /** Spends money or a free check. The result is the site's id. */
   async function run(order: CheckOrder) {
     // Not inside `change`: who has left the section, which empties the list, must still learn how the order went.
-    const { id } = await topic.unlessLeft(sendCheck(order))
+    const { domain_id } = await topic.unlessLeft(sendCheck(order))
     sites.change(async () => {}).catch(GlobalErrorHandler.handleError)
-    return id
+    return domain_id
   }
-
-  const lookUp = async (domain_id: string) => (await analyzer.getDomain({ domain_id }, freshReadOptions())).data
 
   async function cancel(domain_id: string) {
     const send = () => accept(analyzer.cancelLastAnalysis({ domain_id }, noInvalidateOptions()), 'data')
-    const isCancelled = async () => (await lookUp(domain_id))?.summary?.status === 'CANCELLED'
-    await sites.change(() => send().catch(unlessDone<unknown>(isCancelled)))
+    async function isCancelled() {
+      const { data } = await analyzer.getDomain({ domain_id }, freshReadOptions())
+      return data?.summary?.status === 'CANCELLED'
+    }
+    await sites.change(() => attempt<unknown>(send, { done: isCancelled }))
     if (site.key === domain_id) await Promise.all([site.refresh(), pages.refresh()])
   }
 
@@ -195,11 +197,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     const send = async () => ({
       schedule: (await accept(schedules.manageSchedule(request, noInvalidateOptions()), 'data')).schedule,
     })
-    async function findSaved() {
-      const domain = (await lookUp(domain_id))?.domain
-      return domain && (domain.schedule?.interval ?? 'NOT_SPECIFIED') === interval && { schedule: domain.schedule }
-    }
-    const saved = await sites.change(() => send().catch(unlessDone(findSaved)), {
+    const saved = await sites.change(send, {
       show: (list, reply) => ({ ...list, items: list.items.map((entry) => withSchedule(entry, reply)) }),
     })
     // For the site's page in other tabs, too.

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
-import { createEachOnce, unlessDone } from '@/core/errors/lostReply'
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
 import { accept, ifRefused, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -17,7 +18,6 @@ import {
   type ScheduleInterval,
   type SitemapBillingSummary,
 } from '@/service-definitions/sitemapProtected.v1'
-import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { isRunning, isSameSite } from './orders'
 
@@ -31,7 +31,6 @@ const lastOrdersOf = (entries: DomainHistoryEntry[]) => entries.flatMap(({ last_
 /** The domains that have sitemaps, their orders, and what an order costs. */
 export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   const service = createServiceClient(OrderServiceHttpClient)
-  const customerStore = useCustomerStore()
 
   const summary = topic.resource<SitemapBillingSummary>({
     empty: () => ({}),
@@ -106,36 +105,29 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     return order
   }
 
-  const sendOrder = createEachOnce({
+  const sendOrder = createOnce({
     create: (request: CreateOrderRequest) =>
       accept(service.createOrder(request, noInvalidateOptions()), 'order', refusals(), generalFailure()),
-    findNamesakes: async ({ domain }) =>
-      lastOrdersOf(await readHistory()).filter((order) => isSameSite(order.domain, domain)),
-    known: () => [...orders.value.values()],
-    tellsEarlier: true,
+    find: async ({ domain }) => lastOrdersOf(await readHistory()).filter((order) => isSameSite(order.domain, domain)),
+    known: () => (history.isLoaded ? [...orders.value.values()] : undefined),
   })
   async function createOrder(request: CreateOrderRequest) {
     const created = await changeOrder(() => sendOrder(request))
-    void customerStore.reloadCustomer(true)
     void refreshSitemapBillingSummary()
     return created
   }
 
   const cancelOrder = (order_id: string) =>
     changeOrder(() =>
-      accept(service.cancelOrder({ order_id }), 'order').catch(
-        unlessDone(() => fetchOrder(order_id).then((order) => order?.status === 'CANCELED' && order)),
-      ),
+      attempt(() => accept(service.cancelOrder({ order_id }), 'order'), {
+        done: () => fetchOrder(order_id).then((order) => order?.status === 'CANCELED' && order),
+      }),
     )
 
   function setSchedule(domain_id: string, interval: ScheduleInterval) {
     const schedules = createServiceClient(ScheduleServiceHttpClient)
     const send = () => accept(schedules.manageSchedule({ domain_id, interval }, noInvalidateOptions()), 'data')
     return history.change<Pick<DomainHistoryEntry, 'schedule'>>(send, {
-      found(entries) {
-        const entry = entries.find((one) => one.domain_id === domain_id)
-        return (entry?.schedule?.interval ?? 'NOT_SPECIFIED') === interval && entry
-      },
       show: (entries, { schedule }) =>
         entries.map((entry) => (entry.domain_id === domain_id ? { ...entry, schedule } : entry)),
     })

@@ -5,19 +5,6 @@ import { useBlockedIpStore } from './blockedIpStore'
 const infoPath = '/v1/customer-protected/server-access/blocked-ip-info'
 const unblockPath = '/v1/customer-protected/server-access/unblock-ip'
 
-test.each(['lost', 'empty'])('a lift whose reply is %s counts once the block is gone', async (fate) => {
-  const block = { service_type: 'HOSTING', is_blocked: true, is_unblock_allowed: true }
-  const backend = await fakeBackend({ [infoPath]: { service: [block] } })
-  backend.answers[unblockPath] = () => {
-    backend.answers[infoPath] = { service: [{ ...block, is_unblock_allowed: false, is_unblock_pending: true }] }
-    if (fate === 'lost') throw new TypeError('lost')
-  }
-  const store = useBlockedIpStore()
-  await store.ensureBlockedIpInfo()
-  await store.unblockIp()
-  expect(store.isHostingUnblockedOrPending).toBe(true)
-})
-
 test('lifts what may be lifted; a reload that fails afterwards leaves the other block in sight', async () => {
   const backend = await fakeBackend({
     [infoPath]: {

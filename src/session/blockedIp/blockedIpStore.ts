@@ -37,12 +37,7 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
     const types: ServiceType[] = []
     if (blockedIpInfo.value?.canUnblockHosting) types.push('HOSTING')
     if (blockedIpInfo.value?.canUnblockMail) types.push('MAIL')
-    const isLifted = (newest: ReturnType<typeof toInfo> | undefined) =>
-      newest !== undefined &&
-      (!types.includes('HOSTING') || !newest.isHostingBlocked || newest.isHostingWaiting) &&
-      (!types.includes('MAIL') || !newest.isMailBlocked || newest.isMailWaiting)
     await info.change<unknown>(() => accept(service.unblockIp({ service_type: types }), 'success'), {
-      found: isLifted,
       // Holds until the reload tells more, and after one that fails.
       show: (known) =>
         known && {

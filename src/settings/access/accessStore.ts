@@ -1,8 +1,9 @@
 import { computed } from 'vue'
 import { isSame, type Edit } from '@/core/changes/edits'
 import type { Resource } from '@/core/changes/resource'
-import { warnOfPassword } from '@/core/errors/lostReply'
-import { accept, acceptState } from '@/core/errors/refusals'
+import { attempt } from '@/core/changes/outcome'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
@@ -12,7 +13,6 @@ import {
   type AccessPolicy,
   type IpAccessEntry,
 } from '@/service-definitions/customerProtected.v1'
-import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { acceptSetting } from '../createServiceError'
 import { apiMethodList } from './apiMethods'
@@ -50,7 +50,6 @@ const without = (list: IpListEntry[], { ip, isBlack }: Omit<IpListEntry, 'date'>
 export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic) => {
   const ipService = createServiceClient(IpAccessServiceHttpClient)
   const apiService = createServiceClient(ApiAccessServiceHttpClient)
-  const customerStore = useCustomerStore()
 
   const policy: Resource<Policy> = topic.resource<Policy>({
     empty: () => ({ ipList: [], isAllowListMode: false, disabledApiMethods: [] }),
@@ -70,46 +69,35 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
     return toEntries(allowed_ip, false)
   }
 
-  async function addIp(ip: string, isBlack: boolean) {
-    await policy.change(
+  const addIp = (ip: string, isBlack: boolean) =>
+    policy.change(
       async () => {
         const sent = isBlack ? ipService.addBlockedIp({ ip }) : ipService.addAllowedIp({ ip })
         return toEntries([await accept(sent, 'entry', addIpErrorMessages(ip))], isBlack)
       },
-      {
-        found({ ipList }) {
-          const added = ipList.find((known) => known.ip === ip && known.isBlack === isBlack)
-          return added && [added]
-        },
-        show: (known, added) => ({ ...known, ipList: [...without(known.ipList, { ip, isBlack }), ...added] }),
-      },
+      { show: (known, added) => ({ ...known, ipList: [...without(known.ipList, { ip, isBlack }), ...added] }) },
     )
-    await customerStore.clearCache()
-  }
 
   /** Reloads: without its last address the allow list may cease to be in force. */
-  async function removeIp({ ip, isBlack }: IpListEntry) {
-    await policy.change(() => (isBlack ? ipService.removeBlockedIp({ ip }) : ipService.removeAllowedIp({ ip })), {
-      found: ({ ipList }) => without(ipList, { ip, isBlack }).length === ipList.length && {},
-      show: (known) => ({ ...known, ipList: without(known.ipList, { ip, isBlack }) }),
-      reload: true,
-    })
-    await customerStore.clearCache()
-  }
+  const removeIp = ({ ip, isBlack }: IpListEntry) =>
+    policy.change<unknown>(
+      () => (isBlack ? ipService.removeBlockedIp({ ip }) : ipService.removeAllowedIp({ ip })).catch(ifNotFound()),
+      { show: (known) => ({ ...known, ipList: without(known.ipList, { ip, isBlack }) }), reload: true },
+    )
 
   function setMode(isAllowListMode: boolean) {
     const mode = isAllowListMode ? AccessMode.ACCESS_MODE_ALLOW_LIST : AccessMode.ACCESS_MODE_BLOCK_LIST
-    return policy.change(() => ipService.setMode({ mode }), {
-      found: (newest) => newest.isAllowListMode === isAllowListMode && {},
-      show: (known) => ({ ...known, isAllowListMode }),
-    })
+    return policy.change(() => ipService.setMode({ mode }), { show: (known) => ({ ...known, isAllowListMode }) })
   }
 
-  const setApiState = (enabled: boolean) =>
-    apiState.change(async () => ({ enabled: await acceptState(apiService.setState({ enabled }), 'enabled') }), {
-      found: (isEnabled) => isEnabled === enabled && { enabled },
-      show: (_, changed) => changed.enabled,
-    })
+  const setApiState = (wished: boolean) =>
+    apiState.change(
+      async () => {
+        const { enabled = false } = await apiService.setState({ enabled: wished })
+        if (enabled !== wished) throw new RefusalError()
+      },
+      { show: () => wished },
+    )
 
   /** The service takes all allowed methods at once. */
   const setApiMethods = (edit: Edit<ApiMethods>) =>
@@ -123,18 +111,19 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
         await acceptSetting(request, 'SettingsAccessStore.SetApiMethodsError', apiAccessErrorMessages())
         return { disabledApiMethods }
       },
-      {
-        found: (newest) => isSame(edit(newest), newest) && newest,
-        show: (known, saved) => ({ ...known, ...saved }),
-      },
+      { show: (known, saved) => ({ ...known, ...saved }) },
     )
 
   const changeApiPassword = (password: string, api_password: string) =>
-    acceptSetting(
-      topic.unlessLeft(apiService.changeApiPassword({ password, api_password })),
-      'SettingsAccessStore.ChangeApiPasswordError',
-      apiAccessErrorMessages(),
-    ).catch(warnOfPassword)
+    attempt(
+      () =>
+        acceptSetting(
+          topic.unlessLeft(apiService.changeApiPassword({ password, api_password })),
+          'SettingsAccessStore.ChangeApiPasswordError',
+          apiAccessErrorMessages(),
+        ),
+      { doubt: t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз') },
+    )
 
   return {
     policy,

@@ -108,19 +108,4 @@ describe('the store', () => {
     })
     expect(store.organizationInfo).toMatchObject({ isSmsBillingEnabled: false, isEmailMarketingEnabled: true })
   })
-
-  it('tells no failure where only the reply to a save is lost', async () => {
-    const notification = { sms_billing: false }
-    await fakeBackend({
-      [`${base}/info`]: { notification },
-      [`${base}/notification/preferences`]() {
-        notification.sms_billing = true
-        throw new TypeError('lost')
-      },
-    })
-    const store = useSettingsInfoStore()
-    await store.loadOrganizationInfo()
-    await store.updateContacts({ receiveSmsBilling: true })
-    expect(store.organizationInfo?.isSmsBillingEnabled).toBe(true)
-  })
 })

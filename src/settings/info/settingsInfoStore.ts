@@ -1,5 +1,6 @@
 import { computed } from 'vue'
-import { isSame, type Edit } from '@/core/changes/edits'
+import type { Edit } from '@/core/changes/edits'
+import { attempt } from '@/core/changes/outcome'
 import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -29,12 +30,6 @@ export const EMERGENCY_SMS_DAILY_PRICE = 6.67
 const showSaved = {
   show: (info: OrganizationInfo | null, saved: Partial<OrganizationInfo>) => info && { ...info, ...saved },
 }
-/** The same, and a lost reply does no harm: the record tells whether it has them all by now. */
-const showEdited = <Fields>(fieldsOf: (info: OrganizationInfo) => Fields, edit: Edit<Fields>) => ({
-  ...showSaved,
-  found: (newest: OrganizationInfo | null) =>
-    newest !== null && isSame(edit(fieldsOf(newest)), fieldsOf(newest)) && newest,
-})
 const showEmails = (change: (emails: string[]) => string[]) => ({
   show: (info: OrganizationInfo | null) => info && { ...info, extraEmails: change(info.extraEmails) },
 })
@@ -60,67 +55,61 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
 
   /** The service takes all requisites at once. */
   async function updateOrganizationInfo(edit: Edit<Requisites>) {
-    await info.edit(
-      async (newest) => {
-        const requisites = edit(requisitesOf(newest!))
-        const common = {
-          bank_name: requisites.bankName,
-          postal_address: requisites.postalAddress,
-          email: requisites.billingEmail,
-          bik: requisites.bik,
-          receive_paper_invoices: requisites.receivePaperInvoices,
-          receive_news: requisites.isReceiveNewsEnabled,
-        }
-        const russian = {
-          ...common,
-          ogrn: requisites.ogrn,
-          okved: requisites.okved,
-          correspondent_account: requisites.correspondentAccount,
-          settlement_account: requisites.settlementAccount,
-          organization_phone: requisites.organizationPhone,
-        }
-        const { customer } = customerStore
-        await acceptSetting(
-          createServiceClient(ProfileServiceHttpClient).updateOrgDetails(
-            { ...(customer.isRU() && { russian }), ...(customer.isUA() && { ukrainian: common }) },
-            noInvalidateOptions(),
-          ),
-          ProfileServiceHttpClient.updateOrgDetailsCacheKey,
-        )
-        return requisites
-      },
-      showEdited(requisitesOf, edit),
-    )
+    await info.edit(async (newest) => {
+      const requisites = edit(requisitesOf(newest!))
+      const common = {
+        bank_name: requisites.bankName,
+        postal_address: requisites.postalAddress,
+        email: requisites.billingEmail,
+        bik: requisites.bik,
+        receive_paper_invoices: requisites.receivePaperInvoices,
+        receive_news: requisites.isReceiveNewsEnabled,
+      }
+      const russian = {
+        ...common,
+        ogrn: requisites.ogrn,
+        okved: requisites.okved,
+        correspondent_account: requisites.correspondentAccount,
+        settlement_account: requisites.settlementAccount,
+        organization_phone: requisites.organizationPhone,
+      }
+      const { customer } = customerStore
+      await acceptSetting(
+        createServiceClient(ProfileServiceHttpClient).updateOrgDetails(
+          { ...(customer.isRU() && { russian }), ...(customer.isUA() && { ukrainian: common }) },
+          noInvalidateOptions(),
+        ),
+        ProfileServiceHttpClient.updateOrgDetailsCacheKey,
+      )
+      return requisites
+    }, showSaved)
     void customerStore.reloadCustomer(true) // invoices take bank and addresses from there
   }
 
   /** One save at a time; the flags that are not named stay as they are stored. */
   function updateContacts(edited: Partial<SettingsContacts>) {
     const edit: Edit<SettingsContacts> = (stored) => ({ ...stored, ...edited })
-    return info.edit(
-      async (newest) => {
-        const contacts = edit(contactsOf(newest!))
-        const request = {
-          sms_enabled: true,
-          billing_sms_enabled: contacts.receiveSmsBilling,
-          services_sms_enabled: contacts.receiveSmsServices,
-          account_sms_enabled: contacts.receiveSmsAccount,
-          marketing_enabled: contacts.receiveMarketing,
-        }
-        await acceptSetting(
-          notifications.updatePreferences(request, noInvalidateOptions()),
-          NotificationServiceHttpClient.updatePreferencesCacheKey,
-        )
-        return {
-          isSmsEnabled: true,
-          isSmsBillingEnabled: contacts.receiveSmsBilling,
-          isSmsServicesEnabled: contacts.receiveSmsServices,
-          isSmsAccountEnabled: contacts.receiveSmsAccount,
-          isEmailMarketingEnabled: contacts.receiveMarketing,
-        }
-      },
-      showEdited(contactsOf, edit),
-    )
+    return info.edit(async (newest) => {
+      const contacts = edit(contactsOf(newest!))
+      const request = {
+        sms_enabled: true,
+        billing_sms_enabled: contacts.receiveSmsBilling,
+        services_sms_enabled: contacts.receiveSmsServices,
+        account_sms_enabled: contacts.receiveSmsAccount,
+        marketing_enabled: contacts.receiveMarketing,
+      }
+      await acceptSetting(
+        notifications.updatePreferences(request, noInvalidateOptions()),
+        NotificationServiceHttpClient.updatePreferencesCacheKey,
+      )
+      return {
+        isSmsEnabled: true,
+        isSmsBillingEnabled: contacts.receiveSmsBilling,
+        isSmsServicesEnabled: contacts.receiveSmsServices,
+        isSmsAccountEnabled: contacts.receiveSmsAccount,
+        isEmailMarketingEnabled: contacts.receiveMarketing,
+      }
+    }, showSaved)
   }
 
   const addExtraEmail = (email: string) =>
@@ -130,67 +119,52 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
         await accept(notifications.addExtraEmail({ email }, noInvalidateOptions()), 'success', (error) =>
           createServiceError(name, {}, { code: error?.code, message: t('Некорректный email') }, 'email'),
         )
-        return true
       },
-      {
-        found: (newest) => newest?.extraEmails.includes(email),
-        ...showEmails((emails) => (emails.includes(email) ? emails : [...emails, email])),
-      },
+      showEmails((emails) => (emails.includes(email) ? emails : [...emails, email])),
     )
 
   const removeExtraEmail = (email: string) =>
-    info.change(
+    info.change<unknown>(
       () => notifications.removeExtraEmail({ email }, noInvalidateOptions()).catch(ifNotFound()), // gone already
-      {
-        found: (newest) => newest && !newest.extraEmails.includes(email) && {},
-        ...showEmails((emails) => emails.filter((other) => other !== email)),
-      },
+      showEmails((emails) => emails.filter((other) => other !== email)),
     )
 
   const updateContract = (edit: Edit<Signatory>) =>
-    info.edit(
-      async (newest) => {
-        const signatory = edit(signatoryOf(newest!))
-        const request = {
-          signatory_basis: signatory.contractBasis,
-          signatory_position: signatory.contractPosition,
-          signatory_full_name: signatory.contractFullName,
-        }
-        await acceptSetting(
-          createServiceClient(ContractServiceHttpClient).updateContractDetails(request, noInvalidateOptions()),
-          ContractServiceHttpClient.updateContractDetailsCacheKey,
-        )
-        return signatory
-      },
-      showEdited(signatoryOf, edit),
-    )
+    info.edit(async (newest) => {
+      const signatory = edit(signatoryOf(newest!))
+      const request = {
+        signatory_basis: signatory.contractBasis,
+        signatory_position: signatory.contractPosition,
+        signatory_full_name: signatory.contractFullName,
+      }
+      await acceptSetting(
+        createServiceClient(ContractServiceHttpClient).updateContractDetails(request, noInvalidateOptions()),
+        ContractServiceHttpClient.updateContractDetailsCacheKey,
+      )
+      return signatory
+    }, showSaved)
 
   const setEmergencySms = (enabled: boolean) =>
-    info.change(
-      async () => {
-        const texts = {
-          ALREADY_ENABLED: t('Опция уже включена'),
-          ALREADY_DISABLED: t('Опция уже отключена'),
-          INSUFFICIENT_FUNDS: t('Недостаточно средств'),
-        }
-        const request = notifications.setEmergencySms({ enabled }, noInvalidateOptions())
-        await acceptSetting(request, 'SettingsInfoStore.SetEmergencySmsError', texts).catch((error: unknown) => {
-          // It was switched elsewhere.
-          if (isRefusal(error) && error.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh()
-          throw error
-        })
-        return { isEmergencySmsEnabled: enabled }
-      },
-      {
-        // The day is paid for.
-        found: (newest) => newest?.isEmergencySmsEnabled === enabled && { isEmergencySmsEnabled: enabled },
-        ...showSaved,
-      },
-    )
+    info.change(async () => {
+      const texts = {
+        ALREADY_ENABLED: t('Опция уже включена'),
+        ALREADY_DISABLED: t('Опция уже отключена'),
+        INSUFFICIENT_FUNDS: t('Недостаточно средств'),
+      }
+      const request = () => notifications.setEmergencySms({ enabled }, noInvalidateOptions())
+      const send = () => acceptSetting(request(), 'SettingsInfoStore.SetEmergencySmsError', texts)
+      const isSwitched = async () => (await info.lookUp())?.isEmergencySmsEnabled === enabled
+      // The day is paid for.
+      await attempt<unknown>(send, { done: isSwitched }).catch((error: unknown) => {
+        // It was switched elsewhere.
+        if (isRefusal(error) && error.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh()
+        throw error
+      })
+      return { isEmergencySmsEnabled: enabled }
+    }, showSaved)
 
   const setNoticeIgnored = (key: string, isIgnored: boolean) =>
-    notices.change<unknown>(() => customerStore.ignoreNotice(key, isIgnored, { reload: true }), {
-      found: (keys) => keys.includes(key) === isIgnored && {},
+    notices.change(() => customerStore.ignoreNotice(key, isIgnored, { reload: true }), {
       show: (keys) => [...keys.filter((other) => other !== key), ...(isIgnored ? [key] : [])],
     })
 

@@ -1,4 +1,4 @@
-import { unlessDone } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -36,25 +36,24 @@ export function useAccessRestoration() {
     codeId.value = sentCodeId('SettingsSelfie.SendSelfieCodeError', reply)
   }
 
-  /** For a lost reply: the form is only shown while there is no order. */
-  const unlessOrdered = unlessDone<unknown>(checkSelfieLimits)
-
   /** `uploads` and `files` go in step. */
   async function createSelfie(phone: string, uploads: UploadedFile[], files: File[]) {
     if (!codeId.value) return
     const attach = uploads.map((upload, index) => toAttachment(upload, files[index]!))
     const order = { new_phone: readPhone(phone), ...typedCode(), attach }
-    const request = security.createAccessRestorationOrder(order, noInvalidateOptions())
     const texts = {
       WRONG_CODE: t('Код введён неверно'),
       CODE_EXPIRED: t('Истёк срок действия кода'),
       ORDER_ALREADY_EXISTS: t('Заявка уже существует'),
       INVALID_PHONE: t('Невалидный номер телефона'),
     }
-    await accept(request, 'success', (error) => {
-      const field = CODE_FIELD_ERROR_CODES.includes(error?.code) ? 'code' : undefined
-      return createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
-    }).catch(unlessOrdered)
+    const send = () =>
+      accept(security.createAccessRestorationOrder(order, noInvalidateOptions()), 'success', (error) => {
+        const field = CODE_FIELD_ERROR_CODES.includes(error?.code) ? 'code' : undefined
+        return createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
+      })
+    // The form is only shown while there is no order.
+    await attempt<unknown>(send, { done: checkSelfieLimits })
   }
 
   return { codeId, codeText, checkSmsCode, checkSelfieLimits, sendSelfieCode, createSelfie }

@@ -1,10 +1,8 @@
 import { onMounted, onScopeDispose } from 'vue'
 import { avatarMimeType, largestAvatar, storeAvatar } from '@/core/transport/avatarUpload'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import { AppError } from '@/core/errors/errors'
-import { alwaysFailsAs, unlessDone } from '@/core/errors/lostReply'
-import { accept } from '@/core/errors/refusals'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { latest } from '@/core/async/latest'
 import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
@@ -66,8 +64,7 @@ export function useAvatar() {
   }
 
   async function remove() {
-    const isGone = async () => !(await service.getAvatar({}, freshReadOptions())).avatar?.url
-    await service.deleteAvatar().catch(unlessDone<unknown>(isGone)).catch(alwaysFailsAs(new AppError().message))
+    await service.deleteAvatar().catch(ifNotFound())
     changes.drop()
     apply('')
     showNotification({ type: 'success', message: t('Аватар удален') })

@@ -1,5 +1,5 @@
 import { onDeactivated, ref } from 'vue'
-import { isUnanswered } from '@/core/errors/lostReply'
+import { outcomeOf } from '@/core/changes/outcome'
 import { downloadReport, warnOfAnything, warnOfFailure } from '@/seo'
 import { usePolling } from '@/session/usePolling'
 import { readReport } from '../lookups'
@@ -19,7 +19,7 @@ export function useReportDownload(domainId: () => string) {
     interval: 2000,
     ask: (options) =>
       readReport(domainId(), options).catch((error: unknown) => {
-        if (isBeingBuilt && isUnanswered(error)) throw error
+        if (isBeingBuilt && outcomeOf(error) === 'unknown') throw error
         warnOfAnything(error)
       }),
     apply(report) {

@@ -1,8 +1,11 @@
 import { readLine } from '@/uikit/fields/typed'
 
-/** Each is paid for, and search engines make no difference between capitals, nor between blanks: repeats go. */
-export function parseKeywords(text: string) {
-  const known = new Set<string>()
+/**
+ * Each is paid for, and search engines make no difference between capitals, nor between blanks: repeats go, and so does what is
+ * `tracked` already.
+ */
+export function parseKeywords(text: string, tracked: string[] = []) {
+  const known = new Set(tracked.map((keyword) => readLine(keyword).toLowerCase()))
   return text
     .split(/[\n,]+/)
     .map(readLine)

@@ -1,8 +1,8 @@
 import { onScopeDispose, watch } from 'vue'
 import { createPolling } from '@/core/async/polling'
+import { outcomeOf } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
 import { createAbortError } from '@/core/errors/errors'
-import { isUnanswered } from '@/core/errors/lostReply'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { downloadReport, warnOfFailure } from '@/seo'
@@ -34,7 +34,7 @@ function preparation<Data extends { status?: PreparationStatus }>(
           ask(options).then(
             ({ data }) => ({ data, error: undefined }),
             (error: unknown) => {
-              if (isBeingPrepared && isUnanswered(error)) throw error
+              if (isBeingPrepared && outcomeOf(error) === 'unknown') throw error
               return { data: undefined, error }
             },
           ),

@@ -1,11 +1,9 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { isReadInTime, useOrder } from '@/billing'
-import { ifSoon } from '@/core/async/ifSoon'
 import { isRefusal } from '@/core/errors/refusals'
 import { warn, warnOfAnything } from '@/seo'
 import type { ScheduleInterval } from '@/service-definitions/siteAnalyzer.v2'
-import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { useDialog } from '@/uikit/dialogs/useDialog'
@@ -24,7 +22,6 @@ export function useCheckOrder(form: CheckForm) {
   const route = useRoute()
   const router = useRouter()
   const store = useSiteAnalyzerStore()
-  const customer = useCustomerStore()
   const dialog = useDialog()
   const presence = usePresence()
   const preparing = useRunning()
@@ -37,13 +34,11 @@ export function useCheckOrder(form: CheckForm) {
     request: () => wanted,
     price: () => ({ now: charge.value, ...(wanted.interval !== 'NOT_SPECIFIED' && { each: rate.value }) }),
     toPay: () => ({ neededBalance: rate.value }),
-    reloadPrice: () => store.billing.load(),
+    reloadPrice: () => store.billing.ensureFresh(),
     async send(request) {
       const domainId = await store.run(request)
-      // Also for a customer who has gone to another tab meanwhile.
-      form.clear()
-      void customer.reloadCustomer(true)
-      await ifSoon(store.billing.refresh())
+      form.clear() // also for a customer who has gone to another tab meanwhile
+      void store.billing.refresh()
       return domainId
     },
     accepted(domainId) {
@@ -62,7 +57,7 @@ export function useCheckOrder(form: CheckForm) {
   }
 
   /** Asked anew, also for what the question says: another tab may have used the last one. */
-  const hasFreeCheck = async () => (await isReadInTime(store.billing.load)) && charge.value === 0
+  const hasFreeCheck = async () => (await isReadInTime(store.billing.ensureFresh)) && charge.value === 0
 
   const isBusy = computed(() => preparing.isRunning.value || order.isLocked)
 

@@ -1,5 +1,5 @@
-import { editSince, noteAttempt } from '@/core/changes/edits'
-import { isUnanswered } from '@/core/errors/lostReply'
+import { editOf } from '@/core/changes/edits'
+import { attempt } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -71,35 +71,26 @@ export function useProfileEdit() {
     codeId.value = sentCodeId('SettingsProfileEdit.SendCodeError', reply)
   }
 
-  const known = info.data ? [storedFields(info.data)] : []
-  let mayBeSaved = false
-  function editProfile(edited: Owner, code: ConfirmedCode) {
-    let owner = edited
-    const fields = { ...known[0], ...('legal' in edited ? edited.legal : edited.person) }
-    const edit = editSince(known, fields)
-    const saving = info.edit(
+  const opened = info.data ? storedFields(info.data) : {}
+  const editProfile = (edited: Owner, code: ConfirmedCode) =>
+    info.edit(
       async (newest) => {
-        owner = ownerIn(edit(storedFields(newest!)), edited)
-        if (mayBeSaved && hasOwner(newest!, owner)) return {} // the code is spent, and would be called wrong
+        const edit = editOf(opened, { ...opened, ...('legal' in edited ? edited.legal : edited.person) })
+        const owner = ownerIn(edit(storedFields(newest!)), edited)
         const request = { ...owner, ...code, code_id: String(code.code_id) }
         const texts = {
           CANNOT_EDIT: t('Редактирование данных недоступно. Обратитесь в службу поддержки.'),
           WRONG_CODE: t('Код введён неверно'),
           CODE_EXPIRED: t('Истёк срок действия кода'),
         }
-        const sent = profile.updateProfile(request, noInvalidateOptions())
-        return acceptSetting(sent, 'SettingsProfileEdit.EditProfileError', texts).catch((error: unknown) => {
-          mayBeSaved ||= isUnanswered(error)
-          throw error
+        const sent = () => profile.updateProfile(request, noInvalidateOptions())
+        // With only the reply lost the code is spent: no second try could succeed.
+        await attempt<unknown>(() => acceptSetting(sent(), 'SettingsProfileEdit.EditProfileError', texts), {
+          done: async () => hasOwner((await info.lookUp())!, owner),
         })
       },
-      {
-        found: (newest) => newest && hasOwner(newest, owner) && {},
-        reload: false, // the page does, together with the customer
-      },
+      { reload: false }, // the page does, together with the customer
     )
-    return noteAttempt(known, fields, saving)
-  }
 
   return { codeId, codeText, checkSmsCode, sendEditProfileCode, editProfile }
 }

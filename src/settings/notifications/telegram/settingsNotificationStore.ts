@@ -43,47 +43,29 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
     if (['notification.customer.telegram.subscribed', missedEvents].includes(name)) void settings.refresh()
   })
 
-  /** `isDone`: by the stored settings the change was made, and only its reply is lost. */
-  const changeTelegram = (
-    send: () => Promise<{ telegram_settings?: TelegramSettings }>,
-    isDone: (stored: TelegramNotificationSettings) => boolean,
-  ) =>
+  const changeTelegram = (send: () => Promise<{ telegram_settings?: TelegramSettings }>) =>
     settings.change(async () => toTelegramSettings(await accept(send(), 'telegram_settings')), {
-      found: ({ telegram }) => isDone(telegram) && telegram,
       show: (data, telegram) => ({ ...data, telegram }),
     })
 
   function setSmsPreferInstantMessengers(isPreferred: boolean) {
     const mode = isPreferred ? 'PREFER_INSTANT_MESSENGERS' : 'ALWAYS_SEND'
-    return settings.change<SmsSettings>(
-      () => accept(service.setSmsSettings({ mode }, noInvalidateOptions()), 'sms_settings'),
-      {
-        found: (stored) => stored.prefersMessengers === isPreferred && { mode },
-        show: (data, saved) => ({ ...data, prefersMessengers: prefersMessengers(saved) }),
-      },
-    )
+    return settings.change(() => accept(service.setSmsSettings({ mode }, noInvalidateOptions()), 'sms_settings'), {
+      show: (data, saved) => ({ ...data, prefersMessengers: prefersMessengers(saved) }),
+    })
   }
 
   const setTelegramEnabled = (isEnabled: boolean) =>
-    changeTelegram(
-      () => service.setTelegramSettings({ mode: isEnabled ? 'ENABLED' : 'DISABLED' }, noInvalidateOptions()),
-      (stored) => stored.isEnabled === isEnabled,
+    changeTelegram(() =>
+      service.setTelegramSettings({ mode: isEnabled ? 'ENABLED' : 'DISABLED' }, noInvalidateOptions()),
     )
 
   /** With the old links all connections go. */
-  function regenerateTelegramInviteLink() {
-    const { inviteLinkPrivate } = settings.data.telegram
-    return changeTelegram(
-      () => service.regenerateTelegramInviteLink({}, noInvalidateOptions()),
-      (stored) => stored.inviteLinkPrivate !== inviteLinkPrivate,
-    )
-  }
+  const regenerateTelegramInviteLink = () =>
+    changeTelegram(() => service.regenerateTelegramInviteLink({}, noInvalidateOptions()))
 
   const removeTelegramUser = (id: string) =>
-    changeTelegram(
-      () => service.removeTelegramUser({ user_id: id }, noInvalidateOptions()),
-      (stored) => !stored.connectedUsers.some((user) => user.id === id),
-    )
+    changeTelegram(() => service.removeTelegramUser({ user_id: id }, noInvalidateOptions()))
 
   return {
     settings,

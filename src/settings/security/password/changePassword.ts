@@ -1,5 +1,5 @@
 import { AppError } from '@/core/errors/errors'
-import { isUnanswered, unlessDone } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -7,14 +7,12 @@ import { SecurityServiceHttpClient } from '@/service-definitions/customerProtect
 import { createServiceError } from '../../createServiceError'
 import { verify } from '../identity/verification'
 
-function warnOfUnknownOutcome(error: unknown): never {
-  if (!isUnanswered(error)) throw error
-  throw new AppError(t('Ответ не получен. Возможно, пароль уже изменён: сохраните и старый, и новый'))
-}
-
-/** For a lost reply: a password that proves who the customer is has come into force. Any other outcome stays unknown. */
-export const unlessInForce = (password: string) => (error: unknown) =>
-  unlessDone<unknown>(() => verify('password', password).then(() => true))(error).catch(warnOfUnknownOutcome)
+/** If the reply is lost: a password that proves who the customer is has come into force. */
+export const sendPassword = (password: string, send: () => Promise<unknown>) =>
+  attempt(send, {
+    done: () => verify('password', password).then(() => true),
+    doubt: t('Ответ не получен. Возможно, пароль уже изменён: сохраните и старый, и новый'),
+  })
 
 export async function changePassword(old_password: string, new_password: string) {
   const service = createServiceClient(SecurityServiceHttpClient)
@@ -26,8 +24,10 @@ export async function changePassword(old_password: string, new_password: string)
     SAME_AS_OLD_PASSWORD: t('Новый пароль должен отличаться от старого'),
     PASSWORD_ALREADY_USED: t('Этот пароль уже использовался'),
   }
-  await accept(service.changePassword({ old_password, new_password }), 'success', (error) => {
-    const { message } = createServiceError('SettingsSecurity.ChangePasswordError', texts, error)
-    return new AppError(`${t('Произошла ошибка')}: ${message}`, error?.code)
-  }).catch(unlessInForce(new_password))
+  await sendPassword(new_password, () =>
+    accept(service.changePassword({ old_password, new_password }), 'success', (error) => {
+      const { message } = createServiceError('SettingsSecurity.ChangePasswordError', texts, error)
+      return new AppError(`${t('Произошла ошибка')}: ${message}`, error?.code)
+    }),
+  )
 }
