@@ -155,8 +155,8 @@ test('a client whose login was typed gets the payout, not the one offered before
   const client = page.locator('[st=payout-account-referral]')
   for (const { typed, expected, key } of [
     { typed: 'Studio', expected: 'studio', key: 'Tab' },
-    { typed: 'studio', expected: 'studio', key: 'Enter' },
-    { typed: 'atelier', expected: 'atelier' }, // the list is still open
+    { typed: 'atelier', expected: 'atelier', key: 'Enter' },
+    { typed: 'studio', expected: 'studio' }, // the list is still open
   ]) {
     await client.click()
     await client.fill(typed)

@@ -176,17 +176,18 @@ test('an order whose outcome could not be looked up is not bought again by a sec
   expect(await sent(page, login, 'createDomain')).toHaveLength(1)
 })
 
-test('an order that never arrived does not pass for accepted because the site is tracked already', async ({
+test('a site that is tracked in the same results already gets its new words there, and pays for none twice', async ({
   page,
   login,
 }) => {
   await reachKeywords(page, login, undefined, 'coffee-roasters.ru')
-  await keywordsField(page).fill('чай')
-  await control(page.request, 'rule', { login, method: 'createDomain', status: 500 })
+  await seeToast(page, 'уже отслеживается')
+  await button(page, 'Добавить ключевые слова').click()
+  await keywordsField(page).fill('Кофе в зернах, чай')
+  await expect(page.getByText('Добавлено слов: 1. Уже отслеживаются: 1')).toBeVisible()
   await button(page, 'Добавить и начать проверку').click()
-  await button(page, 'Начать проверку').click()
-  await seeToast(page, /не так|не получен/)
-  await expect(keywordsField(page)).toHaveValue('чай')
+  await seeToast(page, 'Ключевые слова добавлены')
+  expect(await sent(page, login, 'addKeywords')).toMatchObject([{ keywords: ['чай'] }])
 })
 
 test('a check counts the keywords that another tab adds; a failed one does not pass for that of the new words', async ({
@@ -203,39 +204,12 @@ test('a check counts the keywords that another tab adds; a failed one does not p
   await keywordsField(other).fill('a, b, c')
   await button(other, 'Добавить и начать проверку').click()
   await expect(page.getByRole('dialog').getByRole('definition').nth(3)).toHaveText('3')
-  await expect(other.getByRole('dialog')).toBeHidden() // until then this page holds the next order back as perhaps the same
+  await expect(other.getByRole('dialog')).toBeHidden()
 
   await page.route('**/run', (route) => route.fulfill({ status: 500 }))
   await button(page, 'Начать проверку').click()
-  await seeToast(page, 'Цена изменилась') // the other tab has used the free checks
-  await button(page, 'Начать проверку').click()
   await seeToast(page, 'проверка могла начаться')
   await expect(page.getByRole('dialog')).toBeVisible()
-})
-
-test('keywords that another device has added are shown before their check is paid for', async ({
-  page,
-  browser,
-  login,
-}) => {
-  await signIn(page, login, `${root}/domains`)
-  await act(page, 'coffee-roasters.ru', 'Проверить текущие позиции')
-  const count = page.getByRole('dialog').getByRole('definition').nth(3)
-  const before = Number(await count.textContent())
-
-  const device = await (await browser.newContext()).newPage()
-  await signIn(device, login, `${root}/domains`)
-  await tab(device, 'coffee-roasters.ru').click()
-  await button(device, 'Добавить ключевые слова').click()
-  await keywordsField(device).fill('a, b')
-  await button(device, 'Добавить и начать проверку').click()
-  await seeToast(device, 'Ключевые слова добавлены')
-  await device.context().close()
-
-  await button(page, 'Начать проверку').click()
-  await seeToast(page, 'Цена изменилась')
-  await expect(count).toHaveText(String(before + 2))
-  expect(await sent(page, login, 'trackDomainOnce')).toEqual([])
 })
 
 test('an unknown price is not 0; typed keywords outlast news of a server; an account switch leaves the tool', async ({

@@ -80,10 +80,12 @@ test('money needs a confirmation; a lost reply is no failure; a refused cancella
   page,
   login,
 }) => {
+  await page.clock.install()
   await signIn(page, login, `${root}?domain=coffee-roasters.ru&create=true`)
   await expect(page.getByRole('dialog')).toContainText('Каждое создание стоит 80 ₽')
   const dearer = { remaining_free_generations: 1, rate: 800 }
   await control(page.request, 'rule', { login, method: 'getCustomerBillingSummary', body: dearer })
+  await page.clock.fastForward(121_000)
   await button(page, 'Создать').click()
   await seeToast(page, 'Цена изменилась')
   await submit(page).click()
@@ -138,6 +140,7 @@ test('an unknown price is not shown as 0 and orders nothing; a schedule whose re
   page,
   login,
 }) => {
+  await page.clock.install()
   await page.route('**/v1/sitemap/plan/billing-summary', (route) => route.fulfill({ json: {} }))
   await page.route(/\/v1\/sitemap\/order\/\d+/, (route) => route.fulfill({ json: {} }))
   await signIn(page, login, `${root}?domain=tea.ru&create=true`)
@@ -155,6 +158,7 @@ test('an unknown price is not shown as 0 and orders nothing; a schedule whose re
   await choose(page, '1 раз в день')
   await page.unrouteAll()
   await control(page.request, 'rule', { login, method: 'manageSchedule', lose: true })
+  await page.clock.fastForward(121_000)
   await button(page, 'Применить').click()
   await seeToast(page, 'Цена изменилась')
   await expect(page.getByRole('dialog')).toContainText('80')
@@ -178,7 +182,6 @@ test('a sitemap whose outcome could not be looked up is not bought again', async
   await endJobs(page.request, login)
   await page.unrouteAll()
   await submit(page).click()
-  await button(page, 'Создать').click() // the free one is spent
   await expect(progress(page)).toContainText('tea.ru')
   expect(await sent(page, login, 'createOrder')).toHaveLength(1)
 })
