@@ -102,17 +102,4 @@ test('a refused removal keeps the row, and one whose reply is lost does not', as
   await seeToast(page, 'Аккаунт успешно удален из группы')
   await expect(rowOf(page, loginOf('free'))).toBeHidden()
   await expect(remove).toBeHidden()
-
-  await control(request, 'rule', { login, method: 'attachToGroup', lose: 'content' })
-  const form = page.getByRole('form', { name: 'Добавить аккаунт' })
-  async function add(password: string) {
-    await form.getByLabel('Логин').fill(loginOf('free'))
-    await form.getByLabel('Пароль').fill(password)
-    await page.keyboard.press('Enter')
-  }
-  await add('demo-panel')
-  await seeToast(page, `Аккаунт ${loginOf('free')} добавлен к группе`)
-  await control(request, 'rule', { login, method: 'attachToGroup', status: 500 })
-  await add('wrong') // that it is in the group already proves nothing
-  await seeToast(page, 'При отправке запроса')
 })

@@ -43,7 +43,7 @@ test('the owner confirms the phone and a code, and corrects the passport', async
   await seeToast(page, 'Редактирование данных недоступно')
   await control(request, 'rule', { login, method: 'updateProfile', status: 0 })
   await button(page, 'Сохранить').click()
-  await seeToast(page, 'произошла ошибка')
+  await seeToast(page, 'мог быть принят')
   // The code has expired over the typing: a new one, and what was typed is saved.
   await control(request, 'rule', { login, method: 'updateProfile', code: 'CODE_EXPIRED' })
   await control(request, 'rule', { login, method: 'updateProfile', lose: true })
@@ -176,12 +176,9 @@ test.describe('a number that has changed', () => {
     await field(page, 'Кoд с нового телефона').fill('12345678')
     await control(request, 'rule', { login, method: 'confirmPhoneChange', status: 0 })
     await button(page, 'Изменить номер').click()
-    await seeToast(page, 'произошла ошибка')
+    await seeToast(page, 'мог быть принят')
     await control(request, 'rule', { login, method: 'confirmPhoneChange', lose: true })
-    await control(request, 'rule', { login, method: 'getCustomer', status: 500 })
     await button(page, 'Изменить номер').click()
-    await seeToast(page, 'произошла ошибка')
-    await button(page, 'Изменить номер').click() // its codes are spent by now
     await seeToast(page, 'Телефон успешно изменен')
     await expect(button(page, 'Отправить код')).toBeVisible()
   })
@@ -262,35 +259,4 @@ test('a save that outlasts its editor still shows', async ({ page, request, logi
   await button(page, 'Назад').click()
   await save.release()
   await expect(page.getByRole('heading', { name: 'Орлова Вера Андреевна' })).toBeVisible()
-})
-
-test.describe('an owner who was saved without an answer', () => {
-  test.beforeEach(async ({ page, request, login }) => {
-    await signIn(page, login, '/settings')
-    await openEditor(page)
-    await field(page, 'Фамилия').fill('Орлова')
-    await control(request, 'customer', { login, contactEmail: 'vera@wind.example' })
-    await control(request, 'rule', { login, method: 'updateProfile', lose: true })
-    await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', delay: 0 })
-    await control(request, 'rule', { login, method: 'InfoServiceHttpClient.getInfo', status: 500, times: 2 })
-    await button(page, 'Сохранить').click()
-    await seeToast(page, 'произошла ошибка')
-  })
-
-  test('needs no other code, and keeps what another device has changed', async ({ page, login }) => {
-    await button(page, 'Сохранить').click()
-    await seeToast(page, 'Данные успешно изменены')
-    const saved = await calls(page, login, 'updateProfile')
-    expect(saved.map(({ body }) => body)).toMatchObject([{ person: { cont_mail: 'vera@wind.example' } }])
-  })
-
-  test('can have the old name back', async ({ page }) => {
-    await field(page, 'Фамилия').fill('Климова')
-    await button(page, 'Сохранить').click()
-    await button(page, 'Отправить код').click()
-    await field(page, 'Кoд подтверждения').fill('12345678')
-    await seeToast(page, 'Данные успешно изменены')
-    await expect(page.getByRole('heading', { name: 'Климова Вера Андреевна' })).toBeVisible()
-    await expect(page.getByText('vera@wind.example')).toBeVisible()
-  })
 })

@@ -109,7 +109,7 @@ test('emergency SMS whose reply is lost are reported as they stand', async ({ pa
   await emergency.click()
   await control(request, 'rule', { login, method: 'setEmergencySms', status: 0 })
   await enable.click()
-  await seeToast(page, 'произошла ошибка')
+  await seeToast(page, 'мог быть принят')
   await control(request, 'rule', { login, method: 'setEmergencySms', lose: true })
   await enable.click()
   await seeToast(page, 'Статус СМС оповещения успешно изменен')

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { isSame, type Edit } from '@/core/changes/edits'
 import type { Resource } from '@/core/changes/resource'
 import { attempt } from '@/core/changes/outcome'
-import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -91,10 +91,10 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   }
 
   const setApiState = (wished: boolean) =>
-    apiState.change(
-      async () => {
-        const { enabled = false } = await apiService.setState({ enabled: wished })
-        if (enabled !== wished) throw new RefusalError()
+    apiState.change<unknown>(
+      () => {
+        const sent = apiService.setState({ enabled: wished })
+        return wished ? accept(sent, 'enabled') : sent
       },
       { show: () => wished },
     )
