@@ -141,24 +141,18 @@ test('a reply with an error is a failure', async () => {
   expect(store.searchdRunning).toBe(false)
 })
 
-test('a change that has only lost its reply is no failure; one that was not made is', async () => {
+test('what was begun unseen is told as begun; a restart may be over already', async () => {
   const cut = (change?: () => unknown) => () => {
     change?.()
     throw new TypeError('connection lost')
   }
-  const open = () => (backend.answers[`${base}/sphinx/ports`] = { ports: { sphinx: {} } })
-  const start = () => (backend.answers[`${base}/sphinx/searchd`] = { running: true })
-  backend.answers[`${base}/sphinx/searchd/status`] = cut(start)
-  backend.answers[`${base}/sphinx/ports/status`] = cut()
-  const store = useSphinxStore()
-  await store.searchd.load()
-  await store.updateSearchdStatus(true)
-  expect(store.searchdRunning).toBe(true)
-  await expect(store.openPorts()).rejects.toThrow()
-  backend.answers[`${base}/sphinx/ports/status`] = cut(open)
-  await store.openPorts()
+  const begin = () => (backend.answers[`${base}/sphinx/indexes`] = { index: [{ name: 'a', status: 'INDEXING' }] })
+  backend.answers[`${base}/sphinx/indexing`] = cut(begin)
   backend.answers[`${base}/sphinx/restart`] = cut()
-  await expect(store.restart(), 'it may be over already').rejects.toThrow('мог перезагрузиться')
+  const store = useSphinxStore()
+  await store.startIndexing(['a'])
+  await expect(store.startIndexing(['b'])).rejects.toThrow('мог быть принят')
+  await expect(store.restart()).rejects.toThrow('мог перезагрузиться')
 })
 
 test('healing counts and marks the failed files', async () => {

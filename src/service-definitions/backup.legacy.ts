@@ -1,5 +1,5 @@
 /** The backups of the hosting account. `backup_id` of a point is its number as text; the empty text is the present state. */
-import { aboutMoney, defineService, panel, type Empty } from './defineService'
+import { aboutMoney, defineService, panel, repeatable, type Empty } from './defineService'
 
 export interface BackupRestorePoint {
   backup_id: number
@@ -104,5 +104,9 @@ export class LegacyBackupClient extends defineService('legacy.LegacyBackupClient
   ),
   /** Here and below `backup_id` is the `id` of a manual copy. */
   getBackupManualRecreate: panel<{ backup_id: number }, unknown>('backup', 'get_backup_manual_recreate'),
-  getBackupManualRemove: panel<{ backup_id: number }, unknown>('backup', 'get_backup_manual_remove'),
+  getBackupManualRemove: panel<{ backup_id: number }, unknown>(
+    'backup',
+    'get_backup_manual_remove',
+    repeatable.defaults,
+  ),
 }) {}

@@ -1,5 +1,5 @@
 /** The CMS installer, in its section of the older panel. */
-import { defineService, panel, type Empty } from './defineService'
+import { defineService, panel, repeatable, type Empty } from './defineService'
 
 export interface InstalledCmsRow {
   /** Of the installation. */
@@ -88,7 +88,7 @@ export class LegacyCmsClient extends defineService('legacy.LegacyCmsClient', {
   checkSiteFiles: panel<{ site_id: string }, { count?: number; size?: number }>('cms', 'check_site_files', read),
   installCms: panel<InstallCmsRequest, InstallCmsReply>('cms', 'cms_install'),
   /** Refuses with `CMS_ALREADY_REMOVED`. */
-  deleteCms: panel<{ install_id: string; remove_db: boolean }, object>('cms', 'delete_cms'),
+  deleteCms: panel<{ install_id: string; remove_db: boolean }, object>('cms', 'delete_cms', repeatable.defaults),
 }) {}
 
 export const InstallCmsErrorCode = {

@@ -1,5 +1,5 @@
 /** The scheduler of the hosting account: its cron table, and runs of commands that are started by hand. */
-import { defineService, panel, type Empty } from './defineService'
+import { defineService, panel, repeatable, type Empty } from './defineService'
 
 /** Five texts in cron's field syntax. The week goes from 1, Monday, to 7. */
 export type CronSchedule = Record<'minutes' | 'hours' | 'day_of_month' | 'month' | 'day_of_week', string>
@@ -60,13 +60,17 @@ const read = { invalidateCache: false }
 export class LegacyCrontabClient extends defineService('legacy.LegacyCrontabClient', {
   getCronList: panel<Empty, CronTask[]>('crontab', 'get_cron_list', read),
   addCronEntry: panel<CrontabTask, Done>('crontab', 'add_cron_entry'),
-  changeCronEntry: panel<CrontabTask & { id: number }, Done>('crontab', 'change_cron_entry'),
+  changeCronEntry: panel<CrontabTask & { id: number }, Done>('crontab', 'change_cron_entry', repeatable.defaults),
   deleteCronEntry: panel<{ id: number }, Done>('crontab', 'delete_cron_entry'),
-  changeEnabledState: panel<Pick<CronTask, 'id' | 'enabled'>, Done>('crontab', 'change_enabled_state'),
+  changeEnabledState: panel<Pick<CronTask, 'id' | 'enabled'>, Done>(
+    'crontab',
+    'change_enabled_state',
+    repeatable.defaults,
+  ),
   getCrontabJobList: panel<Empty, CronJob[]>('crontab', 'get_cron_jobs', read),
   runCronJob: panel<{ command: string }, { id?: number }>('crontab', 'run_cron_job'),
   /** `start`: lines that have been read already. `limit`: -1 for all the rest. */
   getJobOutput: panel<{ id: number; start: number; limit: number }, CronJobOutput>('crontab', 'get_job_output', read),
   getSettings: panel<Empty, CrontabSettings>('crontab', 'get_settings', read),
-  setCronEmail: panel<{ cron_email: string }, unknown>('crontab', 'set_cron_email'),
+  setCronEmail: panel<{ cron_email: string }, unknown>('crontab', 'set_cron_email', repeatable.defaults),
 }) {}

@@ -354,5 +354,5 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
     { errors?: { type?: string; code?: number; message?: string | Record<string, unknown> }[] }
   >('update_persons_detail', repeatable.defaults),
   /** Answers with the state now in force. */
-  forceHttps: method<{ fqdn: string; mode: boolean }, { mode?: boolean }>('force_https'),
+  forceHttps: method<{ fqdn: string; mode: boolean }, { mode?: boolean }>('force_https', repeatable.defaults),
 }) {}

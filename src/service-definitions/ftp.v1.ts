@@ -1,5 +1,5 @@
 /** The FTP accounts of the hosting account. */
-import { defineService, del, get, names, post, type Empty, type Refusal } from './defineService'
+import { defineService, del, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
 
 export interface FtpAccount {
   id: number
@@ -62,7 +62,8 @@ export class FtpServiceHttpClient extends defineService('zorun.ftp.v1.ftp.FtpSer
   deleteAccount: del<{ id: number }, Done<typeof RemoveAccountErrorCode>>('/v1/ftp/delete/{id}'),
   changePassword: post<{ id: number; password: string }, Done<typeof ChangePasswordErrorCode>>(
     '/v1/ftp/changePassword/{id}',
+    repeatable,
   ),
-  enableSsh: post<{ id: number }, Changed<typeof EnableSshErrorCode>>('/v1/ftp/enableSsh/{id}'),
-  disableSsh: post<{ id: number }, Changed<typeof DisableSshErrorCode>>('/v1/ftp/disableSsh/{id}'),
+  enableSsh: post<{ id: number }, Changed<typeof EnableSshErrorCode>>('/v1/ftp/enableSsh/{id}', repeatable),
+  disableSsh: post<{ id: number }, Changed<typeof DisableSshErrorCode>>('/v1/ftp/disableSsh/{id}', repeatable),
 }) {}

@@ -1,4 +1,15 @@
-import { confidential, defineService, del, get, names, post, put, type Empty, type Refusal } from './defineService'
+import {
+  confidential,
+  defineService,
+  del,
+  get,
+  names,
+  post,
+  put,
+  unrepeatable,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 const base = '/v1/microservice-protected'
 
@@ -75,14 +86,14 @@ const instanceEndpoints = <Kind extends InstanceKind>(kind: Kind) => ({
   getCpuStatistic: get<Empty, Statistic>(`${base}/${kind}/statistic/cpu`),
   getMemoryStatistic: get<Empty, Statistic>(`${base}/${kind}/statistic/memory`),
   restart: post<Empty, InstanceChange<Kind>>(`${base}/${kind}/restart`),
-  delete: del<Empty, InstanceChange<Kind>>(`${base}/${kind}`),
+  delete: del<Empty, InstanceChange<Kind>>(`${base}/${kind}`, unrepeatable),
 })
 
 /* @__NO_SIDE_EFFECTS__ */
 const keyValueEndpoints = <Kind extends InstanceKind>(kind: Kind) => ({
   ...instanceEndpoints(kind),
   create: post<{ rate: string; admin_password?: string }, InstanceChange<Kind>>(`${base}/${kind}`),
-  updateRate: put<{ rate: string }, InstanceChange<Kind>>(`${base}/${kind}/rate`),
+  updateRate: put<{ rate: string }, InstanceChange<Kind>>(`${base}/${kind}/rate`, unrepeatable),
 })
 
 export class RedisServiceHttpClient extends defineService(
@@ -143,7 +154,7 @@ export class SphinxServiceHttpClient extends defineService(
   {
     ...instanceEndpoints('sphinx'),
     create: post<{ memory_limit: string }, InstanceChange<'sphinx'>>(sphinx),
-    updateMemoryLimit: put<{ memory_limit: string }, InstanceChange<'sphinx'>>(`${sphinx}/memory-limit`),
+    updateMemoryLimit: put<{ memory_limit: string }, InstanceChange<'sphinx'>>(`${sphinx}/memory-limit`, unrepeatable),
     getConfiguration: get<Empty, Partial<Configuration>>(`${sphinx}/configuration`, confidential),
     updateConfiguration: put<Configuration, Outcome<object, '_' | 'INVALID_CONFIGURATION'>>(`${sphinx}/configuration`),
     checkConfiguration: post<Configuration, Outcome<{ result?: string }, '_' | 'INVALID_CONFIGURATION'>>(

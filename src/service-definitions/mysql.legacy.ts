@@ -1,5 +1,5 @@
 /** What the older panel still does for the MySQL databases of the hosting account. */
-import { confidential, defineService, panel, type Empty } from './defineService'
+import { confidential, defineService, panel, repeatable, type Empty } from './defineService'
 
 /** A time such as "2026-03-10 14:00:00", at +03:00, and the value then. */
 export type MysqlPoint = [time: string, value: number]
@@ -60,6 +60,6 @@ export class LegacyMysqlClient extends defineService('legacy.LegacyMysqlClient',
     ...confidential.defaults,
   }),
   allowPasswordDecrypt: panel<Named & { password: string }, object>('mysql', 'allow_password_decrypt'),
-  changeComment: panel<Named & { comment: string }, object>('mysql', 'change_comment'),
+  changeComment: panel<Named & { comment: string }, object>('mysql', 'change_comment', repeatable.defaults),
   getOversizeInfo: panel<Empty, OversizeEntry[]>('mysql', 'get_oversize_info', read),
 }) {}

@@ -1,4 +1,4 @@
-import { defineService, del, get, patch, post, type Empty } from './defineService'
+import { defineService, del, get, patch, post, repeatable, type Empty } from './defineService'
 
 /** A dedicated address of the hosting account. */
 export interface Ip {
@@ -25,6 +25,7 @@ export class IpServiceHttpClient extends defineService('zorun.network.v1.ip.IpSe
   add: post<AddIpRequest, { error?: IpErrorCode }>('/v1/network/ip'),
   setAutoRenew: patch<{ ip: string; state: boolean }, { new_state?: boolean; error?: 'INTERNAL_ERROR' }>(
     '/v1/network/ip/renew',
+    repeatable,
   ),
   delete: del<{ ip: string }, { error?: 'INTERNAL_ERROR' }>('/v1/network/ip/{ip}'),
 }) {}

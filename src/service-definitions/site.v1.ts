@@ -1,4 +1,4 @@
-import { defineService, del, get, post, type Empty, type Refusal } from './defineService'
+import { defineService, del, get, post, repeatable, type Empty, type Refusal } from './defineService'
 import type { Site } from './siteProtected.v1'
 
 /** Collects statistics on what a domain's PHP scripts do. */
@@ -37,7 +37,7 @@ export class ProfilerServiceHttpClient extends defineService('zorun.site.v1.prof
         | 'INVALID_PHP_VERSION'
       >
     }
-  >('/v1/site/profiler/domain/{domain_id}'),
+  >('/v1/site/profiler/domain/{domain_id}', repeatable),
   disableProfiler: del<{ domain_id: string }, { success?: boolean; error?: Refusal<'DOMAIN_NOT_LINKED'> }>(
     '/v1/site/profiler/domain/{domain_id}',
   ),

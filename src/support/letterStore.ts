@@ -1,8 +1,6 @@
 import { watch } from 'vue'
-import type { CutOff } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { readDrafts, writeDrafts } from '@/core/storage/drafts'
-import { serverNow } from '@/core/transport/serverClock'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 
@@ -12,8 +10,10 @@ interface Letter {
   /** The names of what is attached. The files themselves go with the page. */
   files?: string[]
 }
-interface Sending extends CutOff {
+interface Sending {
   words: string
+  /** The letters in these words that stood there before. */
+  known: number[]
 }
 interface Draft extends Letter {
   /** The text that a link has brought along. */
@@ -85,17 +85,17 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
    */
   async function deliver(
     place: string,
-    known: CutOff['known'],
-    send: (letter: Letter, earlier?: CutOff) => Promise<unknown>,
+    known: number[],
+    send: (letter: Letter, knownBefore?: number[]) => Promise<unknown>,
   ) {
     const draft = drafts.value![place]!
     const { subject, text } = draft
     const earlier = cutOffAt(place)
     cutOff.value.delete(place)
-    draft.sent = sameWords(draft.sent, draft) ?? { words: wordsOf(draft), since: serverNow(), known }
+    draft.sent = sameWords(draft.sent, draft) ?? { words: wordsOf(draft), known }
     onTheirWay.value.add(place)
     try {
-      await send(draft, earlier)
+      await send(draft, earlier?.known)
       // A link that was followed meanwhile has put its letter on top.
       let sent: Draft | undefined = draft
       while (sent && (sent.subject !== subject || sent.text !== text)) sent = sent.earlier

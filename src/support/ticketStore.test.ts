@@ -67,13 +67,8 @@ test('a reply joins its own ticket, whichever is open by now; what one account w
 test('a refused ticket is not mistaken for an older one of the same words', async () => {
   const letter = { subject: 'Лимиты', text: 'Расширьте', attachments: [] }
   const older = { id: 5, subject: letter.subject, status: 'OPEN', post: [{ ...post(1), text: letter.text }] }
-  let isFirst = true
   await fakeBackend({
-    '/v1/helpdesk/ticket': () => {
-      const isCreation = isFirst
-      isFirst = false
-      return isCreation ? Response.json({}, { status: 500 }) : { ticket: [older] }
-    },
+    '/v1/helpdesk/ticket': (body: object | '') => (body ? Response.json({}, { status: 500 }) : { ticket: [older] }),
   })
   // The list has not been read.
   await expect(useTicketStore().createTicket(letter)).rejects.toThrow()
@@ -82,14 +77,10 @@ test('a refused ticket is not mistaken for an older one of the same words', asyn
 test('a letter that arrived just before a reload is not sent again', async () => {
   const letter = { subject: 'Лимиты', text: 'Расширьте', attachments: [] }
   const arrived = { id: 5, subject: letter.subject, post: [{ ...post(1), text: letter.text }] }
-  const now = new Date().toISOString()
-  const list = { ticket: [{ ...arrived, created_at: now }] }
-  const backend = await fakeBackend({
-    '/v1/helpdesk/ticket': () => Response.json(list, { headers: { date: now } }),
-  })
+  const backend = await fakeBackend({ '/v1/helpdesk/ticket': { ticket: [arrived] } })
   const store = useTicketStore()
   await store.loadTicketList()
-  expect((await store.createTicket(letter, { since: Date.now(), known: [] })).id).toBe(5)
+  expect((await store.createTicket(letter, [])).id).toBe(5)
   expect(backend.count('/v1/helpdesk/ticket')).toBe(2) // both have read the list
 })
 

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
+import { createOnce } from '@/core/changes/createOnce'
 import { createServiceClient } from '@/core/transport/clients'
-import { createEachOnce, unlessDone, type CutOff } from '@/core/errors/lostReply'
 import { accept, ifRefused, isRefusal, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -9,7 +9,6 @@ import {
   TicketServiceHttpClient,
   type CreateError,
   type CreatePostError,
-  type Reaction,
   type ReactionType,
 } from '@/service-definitions/helpdesk.v1'
 import { defineTopicStore } from '@/session/topicStore'
@@ -82,50 +81,39 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
       { show: (all, reply) => all.map((known) => show(known, reply)) },
     )
 
-  const sendTicket = createEachOnce({
+  const sendTicket = createOnce({
     async create({ subject, text, attachments }: FirstLetter) {
       const message = { subject, text, attachment_path: attachments }
       return normalizeTicket(await accept(tickets.create(message, noInvalidateOptions()), 'ticket', refusals()))
     },
+    find: async (letter) => findSameTickets(await list.readNewest(), letter),
     known: () => (list.isLoaded ? list.data : undefined),
-    findNamesakes: async (letter) => findSameTickets(await list.readNewest(), letter),
+    isFree: true,
   })
-  /** `cutOff`: the page was loaded anew while this letter was on its way. */
-  const createTicket = (letter: FirstLetter, cutOff?: CutOff) =>
-    list.change(() => sendTicket(letter, cutOff), {
+  /** `knownBefore`: the page was loaded anew while this letter was on its way; these stood there before. */
+  const createTicket = (letter: FirstLetter, knownBefore?: number[]) =>
+    list.change(() => sendTicket(letter, knownBefore), {
       show: (all, created) => [...all.filter(({ id }) => id !== created.id), created],
     })
 
   const removeTicket = (id: number) =>
     list.change<unknown>(
       () => accept(tickets.remove({ id }, noInvalidateOptions()), 'success').catch(ifRefused('TICKET_NOT_FOUND')),
-      {
-        found: (all) => all.every((known) => known.id !== id),
-        show: (all) => all.filter((known) => known.id !== id),
-      },
+      { show: (all) => all.filter((known) => known.id !== id) },
     )
 
-  const readPosts = async (ticketId: number) => (await openTicket.readNewest(ticketId))?.post ?? []
-  /** For a change of a post in the open ticket. */
-  function unlessInPost<Reply>(postId: number, find: (post: Post) => Reply | false | undefined) {
-    const ticketId = openTicket.key
-    return unlessDone(async () => {
-      const post = ticketId && (await readPosts(ticketId)).find(({ id }) => id === postId)
-      return post ? find(post) : false
-    })
-  }
-
-  const sendPost = createEachOnce({
+  const sendPost = createOnce({
     async create({ ticketId, text, attachments }: Letter & { ticketId: number }) {
       const message = { ticket_id: ticketId, text, attachment_path: attachments }
       return normalizePost(await accept(tickets.createPost(message, noInvalidateOptions()), 'post', refusals()))
     },
-    known: () => openTicket.data?.post ?? [],
-    findNamesakes: async ({ ticketId, ...letter }) => findSamePosts(await readPosts(ticketId), letter),
+    find: async ({ ticketId, ...letter }) => findSamePosts((await openTicket.readNewest(ticketId))?.post ?? [], letter),
+    known: ({ ticketId }) => (openTicket.key === ticketId ? openTicket.data?.post : undefined),
+    isFree: true,
   })
-  const createPost = (ticketId: number, letter: Letter, cutOff?: CutOff) =>
+  const createPost = (ticketId: number, letter: Letter, knownBefore?: number[]) =>
     changeTicket(
-      () => sendPost({ ticketId, ...letter }, cutOff),
+      () => sendPost({ ticketId, ...letter }, knownBefore),
       (ticket, created) =>
         ticket.id === ticketId
           ? withPosts(ticket, [...ticket.post.filter(({ id }) => id !== created.id), created])
@@ -142,9 +130,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
         accept(
           tickets.removeAttachment({ attachment_id: attachmentId, ticket_id: ticketId }, noInvalidateOptions()),
           'success',
-        )
-          .catch(ifRefused('ATTACHMENT_NOT_FOUND'))
-          .catch(unlessInPost(postId, ({ attachment }) => attachment.every(({ id }) => id !== attachmentId))),
+        ).catch(ifRefused('ATTACHMENT_NOT_FOUND')),
       (ticket) =>
         withChangedPost(ticket, postId, ({ attachment }) => ({
           attachment: attachment.filter(({ id }) => id !== attachmentId),
@@ -153,23 +139,17 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
 
   const setPostReaction = (postId: number, { type, categories }: { type: ReactionType; categories: string[] }) =>
     changeTicket(
-      () => {
-        const message = { post_id: postId, type, chosen_category: categories }
-        const isWanted = (stored?: Reaction) =>
-          stored?.type === type && String((stored.chosen_category ?? []).toSorted()) === String(categories.toSorted())
-        return accept(reactions.set(message, noInvalidateOptions()), 'reaction').catch(
-          unlessInPost(postId, ({ reaction }) => isWanted(reaction) && reaction),
-        )
-      },
+      () =>
+        accept(
+          reactions.set({ post_id: postId, type, chosen_category: categories }, noInvalidateOptions()),
+          'reaction',
+        ),
       (ticket, reaction) => withChangedPost(ticket, postId, () => ({ reaction })),
     )
 
   const unsetPostReaction = (postId: number) =>
-    changeTicket<unknown>(
-      () =>
-        accept(reactions.unset({ post_id: postId }, noInvalidateOptions()), 'success').catch(
-          unlessInPost<unknown>(postId, ({ reaction }) => !reaction),
-        ),
+    changeTicket(
+      () => accept(reactions.unset({ post_id: postId }, noInvalidateOptions()), 'success'),
       (ticket) => withChangedPost(ticket, postId, () => ({ reaction: undefined })),
     )
 

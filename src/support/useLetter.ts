@@ -1,5 +1,4 @@
 import { computed, watch } from 'vue'
-import { isMadeBy, type CutOff } from '@/core/errors/lostReply'
 import { useFileUpload } from '@/core/transport/upload'
 import { t } from '@/core/text/i18n'
 import { useForm } from '@/uikit/fields/useForm'
@@ -23,8 +22,8 @@ interface Letter {
  */
 export function useLetter(
   place: string,
-  send: (letter: Letter & { attachments: string[] }, cutOff?: CutOff) => Promise<unknown>,
-  findSame: (letter: Letter) => { id: number; created_at?: string }[],
+  send: (letter: Letter & { attachments: string[] }, knownBefore?: number[]) => Promise<unknown>,
+  findSame: (letter: Letter) => { id: number }[],
 ) {
   const store = useLetterStore()
   const letter = store.open(place)
@@ -54,7 +53,9 @@ export function useLetter(
     const attachments = files.map(({ hash, name }) => `${hash}/${name}`)
     Object.assign(letter, { subject: letter.subject.trim(), text: letter.text.trim() })
     const known = findSame(letter).map(({ id }) => id)
-    await store.deliver(place, known, ({ subject, text }, cutOff) => send({ subject, text, attachments }, cutOff))
+    await store.deliver(place, known, ({ subject, text }, knownBefore) =>
+      send({ subject, text, attachments }, knownBefore),
+    )
     upload.removeAttachment()
   })
   /** Also when it was sent from an earlier visit to this page. */
@@ -63,7 +64,7 @@ export function useLetter(
   watch(
     () => {
       const cutOff = isSending.value ? undefined : store.cutOffAt(place)
-      return cutOff && findSame(letter).some(isMadeBy(cutOff))
+      return cutOff && findSame(letter).some(({ id }) => !cutOff.known.includes(id))
     },
     (arrived) => {
       if (!arrived) return

@@ -1,8 +1,8 @@
 import { computed, watch, type UnwrapNestedRefs } from 'vue'
-import { unlessDone, warnsThat } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { lookUpOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { Empty } from '@/service-definitions/defineService'
 import type {
   InstanceChange,
@@ -71,20 +71,16 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   )
   const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
 
-  const readInstance = async () => (await topic.unlessLeft(service.get({}, lookUpOptions())))[kind]
+  const readInstance = async () => (await topic.unlessLeft(service.get({}, freshReadOptions())))[kind]
 
-  /** `showsAsMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
-  function change(send: () => Promise<InstanceChange>, showsAsMade: (now?: ServiceInstance) => unknown) {
-    async function sendAndCheck() {
-      const readAfterLoss = unlessDone(async () => {
-        const now = await readInstance()
-        return Boolean(showsAsMade(now)) && { changed: now }
-      })
-      const request = send().then(({ success, error }) => {
+  /** `isMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
+  function change(send: () => Promise<InstanceChange>, isMade: (now?: ServiceInstance) => unknown, doubt?: string) {
+    async function request() {
+      const answer = send().then(({ success, error }) => {
         const changed = success?.[kind]
         return { done: changed && { changed }, error }
       })
-      const { changed } = await accept(request, 'done', (error) => {
+      return accept(answer, 'done', (error) => {
         void info.refresh() // it may have been changed elsewhere
         const isKnown = error?.code === 'ALREADY_EXISTS'
         return new RefusalError(
@@ -92,10 +88,15 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
           {},
           isKnown ? t('Сервис уже включен') : undefined,
         )
-      }).catch(readAfterLoss)
-      return changed
+      })
     }
-    return info.change(sendAndCheck, { show: (data, changed) => ({ ...data, [kind]: changed }) })
+    async function findMade() {
+      const now = await readInstance()
+      return Boolean(isMade(now)) && { changed: now }
+    }
+    return info.change(() => attempt<{ changed?: ServiceInstance }>(request, { done: findMade, doubt }), {
+      show: (data, { changed }) => ({ ...data, [kind]: changed }),
+    })
   }
 
   const isOn = (planName: string) => (now?: ServiceInstance) =>
@@ -124,10 +125,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     change(
       () => service.restart({}),
       (now) => now?.need_reload,
-    ).catch(
-      warnsThat(() =>
-        t('Ответ сервера не получен: сервис мог перезагрузиться. Проверьте его, прежде чем перезагружать ещё раз'),
-      ),
+      t('Ответ сервера не получен: сервис мог перезагрузиться. Проверьте его, прежде чем перезагружать ещё раз'),
     )
 
   async function disable() {

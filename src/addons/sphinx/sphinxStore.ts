@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { isSame } from '@/core/changes/edits'
+import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { accept, ifRefused, RefusalError, unlessRefused } from '@/core/errors/refusals'
@@ -52,7 +52,7 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
           throw new RefusalError('CHANGED_ELSEWHERE')
         return accept(service.updateConfiguration({ configuration }), 'success', refusalOf)
       },
-      { found: (newest) => isSameText(newest, configuration) && {}, show: () => configuration },
+      { show: () => configuration },
     )
 
   /** What the editor held when another tab of the section was opened, and the text that it began with. */
@@ -83,17 +83,17 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   const startedNames = topic.state((): string[] => [])
 
   async function startIndexing(names: string[]) {
-    await indexes.change<unknown>(() => unlessRefused(service.startIndexing({ index_name: names })), {
-      found: (all) =>
-        names.every((name) => all.some((index) => index.name === name && index.status === IndexStatus.Indexing)),
-    })
+    async function hasBegun() {
+      const running = (await indexes.readNewest()).filter(({ status }) => status === IndexStatus.Indexing)
+      return names.every((name) => running.some((index) => index.name === name))
+    }
+    const send = () => unlessRefused(service.startIndexing({ index_name: names }))
+    await indexes.change(() => attempt<unknown>(send, { done: hasBegun }))
     startedNames.value = [...startedNames.value, ...names]
   }
 
   const deleteIndexes = (names: string[]) =>
-    indexes.change<unknown>(() => unlessRefused(service.deleteIndexes({ index_name: names })), {
-      found: (all) => all.every(({ name = '' }) => !names.includes(name)),
-    })
+    indexes.change(() => unlessRefused(service.deleteIndexes({ index_name: names })))
 
   function showIndex(name: string, read?: SphinxIndex) {
     if (read) indexes.update((all) => all.map((index) => (index.name === name ? read : index)))
@@ -101,19 +101,15 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   }
 
   /** What `change` does not name stays as the back end has it now. */
-  function updateSchedule(names: string[], change: IndexSchedule) {
-    const scheduleIn = (all: SphinxIndex[], name: string) =>
-      toSchedule(all.find((index) => index.name === name)?.schedule)
-    return indexes.edit<unknown>(
-      (newest) => {
-        // Not told, as after an empty reply: its times would be saved empty.
-        if (names.some((name) => newest.every((index) => index.name !== name))) throw new AppError()
-        const item = names.map((name) => ({ index_name: name, schedule: { ...scheduleIn(newest, name), ...change } }))
-        return unlessRefused(service.updateIndexSchedule({ item }))
-      },
-      { found: (all) => names.every((name) => isSame({ ...scheduleIn(all, name), ...change }, scheduleIn(all, name))) },
-    )
-  }
+  const updateSchedule = (names: string[], change: IndexSchedule) =>
+    indexes.edit((newest) => {
+      const item = names.map((name) => {
+        const index = newest.find((known) => known.name === name)
+        if (!index) throw new AppError() // its times would be saved empty
+        return { index_name: name, schedule: { ...toSchedule(index.schedule), ...change } }
+      })
+      return unlessRefused(service.updateIndexSchedule({ item }))
+    })
 
   return {
     indexList,
@@ -139,14 +135,11 @@ function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
     empty: () => '',
     read: async (options) => (await service.getSearchdLog({}, options)).log ?? '',
   })
-  function update(send: () => Promise<Outcome>, change: SearchdInfo) {
-    const stateOf = ({ running, auto_start }: SearchdInfo) => String([Boolean(running), Boolean(auto_start)])
-    return searchd.change<unknown>(() => unlessRefused(send()), {
-      found: (info) => stateOf({ ...info, ...change }) === stateOf(info),
+  const update = (send: () => Promise<Outcome>, change: SearchdInfo) =>
+    searchd.change(() => unlessRefused(send()), {
       show: (info) => ({ ...info, ...change }),
       reload: !searchd.isLoaded,
     })
-  }
 
   const sphinxQLError = topic.state(() => '')
   const sphinxQLHTML = topic.state(() => '')
@@ -189,7 +182,7 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
   const overlaps = followOverlaps(topic, allowed)
 
   /** The service takes the whole list. */
-  const editAllowed = (change: (newest: string[]) => string[], isMade: (newest: string[]) => string[] | false) =>
+  const editAllowed = (change: (newest: string[]) => string[]) =>
     allowed.edit(
       async (newest) => {
         const allowed_ip = change(newest)
@@ -198,19 +191,16 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
         void overlaps.tellIfUndone(newest)
         return allowed_ip
       },
-      { found: isMade, show: (_, sent) => sent },
+      { show: (_, sent) => sent },
     )
 
   const addAllowedIp = (address: string) =>
-    editAllowed(
-      (newest) => {
-        const verdict = validateAllowedIp(address, newest)
-        if (verdict === true) return [...newest, address]
-        void allowed.refresh()
-        throw new RefusalError('INVALID', { INVALID: { text: verdict, field: 'address' } })
-      },
-      (newest) => newest.includes(address) && newest,
-    )
+    editAllowed((newest) => {
+      const verdict = validateAllowedIp(address, newest)
+      if (verdict === true) return [...newest, address]
+      void allowed.refresh()
+      throw new RefusalError('INVALID', { INVALID: { text: verdict, field: 'address' } })
+    })
 
   return {
     portsInfo: computed(() => ports.data),
@@ -218,23 +208,14 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     loadPorts: () => ports.load(),
     loadAllowedIpList: () => allowed.load(),
     /** The caller reads which ports it has got. */
-    openPorts: () =>
-      ports.change<unknown>(() => unlessRefused(service.updatePortStatus({ status: 'OPEN' })), {
-        found: Boolean,
-        reload: false,
-      }),
+    openPorts: () => ports.change(() => unlessRefused(service.updatePortStatus({ status: 'OPEN' })), { reload: false }),
     closePorts: () =>
-      ports.change<unknown>(() => unlessRefused(service.updatePortStatus({ status: 'CLOSED' })), {
-        found: (open) => !open,
+      ports.change(() => unlessRefused(service.updatePortStatus({ status: 'CLOSED' })), {
         show: () => undefined,
         reload: true,
       }),
     addAllowedIp,
-    removeAllowedIp: (address: string) =>
-      editAllowed(
-        (newest) => newest.filter((listed) => listed !== address),
-        (newest) => !newest.includes(address) && newest,
-      ),
+    removeAllowedIp: (address: string) => editAllowed((newest) => newest.filter((listed) => listed !== address)),
   }
 }
 

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { createEachOnce } from '@/core/errors/lostReply'
-import { unlessRefused } from '@/core/errors/refusals'
+import { createOnce } from '@/core/changes/createOnce'
+import { ifNotFound, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { LegacyBackupClient, type BackupManualCopy, type BackupRestorePoint } from '@/service-definitions/backup.legacy'
 import { defineTopicStore } from '@/session/topicStore'
@@ -27,16 +27,15 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
     },
   })
 
-  /** Each costs money every day, and it may have been made while the line was down. */
-  const orderManualCopy = createEachOnce({
-    async create(comment: string): Promise<Pick<BackupManualCopy, 'id' | 'date_create'>> {
+  /** Each costs money every day. One is made at a time, so whichever is new is the one that was ordered. */
+  const orderManualCopy = createOnce({
+    async create(comment: string): Promise<Pick<BackupManualCopy, 'id'>> {
       const request = panel.getBackupManualCreate({ comment })
       await unlessRefused(request.then((reply) => ({ error: reply?.backup_info?.error_code })))
       return { id: 0 }
     },
+    find: () => manualCopies.readNewest(),
     known: () => (manualCopies.isLoaded ? manualCopies.data : undefined),
-    findNamesakes: () => manualCopies.readNewest(), // one is made at a time
-    tellsEarlier: true,
   })
   function createManualCopy(comment: string) {
     const known = new Set(manualCopies.data.map(({ id }) => id))
@@ -50,14 +49,12 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
 
   const recreateManualCopy = (id: number) =>
     manualCopies.change<unknown>(() => panel.getBackupManualRecreate({ backup_id: id }), {
-      found: (copies) => copies.some((copy) => copy.id === id && isBeingMade(copy)),
       show: (copies) => copies.map((copy) => (copy.id === id ? { ...copy, status: 'pending' } : copy)),
       reload: true,
     })
 
   async function removeManualCopy(id: number) {
-    await manualCopies.change<unknown>(() => panel.getBackupManualRemove({ backup_id: id }), {
-      found: (copies) => copies.every((copy) => copy.id !== id),
+    await manualCopies.change<unknown>(() => panel.getBackupManualRemove({ backup_id: id }).catch(ifNotFound()), {
       show: (copies) => copies.filter((copy) => copy.id !== id),
       reload: true, // the next copy may have become the free one
     })

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import type { BackupJob } from '@/service-definitions/backup.legacy'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useBackupStore } from './backupStore'
@@ -115,7 +115,6 @@ it('restores nothing twice when the history was out of reach after a lost reply'
     },
   })
   const { orderRestore } = useBackupOrder({ databases: [{ id: '1', name: 'shop', backup_id: 5 }] })
-  await vi.waitFor(() => expect(count('backup.get_backup_history')).toBe(1))
   await expect(orderRestore()).rejects.toThrow('запрос мог быть принят')
   isOffline = false
   await orderRestore()

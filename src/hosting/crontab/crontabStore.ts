@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
-import { noteAttempt } from '@/core/changes/edits'
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { createEachOnce } from '@/core/errors/lostReply'
-import { accept, isNo, isRefusal, panelCode } from '@/core/errors/refusals'
+import { accept, isNo, isRefusal, panelCode, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -66,63 +66,51 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
       throw error
     })
 
-  /** Whoever is told of a failure tries again, and the command would run twice each time. */
-  const addTask = createEachOnce({
-    create: (fields: CrontabTask) => confirmed(service.addCronEntry(fields)).then(() => ({ id: 0 })),
-    known: () => tasks.data, // while it is not there, only another schedule tells an older task of this command
-    findNamesakes: async (fields) =>
-      (await tasks.readNewest()).filter((row) => wordsOf({ ...row, comment: fields.comment }) === wordsOf(fields)),
-  })
-  const createTask = (task: CrontabTask) => tasks.change(() => addTask(taskFieldsOf(task)))
-
-  /**
-   * `known` is the task as it was opened, and from then on as each attempt may have left it. What another tab has changed since,
-   * stays.
-   */
-  function editTask(known: CronTask[], edited: CrontabTask) {
-    const { id } = known[0]!
-    const attempts = [...known]
-    const edit = (task: CrontabTask) => attempts.reduce((newest, before) => applyTaskEdit(newest, before, edited), task)
-    const saving = tasks.edit(
-      async (newest) => {
-        const task = find(newest, id)
-        if (!task) throw new AppError(t('Задание не найдено. Возможно, оно уже удалено.'))
-        const fields = edit(task)
-        await confirmed(service.changeCronEntry({ id, ...fields }))
-        return fields
-      },
-      {
-        found(rows) {
-          const task = find(rows, id)
-          const fields = task && edit(task)
-          return fields && wordsOf(task) === wordsOf(fields) && fields
-        },
-        show: (rows, fields) => patched<CronTask>(rows, id, fields),
-      },
-    )
-    return noteAttempt(known, { ...known[0]!, ...taskFieldsOf(edited) }, saving)
+  function createTask(task: CrontabTask) {
+    const fields = taskFieldsOf(task)
+    const send = () =>
+      unlessRefused(service.addCronEntry(fields).then((reply) => ({ success: reply?.ok == null || !isNo(reply.ok) })))
+    // An equal task does the same.
+    const isListed = async () =>
+      (await tasks.readNewest()).some((row) => wordsOf({ ...row, comment: fields.comment }) === wordsOf(fields))
+    return tasks.change(() => attempt<unknown>(send, { done: isListed }))
   }
 
-  const deleteTask = (id: number) =>
-    tasks.change(() => confirmed(service.deleteCronEntry({ id })), {
-      found: (rows) => !find(rows, id),
+  /** `opened` is the task as the form showed it: what another tab has changed since, stays. */
+  const editTask = (opened: CronTask, edited: CrontabTask) =>
+    tasks.edit(
+      async (newest) => {
+        const task = find(newest, opened.id)
+        if (!task) throw new AppError(t('Задание не найдено. Возможно, оно уже удалено.'))
+        const fields = applyTaskEdit(task, opened, edited)
+        await confirmed(service.changeCronEntry({ id: opened.id, ...fields }))
+        return fields
+      },
+      { show: (rows, fields) => patched<CronTask>(rows, opened.id, fields) },
+    )
+
+  /** For a task that is gone already the older panel has no code. */
+  function deleteTask(id: number) {
+    const isGone = async () => !find(await tasks.readNewest(), id)
+    return tasks.change(() => attempt(() => confirmed(service.deleteCronEntry({ id })), { done: isGone }), {
       show: (rows) => rows.filter((row) => row.id !== id),
     })
+  }
 
   function changeEnabledTask(id: number, isWanted: boolean) {
     const enabled = isWanted ? 1 : 0
     return tasks.change(() => confirmed(service.changeEnabledState({ id, enabled })), {
-      found: (rows) => Number(find(rows, id)?.enabled) === enabled,
       show: (rows) => patched(rows, id, { enabled }),
     })
   }
 
-  const runOnce = createEachOnce({
-    create: async (command: string): Promise<Pick<CronJob, 'id' | 'date_create'>> => ({
+  const runOnce = createOnce({
+    create: async (command: string): Promise<Pick<CronJob, 'id'>> => ({
       id: Number(await accept(service.runCronJob({ command }), 'id')),
     }),
+    find: async (command) => (await jobs.readNewest()).filter((row) => row.command === command),
     known: () => (jobs.isLoaded ? jobs.data : undefined),
-    findNamesakes: async (command) => (await jobs.readNewest()).filter((row) => row.command === command),
+    isFree: true,
   })
   /** Gives the new run, unless the reloaded history lacks it. */
   async function createJob(command: string) {
@@ -143,16 +131,8 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
       () =>
         service
           .setCronEmail({ cron_email })
-          .catch(panelCode({ [CRON_EMAIL_REFUSED]: { text: t('Указан некорректный email'), field: 'email' } }))
-          .catch((error: unknown) => {
-            if (isRefusal(error)) void settings.refresh()
-            throw error
-          }),
-      {
-        found: ({ email = '' }) => email === cron_email && {},
-        show: (known) => ({ ...known, email: cron_email }),
-        reload: true,
-      },
+          .catch(panelCode({ [CRON_EMAIL_REFUSED]: { text: t('Указан некорректный email'), field: 'email' } })),
+      { show: (known) => ({ ...known, email: cron_email }), reload: true },
     )
 
   const isRunning = ({ status }: CronJob) => status === CronJobStatus.Pending || status === CronJobStatus.Started

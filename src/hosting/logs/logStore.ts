@@ -1,10 +1,10 @@
 import { computed, watch } from 'vue'
+import { attempt } from '@/core/changes/outcome'
 import { createNamedError } from '@/core/errors/errors'
-import { isMadeBy, unlessDone } from '@/core/errors/lostReply'
 import { accept, ifNotFound } from '@/core/errors/refusals'
 import { formatDate } from '@/core/text/dates'
 import { createServiceClient } from '@/core/transport/clients'
-import { serverNow } from '@/core/transport/serverClock'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import { FtpLogServiceHttpClient, WebLogServiceHttpClient } from '@/service-definitions/logs.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { sleep } from '@/uikit/utilities'
@@ -41,50 +41,45 @@ export const useLogStore = defineTopicStore('log', (topic) => {
       domain && toDomainSettings(await webLog.getDomainSettings({ domain_id: String(domain.id) }, options)),
   })
 
-  /** `send` gives what has changed; `isMade` tells it after a lost reply. */
-  async function changeSettings(
-    send: (domain_id: string) => Promise<Partial<WebLogDomainSettings>>,
-    isMade: (now: WebLogDomainSettings) => boolean = () => false,
-  ) {
+  /** `send` gives what has changed. */
+  async function changeSettings(send: (domain_id: string) => Promise<Partial<WebLogDomainSettings>>) {
     const domain = settings.data
     if (!domain) throw createNamedError({ name: 'NoDomainSelected' })
     return settings.change(() => send(String(domain.id)), {
-      found: (now) => now && isMade(now) && now,
       show: (known, changed) => known && { ...known, ...changed },
     })
   }
 
   const setAccessLogStatus = (enabled: boolean) =>
-    changeSettings(
-      async (domain_id) => {
-        const request = webLog.setAccessLogStatus({ domain_id, enabled })
-        const state = await accept(request, 'success', named(WebLogServiceHttpClient.setAccessLogStatusCacheKey))
-        const access_log = Boolean(state.enabled)
-        // AWStats works on the access log.
-        return enabled ? { access_log } : { access_log, awstat: toAwstatsState() }
-      },
-      ({ access_log }) => access_log === enabled,
-    )
+    changeSettings(async (domain_id) => {
+      const request = webLog.setAccessLogStatus({ domain_id, enabled })
+      const state = await accept(request, 'success', named(WebLogServiceHttpClient.setAccessLogStatusCacheKey))
+      const access_log = Boolean(state.enabled)
+      // AWStats works on the access log.
+      return enabled ? { access_log } : { access_log, awstat: toAwstatsState() }
+    })
 
   const setPhpErrorLogStatus = (enabled: boolean) =>
-    changeSettings(
-      async (domain_id) => {
-        const request = webLog.setPhpErrorLogStatus({ domain_id, enabled })
-        const state = await accept(request, 'success', named(WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey))
-        return { php_error_log: Boolean(state.enabled) }
-      },
-      ({ php_error_log }) => php_error_log === enabled,
-    )
+    changeSettings(async (domain_id) => {
+      const request = webLog.setPhpErrorLogStatus({ domain_id, enabled })
+      const state = await accept(request, 'success', named(WebLogServiceHttpClient.setPhpErrorLogStatusCacheKey))
+      return { php_error_log: Boolean(state.enabled) }
+    })
 
   const installAwstats = (login: string, password: string) =>
-    changeSettings(
-      async (domain_id) => {
-        const request = webLog.createAwstats({ domain_id, login, password })
-        const awstats = await accept(request, 'awstats', named(WebLogServiceHttpClient.createAwstatsCacheKey))
-        return { awstat: toAwstatsState(awstats) }
-      },
-      ({ awstat }) => awstat.status && awstat.login === login && awstat.password === password,
-    )
+    changeSettings(async (domain_id) => {
+      const send = () =>
+        accept(
+          webLog.createAwstats({ domain_id, login, password }),
+          'awstats',
+          named(WebLogServiceHttpClient.createAwstatsCacheKey),
+        )
+      async function findInstalled() {
+        const { awstats } = await webLog.getDomainSettings({ domain_id }, freshReadOptions())
+        return awstats?.login === login && awstats.password === password && awstats
+      }
+      return { awstat: toAwstatsState(await attempt(send, { done: findInstalled })) }
+    })
 
   const updateAwstats = () =>
     changeSettings(async (domain_id) => {
@@ -94,13 +89,10 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     })
 
   const removeAwstats = () =>
-    changeSettings(
-      async (domain_id) => {
-        await webLog.deleteAwstats({ domain_id })
-        return { awstat: toAwstatsState() }
-      },
-      ({ awstat }) => !awstat.status,
-    )
+    changeSettings(async (domain_id) => {
+      await webLog.deleteAwstats({ domain_id }).catch(ifNotFound())
+      return { awstat: toAwstatsState() }
+    })
 
   const ftpLogins = topic.resource({
     empty: (): string[] => [],
@@ -125,22 +117,15 @@ export const useLogStore = defineTopicStore('log', (topic) => {
 
   const generateLog = ({ ftpLogin, ip, dateFrom, dateTo }: FtpLogRequest) => {
     const [date_from, date_to] = [dateFrom, dateTo].map((date) => formatDate(date, 'yyyy-MM-dd'))
-    const isNew = isMadeBy({ since: serverNow(), known: logs.data.map(({ id }) => id) })
-    async function findOrdered() {
-      await sleep(waitAfterOrder)
-      return (await logs.readNewest()).some(({ id, date }) => isNew({ id, date_create: date }))
-    }
+    const request = { login: ftpLogin, ip, date_from, date_to }
     return logs.change(async () => {
-      const request = { login: ftpLogin, ip, date_from, date_to }
-      const order = accept(ftpLog.createLog(request), 'success', named(FtpLogServiceHttpClient.createLogCacheKey))
-      await order.catch(unlessDone<unknown>(findOrdered))
+      await accept(ftpLog.createLog(request), 'success', named(FtpLogServiceHttpClient.createLogCacheKey))
       await sleep(waitAfterOrder)
     })
   }
 
   const deleteLog = (id: number) =>
     logs.change<unknown>(() => ftpLog.deleteLog({ log_id: String(id) }).catch(ifNotFound()), {
-      found: (list) => list.every((log) => log.id !== id),
       show: (list) => list.filter((log) => log.id !== id),
       reload: true,
     })

@@ -8,7 +8,7 @@ import { useMailImportStore } from './imports/mailImportStore'
 import { useImapServer } from './imports/useImapServer'
 import { sendsMailElsewhere } from './mailboxes/exchangers'
 import { isInBlockedZone, validateMailboxName, validateMailboxPassword } from './mailboxRules'
-import { toMailbox, toMailDomain, toSettingsInfo } from './mailModel'
+import { toMailDomain, toSettingsInfo } from './mailModel'
 import { useMailStore } from './mailStore'
 import { formatQuota } from './sizes'
 
@@ -91,52 +91,13 @@ test("a password never goes to the server of an earlier address, and a late look
   expect(server.host).toBe(IMAP_HOSTS.yahoo)
 })
 
-test('a mailbox whose reply is lost counts as created, unless one of its name was there before', async () => {
-  const toInfo = (mailbox: string) => ({ domain_id: 5, mailbox })
-  const names = new Set(['old'])
-  let isOffline = false
+test('nothing is claimed of a mailbox whose reply is lost: its password may be another', async () => {
   await fakeBackend({
-    '/v1/mail-protected/mailbox': (body: { mailbox: string } | '') => {
-      if (!body) return isOffline ? new Response('', { status: 404 }) : { mailbox: [...names].map(toInfo) }
-      names.add(body.mailbox.toLowerCase())
-      isOffline = body.mailbox === 'far'
-      return new Response('', { status: 502 })
-    },
+    '/v1/mail-protected/mailbox': (body: object | '') =>
+      body ? new Response('', { status: 502 }) : { mailbox: [{ domain_id: 5, mailbox: 'info' }] },
   })
-  const store = useMailStore()
-  await store.loadMailboxList(5)
-  const create = (name: string) => store.createMailbox(toMailDomain({ domain_id: 5 }), name, 'Winter-2026')
-  await expect(create('old')).rejects.toMatchObject({ status: 502 })
-  expect(await create('New')).toMatchObject({ mailbox: 'new' })
-  await expect(create('far')).rejects.toThrow('Ответ сервера не получен')
-  isOffline = false
-  expect(await create('far')).toMatchObject({ mailbox: 'far' })
-})
-
-test('an import whose reply is lost counts as begun, at once or with the next press', async () => {
-  const tasks: object[] = [{ task_id: 1, source_imap_login: 'old@other.example' }]
-  let isOffline = false
-  const fail = (status: number) => new Response('', { status })
-  await fakeBackend({
-    '/v1/mail-protected/imap-sync/tasks': (body: { source_login: string } | '') => {
-      if (!body) return isOffline ? fail(404) : { task: tasks }
-      tasks.push({ task_id: tasks.length + 1, source_imap_login: body.source_login })
-      isOffline = body.source_login.startsWith('far')
-      return fail(502)
-    },
-  })
-  const store = useMailImportStore()
-  const start = (address: string) =>
-    store.startImapCopy(
-      toMailbox({ domain_id: 5, mailbox: 'info' }),
-      { address, password: 'a', imap: 'imap.other.example', passwordSelf: 'b' },
-      'INBOX',
-    )
-  await start('near@other.example')
-  await expect(start('far@other.example')).rejects.toThrow('Ответ сервера не получен')
-  isOffline = false
-  await start('far@other.example')
-  expect(tasks).toHaveLength(3)
+  const created = useMailStore().createMailbox(toMailDomain({ domain_id: 5 }), 'info', 'Winter-2026')
+  await expect(created).rejects.toThrow('задайте ей новый пароль')
 })
 
 test("an import's new password leaves alone the folder that another device has set since", async () => {
@@ -152,30 +113,6 @@ test("an import's new password leaves alone the folder that another device has s
   const store = useMailImportStore()
   const shown = await store.getSyncEdit({ imap_sync_id: 1 } as never)
   destination_directory = 'Archive'
-  const known = [shown]
-  // The last one takes back what may have been stored without an answer.
-  for (const d_dir of ['INBOX', 'Other', 'INBOX']) await store.changeImapTask(known, { ...shown, s_pass: 'new', d_dir })
-  expect(sent).toMatchObject(['Archive', 'Other', 'INBOX'].map((imap_directory) => ({ imap_directory })))
-})
-
-test.each([
-  ['lost', Response.json({}, { status: 502 })],
-  ['empty', {}],
-])('a password whose reply was %s is no used one when it is sent again', async (_, reply) => {
-  const mailbox = { id: 1, mailbox: 'info' } as never
-  const isUsed = { error: { code: 'PASSWORD_ALREADY_USED' } }
-  const replies = [reply, isUsed, isUsed]
-  await fakeBackend({ '/v1/mail-protected/mailbox/1/info/change-password': () => replies.shift() })
-  const store = useMailStore()
-  await expect(store.changeMailboxPassword(mailbox, 'Winter-2026')).rejects.toThrow('пароль мог измениться')
-  await store.changeMailboxPassword(mailbox, 'Winter-2026')
-  await expect(store.changeMailboxPassword(mailbox, 'Winter-2026')).rejects.toThrow('уже использовался')
-})
-
-test('a used password stays one after a request that was turned down', async () => {
-  const replies = [Response.json({}, { status: 429 }), { error: { code: 'PASSWORD_ALREADY_USED' } }]
-  await fakeBackend({ '/v1/mail-protected/mailbox/1/info/change-password': () => replies.shift() })
-  const change = () => useMailStore().changeMailboxPassword({ id: 1, mailbox: 'info' } as never, 'Winter-2026')
-  await expect(change()).rejects.toThrow()
-  await expect(change()).rejects.toThrow('уже использовался')
+  for (const d_dir of ['INBOX', 'Other']) await store.changeImapTask(shown, { ...shown, s_pass: 'new', d_dir })
+  expect(sent).toMatchObject(['Archive', 'Other'].map((imap_directory) => ({ imap_directory })))
 })

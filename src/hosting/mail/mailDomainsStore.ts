@@ -29,7 +29,6 @@ export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {
       () => accept(service.setDomainDefaultMailbox({ domain_id: String(id), email }), 'success', domainMailRefusals()),
       {
         key: id,
-        found: (now) => now.domain_mail === email,
         show: (known) => ({ ...known, domain_mail: email }),
         reload: true,
       },
@@ -38,7 +37,6 @@ export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {
   const deleteDomainMail = ({ id }: MailDomain) =>
     params.change<unknown>(() => service.resetDomainDefaultMailbox({ domain_id: String(id) }).catch(ifNotFound()), {
       key: id,
-      found: (now) => !now.domain_mail,
       show: (known) => ({ ...known, domain_mail: '' }),
       reload: true,
     })

@@ -1,8 +1,7 @@
 import { computed } from 'vue'
-import { outcomeOf } from '@/core/changes/outcome'
+import { attempt, outcomeOf } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
-import { createEachOnce, mayBeDone, warnOfPassword } from '@/core/errors/lostReply'
-import { accept, ifNotFound, ifRefused, isRefusal, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound, isRefusal, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -14,6 +13,7 @@ import {
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { newAccountInDoubt } from '@/uikit/fields/passwords'
 import { isSameName } from './addresses'
 import { useMailDomainsStore } from './mailDomainsStore'
 import {
@@ -51,7 +51,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   function changeMailboxes(
     id: number,
     send: () => Promise<unknown>,
-    options?: { found: (list: MailboxRecord[]) => unknown; show: (list: MailboxRecord[]) => MailboxRecord[] },
+    options?: { show: (list: MailboxRecord[]) => MailboxRecord[] },
   ) {
     const later = { reload: false }
     const change = () => mailboxes.change(send, { key: id, ...later, ...options })
@@ -68,23 +68,12 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     }
   }
 
-  const named = (list: MailboxRecord[], name = '') =>
-    list.flatMap(({ mailbox }) => (!name || isSameName(mailbox, name) ? { id: mailbox } : []))
-  const sendMailbox = createEachOnce({
-    async create(request: OfMailbox & { password: string }) {
-      const isGone = { mailbox: undefined, error: { code: 'DOMAIN_NOT_FOUND' as const } }
-      await accept(service.createMailbox(request).catch(ifNotFound(isGone)), 'mailbox', mailboxRefusals())
-      return { id: request.mailbox }
-    },
-    findNamesakes: async ({ domain_id, mailbox }) => named(await mailboxes.readNewest(Number(domain_id)), mailbox),
-    // An older one of that name has another password.
-    known: ({ domain_id }) =>
-      mailboxes.isLoaded && String(mailboxes.key) === domain_id ? named(mailboxes.data) : undefined,
-  })
-
   /** Answers with the new mailbox, if the list has it. */
   async function createMailbox({ id }: MailDomain, name: string, password: string) {
-    await changeMailboxes(id, () => sendMailbox({ domain_id: String(id), mailbox: name, password })).catch((error) => {
+    const request = { domain_id: String(id), mailbox: name, password }
+    const isGone = { mailbox: undefined, error: { code: 'DOMAIN_NOT_FOUND' as const } }
+    const send = () => accept(service.createMailbox(request).catch(ifNotFound(isGone)), 'mailbox', mailboxRefusals())
+    await changeMailboxes(id, () => attempt(send, { doubt: newAccountInDoubt() })).catch((error) => {
       if (isRefusal(error, 'MAILBOX_ALREADY_EXISTS')) void mailboxes.refresh() // it has to be in the list then
       throw error
     })
@@ -97,7 +86,6 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
 
   async function deleteMailbox(mailbox: MailboxRecord) {
     await changeMailboxes(mailbox.id, () => service.deleteMailbox(keyOf(mailbox)).catch(ifNotFound()), {
-      found: (list) => list.every((known) => known.mailbox !== mailbox.mailbox),
       show: (list) => list.filter((known) => known.mailbox !== mailbox.mailbox),
     })
     await reloadAfterChange(
@@ -114,24 +102,12 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     return { token, service_key }
   }
 
-  /** The change of a password that got no answer: sent again, it may be refused as the one in force. */
-  let unanswered = ''
-  topic.onReset(() => (unanswered = ''))
-
-  async function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
-    const request = { ...keyOf(mailbox), new_password }
-    const words = JSON.stringify(request)
-    const isRepeated = words === unanswered
-    async function send() {
-      unanswered = ''
-      const sent = accept(service.changePassword(request), 'success', mailboxRefusals())
-      await (isRepeated ? sent.catch(ifRefused('PASSWORD_ALREADY_USED')) : sent).catch((error: unknown) => {
-        if (mayBeDone(error)) unanswered = words
-        warnOfPassword(error)
-      })
-    }
-    // No change of the list, but a mailbox that is gone must leave it.
-    await mailboxes.change(send, { show: (list) => list })
+  /** No change of the list, but a mailbox that is gone leaves it. */
+  function changeMailboxPassword(mailbox: MailboxRecord, new_password: string) {
+    const send = () => accept(service.changePassword({ ...keyOf(mailbox), new_password }), 'success', mailboxRefusals())
+    // Sent again, the same one would be refused as used.
+    const doubt = t('Ответ сервера не получен: пароль мог измениться. Попробуйте войти с новым или задайте другой')
+    return mailboxes.change(() => attempt(send, { doubt }), { show: (list) => list })
   }
 
   // Settings
@@ -140,9 +116,6 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     empty: toSettings,
     read: async (options, key: OfMailbox) => toSettings((await service.getMailboxSettings(key, options)).settings),
   })
-
-  const hasAll = (now: MailboxSettings, changes: Partial<MailboxSettings>) =>
-    (Object.keys(changes) as (keyof MailboxSettings)[]).every((name) => now[name] === changes[name])
 
   /** Each reply holds all settings: one that overtook another would be undone by it. */
   const inTurn = topic.queue()
@@ -153,7 +126,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
           const request = { ...keyOf(mailbox), ...toSettingsInfo(changes) }
           return toSettings(await accept(service.updateMailboxSettings(request), 'settings'))
         }),
-      { key: keyOf(mailbox), found: (now) => hasAll(now, changes) && now, show: (_, changed) => changed },
+      { key: keyOf(mailbox), show: (_, changed) => changed },
     )
 
   // Forwarding
@@ -165,27 +138,26 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   })
   const without = (list: string[], email: string) => list.filter((known) => known !== email)
 
-  const addForward = (mailbox: MailboxRecord, email: string) =>
-    forwards.change<unknown>(
-      () =>
-        accept(
-          forwardService.createForward({ ...keyOf(mailbox), email }).catch(ifNotFound<undefined>()),
-          'forward',
-          forwardRefusals(),
-        ),
+  function addForward(mailbox: MailboxRecord, email: string) {
+    const key = keyOf(mailbox)
+    const send = () =>
+      accept(
+        forwardService.createForward({ ...key, email }).catch(ifNotFound<undefined>()),
+        'forward',
+        forwardRefusals(),
+      )
+    const isThere = async () => (await forwards.readNewest(key)).some((known) => isSameName(known, email))
+    return forwards.change<unknown>(() => attempt<unknown>(send, { done: isThere }), {
+      key,
+      show: (list) => [...without(list, email), email],
       // Only the service knows whether it has kept the blanks, and a removal must name the address as it is kept.
-      {
-        key: keyOf(mailbox),
-        found: (list) => list.some((known) => isSameName(known, email)),
-        show: (list) => [...without(list, email), email],
-        reload: email !== email.trim(),
-      },
-    )
+      reload: email !== email.trim(),
+    })
+  }
 
   const removeForward = (mailbox: MailboxRecord, email: string) =>
     forwards.change<unknown>(() => forwardService.deleteForward({ ...keyOf(mailbox), email }).catch(ifNotFound()), {
       key: keyOf(mailbox),
-      found: (list) => !list.includes(email),
       show: (list) => without(list, email),
     })
 

@@ -49,12 +49,11 @@ test('an unbound domain leaves the list, whatever loads overtake each other or f
   expect(store.sites[0]!.domains).toEqual([])
 })
 
-test('a site that another device has removed counts as removed, but not its FTP accounts', async () => {
+test('a site that another device has removed counts as removed', async () => {
   await store.loadSites()
   backend.answers[`${list}/1`] = { error: { code: 'SITE_NOT_FOUND' } }
   backend.answers[list] = {}
-  await expect(store.removeSite('1', true)).rejects.toThrow('Такого сайта больше нет')
-  await store.removeSite('1', false)
+  await store.removeSite('1', true)
   expect(store.sites).toEqual([])
 })
 
@@ -90,15 +89,11 @@ describe('the settings of a domain', () => {
     kept = { ...kept, user_php_directive: [memory('512M'), errors] }
     await Promise.all([
       settings.setPhpMode(domain, { php_version: '8.1' }),
-      settings.setPhpDirectives([[memory('512M')]], [memory('1G')]),
+      settings.setPhpDirectives([memory('512M')], [memory('1G')]),
       settings.setPhpMode(domain, { php_version: '8.2' }),
     ])
     const expected = { php_version: '8.2', user_php_directive: [memory('1G'), errors] }
     expect([kept, settings.php.data]).toMatchObject([expected, expected])
-
-    const known = [[memory('512M')], [memory('1G')]] // the second without an answer
-    await settings.setPhpDirectives(known, [memory('512M')])
-    expect(kept).toMatchObject({ user_php_directive: [memory('512M'), errors] })
   })
 
   test('only directives that the customer was asked about are deleted', async () => {

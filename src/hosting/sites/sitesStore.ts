@@ -1,12 +1,12 @@
 import { computed } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
+import { createOnce } from '@/core/changes/createOnce'
+import { attempt } from '@/core/changes/outcome'
 import { createServiceClient } from '@/core/transport/clients'
 import { isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { unlessDone } from '@/core/errors/lostReply'
 import { accept, ifRefused, isRefusal } from '@/core/errors/refusals'
 import { useTabStore } from '@/core/storage/tabs'
-import { lookUpOptions } from '@/core/transport/requestPresets'
 import { useMailDomainsStore } from '@/hosting/mail'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ProfilerServiceHttpClient, type ProfilerGuiStage } from '@/service-definitions/site.v1'
@@ -75,56 +75,53 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     tabs.syncEvent({ name: customerEvent })
     return customerStore.reloadCustomer(true)
   }
-  /** For a change that the record may know of although it failed: its reply was lost, or the record is out of date. */
-  function reloadCustomerAndThrow(error: unknown): never {
-    if (!isRefusal(error) || error.code === 'SITE_LIMIT_EXCEEDED') void reloadCustomer()
-    throw error
-  }
 
   // Sites and their domains
 
-  const findSite = (sites: Site[], siteId: string) => sites.find(({ id }) => String(id) === siteId)
-  const isLinked = (sites: Site[], siteId: string, domainId: string) =>
-    findSite(sites, siteId)?.domains.some(({ id }) => String(id) === domainId)
-
+  const createNamed = createOnce({
+    create: (sitename: string) => accept(siteService.createSite({ sitename }), 'site', refusals()),
+    find: async (sitename) =>
+      (await siteList.readNewest()).filter(({ name }) => name?.toLowerCase() === sitename.toLowerCase()),
+    known: () => (siteList.isLoaded ? siteList.data : undefined),
+    isFree: true,
+  })
   async function createSite({ name }: { name: string }) {
-    const named = (sites: Site[]) => sites.find((site) => site.name?.toLowerCase() === name.toLowerCase())
-    // A shorter list than the record counts was an empty reply.
-    const isWhole = siteList.isLoaded && siteList.data.length >= customer.getSitesCount()
-    const isNew = isWhole && !named(siteList.data)
     const created = await siteList
-      .change(() => accept(siteService.createSite({ sitename: name }), 'site', refusals()), {
-        found: (sites) => isNew && named(sites),
+      .change(() => createNamed(name))
+      .catch((error: unknown) => {
+        if (isRefusal(error, 'SITE_LIMIT_EXCEEDED')) void reloadCustomer() // its count is out of date
+        throw error
       })
-      .catch(reloadCustomerAndThrow)
     await ifSoon(reloadCustomer())
     return created
   }
 
   async function removeSite(siteId: string, withFtp: boolean) {
     const send = () => accept(siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp }), 'success', refusals())
-    await siteList
-      // Gone already. Whether its FTP accounts went too, nobody knows: who wants that is told.
-      .change<unknown>(() => (withFtp ? send() : send().catch(ifRefused('SITE_NOT_FOUND'))), {
-        found: (sites) => !findSite(sites, siteId),
-        show: (sites) => sites.filter(({ id }) => String(id) !== siteId),
-        reload: true,
-      })
-      .catch(reloadCustomerAndThrow)
+    await siteList.change<unknown>(() => send().catch(ifRefused('SITE_NOT_FOUND')), {
+      show: (sites) => sites.filter(({ id }) => String(id) !== siteId),
+      reload: true,
+    })
     await ifSoon(reloadCustomer())
   }
 
-  const linkDomain = (siteId: string, domainId: string) =>
-    siteList.change<unknown>(
-      () => accept(siteService.linkDomain({ site_id: siteId, domain_id: domainId }), 'site', refusals()),
-      { found: (sites) => isLinked(sites, siteId, domainId) },
-    )
+  function linkDomain(siteId: string, domainId: string) {
+    const send = () => accept(siteService.linkDomain({ site_id: siteId, domain_id: domainId }), 'site', refusals())
+    // Sent again, it would be refused as linked.
+    const isLinked = async () =>
+      (await siteList.readNewest()).some(
+        ({ id, domains }) => String(id) === siteId && domains.some((domain) => String(domain.id) === domainId),
+      )
+    return siteList.change(() => attempt<unknown>(send, { done: isLinked }))
+  }
 
   const unlinkDomain = (siteId: string, domainId: string) =>
     siteList.change<unknown>(
-      () => accept(siteService.unlinkDomain({ site_id: siteId, domain_id: domainId }), 'site', refusals()),
+      () =>
+        accept(siteService.unlinkDomain({ site_id: siteId, domain_id: domainId }), 'site', refusals()).catch(
+          ifRefused('DOMAIN_NOT_LINKED_TO_ANY_SITE'),
+        ),
       {
-        found: (sites) => isLinked(sites, siteId, domainId) === false,
         show: (sites) =>
           sites.map((site) => ({ ...site, domains: site.domains.filter(({ id }) => String(id) !== domainId) })),
         reload: true,
@@ -133,14 +130,9 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   /** PHP sessions of all sites. */
   async function setGlobalRedisSession(enabled: boolean) {
-    // The customer's record tells after a lost reply, not the list.
-    async function isSet() {
-      await customerStore.loadCustomer({ force: true })
-      return customer.isUsePhpRedisSession() === enabled && (true as const)
-    }
-    const send = () =>
-      accept(domainService.setGlobalRedisSessionStatus({ redis_status: enabled }), 'success', refusals())
-    await siteList.change<unknown>(() => send().catch(unlessDone<unknown>(isSet))).catch(reloadCustomerAndThrow)
+    await siteList.change(() =>
+      accept(domainService.setGlobalRedisSessionStatus({ redis_status: enabled }), 'success', refusals()),
+    )
     // The option is paid for: its switch says so, whatever fails from here on.
     customerStore.noteChange({ isPhpRedisSession: enabled })
     await customerStore.ignoreNotice('phpSessBlock', enabled).catch(GlobalErrorHandler.handleError)
@@ -171,30 +163,24 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   const announceGui = () =>
     customerStore.ignoreNotice(ProfilerGuiSettings.NoticeKey, false, { reload: true }).catch(() => {})
 
-  /** The sites can't tell: they show no profiler, too, where its list has failed. */
-  async function findProfiler(domainId: string) {
-    const { profiler = [] } = await profilerService.getProfilerList({}, lookUpOptions())
-    return profiler.find(({ domain_id }) => String(domain_id) === domainId)
-  }
-
   async function enableProfiler(domainId: string) {
-    const send = () => accept(profilerService.enableProfiler({ domain_id: domainId }), 'profiler', refusals())
-    await siteList.change(() => send().catch(unlessDone(() => findProfiler(domainId))))
+    await siteList.change(() => accept(profilerService.enableProfiler({ domain_id: domainId }), 'profiler', refusals()))
     if (!guiStage.data || isGuiNotInstalled(guiStage.data)) await announceGui()
     void guiWatch.start()
   }
 
-  function disableProfiler(domainId: string) {
-    const send = () => accept(profilerService.disableProfiler({ domain_id: domainId }), 'success', refusals())
-    return siteList.change<unknown>(() =>
-      send().catch(unlessDone<unknown>(async () => !(await findProfiler(domainId)))),
+  const disableProfiler = (domainId: string) =>
+    siteList.change<unknown>(() =>
+      accept(profilerService.disableProfiler({ domain_id: domainId }), 'success', refusals()).catch(
+        ifRefused('DOMAIN_NOT_LINKED'),
+      ),
     )
-  }
 
   async function reinstallProfilerGui() {
     const send = () => accept(profilerService.reinstallGui({}), 'success', refusals())
+    const hasBegun = async () => isGuiInstalling(await guiStage.readNewest())
     await guiStage
-      .change<unknown>(send, { found: (stage) => isGuiInstalling(stage), reload: false })
+      .change<unknown>(() => attempt<unknown>(send, { done: hasBegun }), { reload: false })
       .catch(async (error: unknown) => {
         if (isRefusal(error)) await announceGui()
         throw error

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { createEachOnce } from '@/core/errors/lostReply'
+import { createOnce } from '@/core/changes/createOnce'
 import { accept } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { createServiceClient } from '@/core/transport/clients'
@@ -33,7 +33,7 @@ export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
     read: async (options) => ((await service.getTasks({}, options)).task ?? []).map(toSitemoveTask),
   })
 
-  const sendTask = createEachOnce({
+  const sendTask = createOnce({
     async create({ domains, hostingName, hostingLogin, hostingPassword, ...rest }: SitemoveTaskForm) {
       const request = service.createTask({
         ...rest,
@@ -44,8 +44,9 @@ export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
       })
       return toSitemoveTask(await accept(request, 'task', (error) => new CreateSitemoveTaskError(error)))
     },
-    known: () => tasks.data,
-    findNamesakes: async ({ domains }) =>
+    known: () => (tasks.isLoaded ? tasks.data : undefined),
+    isFree: true,
+    find: async ({ domains }) =>
       (await tasks.readNewest()).filter(
         (task) => task.status === 'process' && domainsKey(task.domains) === domainsKey(domains),
       ),

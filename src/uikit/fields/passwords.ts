@@ -1,3 +1,5 @@
+import { t } from '@/core/text/i18n'
+
 const characters = {
   lowerCase: 'abcdefghijklmnopqrstuvwxyz',
   upperCase: 'ABCDEFGHIJKLMNOPQRSTUVWXYZ',
@@ -41,3 +43,10 @@ export function generatePassword(length = 10, options: PasswordOptions | 'hard' 
   const complete = alphabets.every((own) => Array.from(own).some((character) => password.includes(character)))
   return complete || !chosen.strict ? password : generatePassword(length, options)
 }
+
+/** Nothing shows which password is in force. After a lost reply the customer therefore sets it anew. */
+export const passwordInDoubt = () => t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')
+export const newAccountInDoubt = () =>
+  t('Подтверждения нет, но запрос мог быть принят. Если запись уже есть в списке, задайте ей новый пароль')
+/** Advice where a name is taken: perhaps by the customer's own request, perhaps by a colleague's. */
+export const ifPasswordUnknown = () => t('Если пароль вам неизвестен, задайте новый')

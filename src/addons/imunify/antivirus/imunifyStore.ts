@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { attempt } from '@/core/changes/outcome'
 import { accept } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -71,40 +72,49 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
   const ignoreWarning = (ignored: boolean) =>
     void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
 
-  /** After a lost reply nothing has failed, if every chosen file is as it was wanted. */
-  async function treat(chosen: MalwareChoice[], filesOf: typeof healedFiles, send: () => Promise<ReportResult[]>) {
-    const isDone = (now: InfectedSite[]) =>
-      chosen.every(({ report_id, malware_id }) => {
-        const done = malwareIds(now.filter((site) => site.report_id === report_id).flatMap(filesOf))
-        return malware_id.every((id) => done.includes(id))
-      })
-    lastResults.value = await sites.change(send, { found: (now) => isDone(now) && [] })
-    return lastResults.value
+  /** Shows the `chosen` files as healed, or not, but for those that the reply names as failed. */
+  async function treat(chosen: MalwareChoice[], isHealed: boolean, send: () => Promise<ReportResult[]>) {
+    const idsIn = (all: { report_id?: number; malware_id: number[] }[], report_id?: number) =>
+      all.flatMap((one) => (one.report_id === report_id ? one.malware_id : []))
+    async function areTreated() {
+      const now = (await sites.readNewest()).map((site) => ({
+        report_id: site.report_id,
+        malware_id: malwareIds(isHealed ? healedFiles(site) : infectedFiles(site)),
+      }))
+      const isDone = chosen.every(({ report_id, malware_id }) =>
+        malware_id.every((id) => idsIn(now, report_id).includes(id)),
+      )
+      return isDone && []
+    }
+    lastResults.value = await sites.change(() => attempt(send, { done: areTreated }), {
+      show: (all, results) =>
+        all.map((site) => {
+          const failed = results.filter(({ report_id }) => report_id === site.report_id).flatMap(failuresOf)
+          const treated = idsIn(chosen, site.report_id).filter((id) => failed.every((file) => file.malware_id !== id))
+          const malware = site.malware.map((file) =>
+            treated.includes(file.malware_id ?? 0) ? { ...file, is_healed: isHealed } : file,
+          )
+          return countMalware({ ...site, malware })
+        }),
+    })
+    return lastResults.value.flatMap(failuresOf).length
   }
 
   /** Gives the number of files that have failed. */
   async function healMalware(report: MalwareChoice[]) {
-    const before = sites.data
-    // A site that is listed no more has no viruses. One that has been checked anew stands there with another report.
-    function isStillListed({ report_id }: ReportResult) {
-      const known = before.find((site) => site.report_id === report_id)
-      return !known || sites.data.some(({ site_id }) => site_id === known.site_id)
-    }
-    const send = () => accept(service.heal({ report }, noInvalidateOptions()), 'result')
-    const results = await treat(report, healedFiles, send)
+    const failures = await treat(report, true, () => accept(service.heal({ report }, noInvalidateOptions()), 'result'))
     if (infectedCount.value === 0) ignoreWarning(true)
     else void customerStore.reloadCustomer(true)
-    return results.filter(isStillListed).flatMap(failuresOf).length
+    return failures
   }
 
   async function revertMalware(report_id: number, malware_id: number[]) {
     const choice = { report_id, malware_id }
-    const send = async () => [
+    const failures = await treat([choice], false, async () => [
       { report_id, result: await accept(service.revert(choice, noInvalidateOptions()), 'result') },
-    ]
-    const results = await treat([choice], infectedFiles, send)
+    ])
     ignoreWarning(false) // the malicious code is back
-    return results.flatMap(failuresOf).length
+    return failures
   }
 
   return {

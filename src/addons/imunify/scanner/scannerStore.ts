@@ -12,7 +12,6 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
 import { inParts } from '@/uikit/utilities'
 import { toPairs, type StatisticPair } from '../../common/statistic'
-import { isInProgress } from './scans'
 
 export interface ScanChoice {
   mode: ScanMode
@@ -22,12 +21,6 @@ export interface ScanChoice {
 
 function newestFirst({ end_date: one = '' }: Scan, { end_date: other = '' }: Scan) {
   return Number(one < other) - Number(one > other)
-}
-
-/** After a lost reply: the scans that run on the chosen sites, if there is one on each. */
-const findStarted = (chosen: ImunifySite[]) => (all: ImunifySite[]) => {
-  const sites = all.filter(({ id, last_scan }) => isInProgress(last_scan) && chosen.some((site) => site.id === id))
-  return sites.length === chosen.length && sites.flatMap(({ last_scan }) => last_scan?.id ?? [])
 }
 
 /** The scanner that the customer starts himself. */
@@ -61,7 +54,7 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
         })
         return scan.flatMap(({ scan_id }) => scan_id ?? [])
       },
-      { found: findStarted(chosen), reload: false },
+      { reload: false },
     )
 
   async function readScans(ids: number[], options: RequestOptions) {

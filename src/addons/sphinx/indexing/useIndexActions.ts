@@ -1,4 +1,4 @@
-import { alwaysFailsAs } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { t } from '@/core/text/i18n'
 import { useRunning } from '@/uikit/actions/useRunning'
 import type { SphinxIndexItem } from '../indexItem'
@@ -13,11 +13,15 @@ export function useIndexActions(indexes: () => SphinxIndexItem[]) {
 
   const startIndexing = () =>
     run(async () => {
-      await store.startIndexing(names()).catch(alwaysFailsAs(t('Не удалось запустить индексацию')))
+      const failure = t('Не удалось запустить индексацию')
+      await attempt(() => store.startIndexing(names()), { failure, hidesReason: true })
       tellSuccess(t('Индексация запущена'))
     })
   const switchSchedule = (enabled: boolean) =>
-    store.updateSchedule(names(), { enabled }).catch(alwaysFailsAs(t('Не удалось изменить расписание индексации')))
+    attempt(() => store.updateSchedule(names(), { enabled }), {
+      failure: t('Не удалось изменить расписание индексации'),
+      hidesReason: true,
+    })
 
   return { isStarting, startIndexing, switchSchedule }
 }

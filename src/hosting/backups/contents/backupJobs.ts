@@ -1,10 +1,10 @@
 /** Orders restores and exports. The back end runs them and tells their end by e-mail. */
+import { createOnce } from '@/core/changes/createOnce'
 import { createNamedError } from '@/core/errors/errors'
-import { createOnce } from '@/core/errors/lostReply'
 import { isNo, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { lookUpOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
   ALREADY_RESTORING,
   LegacyBackupClient,
@@ -43,35 +43,23 @@ function restoreRefusal(code: string | number | undefined, { bases }: Order) {
   return createNamedError({ name: 'BackupRestoreError', code, message, trustedHtml: true })
 }
 
-/**
- * For a dialog that orders a job. Who is told of a failure orders again, and would overwrite his files or fill his disk
- * twice: where only the reply is lost, the history tells.
- */
+/** For a dialog that orders a job. Sent twice, it would overwrite the customer's files or fill the disk twice. */
 export function useBackupOrder(selection: BackupSelection) {
-  const readJobs = () => readHistory(lookUpOptions())
-  let earlier: BackupJob[] | undefined
-  readJobs().then(
-    (jobs) => (earlier = jobs),
-    () => {},
-  )
-
   const orderOnce = <Request extends Order>(
     operation: BackupJob['operation'],
     send: (order: Request) => Promise<unknown>,
   ) =>
     createOnce({
-      create: (order: Request) => send(order).then(() => ({ id: 0 })),
-      async findNamesakes(order) {
+      create: (order: Request): Promise<Pick<BackupJob, 'id'>> => send(order).then(() => ({ id: 0 })),
+      async find(order) {
         const date = pointOf(order)?.date
-        return (await readJobs()).filter(
+        return (await readHistory(freshReadOptions())).filter(
           (job) =>
             job.operation === operation &&
-            // A colleague may have ordered the same things of another day.
             (!date || !job.date_restore || toHistoryOrder(job).dateRestorePretty === date) &&
             (order.bases ?? order.paths).every((target) => job.target_list?.includes(target)),
         )
       },
-      known: () => earlier,
     })
 
   const restore = orderOnce('restore', async (order: Order) => {

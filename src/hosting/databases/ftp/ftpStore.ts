@@ -1,11 +1,12 @@
 import { computed } from 'vue'
+import { attempt } from '@/core/changes/outcome'
 import { createServiceClient } from '@/core/transport/clients'
-import { warnOfPassword } from '@/core/errors/lostReply'
 import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { useSitesStore } from '@/hosting/sites'
 import { FtpServiceHttpClient, type CreateAccountRequest, type FtpAccount } from '@/service-definitions/ftp.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { newAccountInDoubt, passwordInDoubt } from '@/uikit/fields/passwords'
 import { isHomeAllowed } from './accountRules'
 import { buildDirectoryRows } from './directoryRows'
 import { refusals } from './refusals'
@@ -43,28 +44,20 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
 
   async function createAccount(request: CreateAccountRequest) {
     const login = `${customerStore.customer.getLogin()}_${request.suffix}`
-    const find = ({ accounts }: AccountList) => accounts.find((known) => known.login === login)
-    if (find(accountList.data)) throw new RefusalError('ALREADY_EXISTS', refusals())
+    if (accountCollection.value.some((known) => known.login === login))
+      throw new RefusalError('ALREADY_EXISTS', refusals())
     if (!isHomeAllowed(request.path)) throw new RefusalError('PATH_INVALID', refusals())
 
-    // Without the list, one of that login may be an older one, with another password.
-    const isNew = accountList.isLoaded
-    const account = await accountList.change(() => accept(service.createAccount(request), 'ftp_account', refusals()), {
-      found: (newest) => isNew && find(newest),
-      show: withAccount,
-    })
+    const send = () => accept(service.createAccount(request), 'ftp_account', refusals())
+    const account = await accountList.change(() => attempt(send, { doubt: newAccountInDoubt() }), { show: withAccount })
     newFtpAccount.value = account
-    await customerStore.clearCache()
     return account
   }
 
-  async function changePassword({ id }: FtpAccount, password: string) {
-    // No change of the list, but an account that is gone must leave it.
-    await accountList.change(
-      () => accept(service.changePassword({ id, password }), 'success', refusals()).catch(warnOfPassword),
-      { show: (list) => list },
-    )
-    await customerStore.clearCache()
+  /** No change of the list, but an account that is gone leaves it. */
+  function changePassword({ id }: FtpAccount, password: string) {
+    const send = () => accept(service.changePassword({ id, password }), 'success', refusals())
+    return accountList.change(() => attempt(send, { doubt: passwordInDoubt() }), { show: (list) => list })
   }
 
   /** Answers with the state now in force. */
@@ -72,7 +65,6 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
     const { ssh_status } = await accountList.change(
       () => accept(enabled ? service.enableSsh({ id }) : service.disableSsh({ id }), 'ftp_account', refusals()),
       {
-        found: ({ accounts }) => accounts.find((known) => known.id === id && Boolean(known.ssh_status) === enabled),
         show: (list, changed) => ({
           ...list,
           accounts: list.accounts.map((known) =>
@@ -81,7 +73,6 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
         }),
       },
     )
-    await customerStore.clearCache()
     return Boolean(ssh_status)
   }
 
@@ -90,7 +81,6 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
       // Gone already, from another tab or by somebody else.
       () => accept(service.deleteAccount({ id }).catch(ifNotFound({ success: true })), 'success', refusals()),
       {
-        found: ({ accounts }) => accounts.every((known) => known.id !== id),
         show: ({ accounts, formerHomes }) => ({
           accounts: accounts.filter((known) => known.id !== id),
           formerHomes: [...formerHomes, home_path ?? '/'],
@@ -98,7 +88,6 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
       },
     )
     if (newFtpAccount.value?.id === id) newFtpAccount.value = undefined
-    await customerStore.clearCache()
   }
 
   return {

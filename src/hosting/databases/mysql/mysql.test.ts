@@ -25,19 +25,24 @@ test('a day is its last 24 hours, at +03:00 and never below zero', async () => {
   expect(figures).toEqual({})
 })
 
-test('a database whose reply is lost counts as created, unless one of its name was there before', async () => {
-  const names = new Set(['demo_old'])
+test('nothing is claimed of a database whose reply is lost: its password may be another', async () => {
   await fakeBackend({
-    '/v1/mysql': (body: { name: string } | '') => {
-      if (!body) return { database: Array.from(names, (name) => ({ name })) }
-      names.add(body.name)
-      return new Response('', { status: 502 })
-    },
+    '/v1/mysql': (body: object | '') =>
+      body ? new Response('', { status: 502 }) : { database: [{ name: 'demo_new' }] },
+  })
+  const request = { name: 'demo_new', password: 'Winter-2026', allowPasswordDecrypt: false, comment: '' }
+  await expect(useMysqlStore().createDatabase(request)).rejects.toThrow('задайте ей новый пароль')
+})
+
+test('a database that is gone already counts as deleted', async () => {
+  const { answers } = await fakeBackend({
+    '/v1/mysql': { database: [{ name: 'demo_old' }] },
+    'mysql.drop_db': { error_code: 1, error_description: 'База данных не найдена' },
   })
   const store = useMysqlStore()
   await store.getDatabases()
-  const create = (name: string) =>
-    store.createDatabase({ name, password: 'Winter-2026', allowPasswordDecrypt: false, comment: '' })
-  await expect(create('demo_old')).rejects.toMatchObject({ status: 502 })
-  expect(await create('demo_new')).toEqual({ name: 'demo_new' })
+  await expect(store.deleteDatabase('demo_old')).rejects.toThrow('База данных не найдена')
+  answers['/v1/mysql'] = {}
+  await store.deleteDatabase('demo_old')
+  expect(store.databases).toEqual([])
 })

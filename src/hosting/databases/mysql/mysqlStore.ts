@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { warnOfPassword } from '@/core/errors/lostReply'
+import { attempt } from '@/core/changes/outcome'
 import { accept, panelRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -7,6 +7,7 @@ import { LegacyMysqlClient } from '@/service-definitions/mysql.legacy'
 import { MysqlServiceHttpClient, type AccessRequest, type MysqlDatabase } from '@/service-definitions/mysql.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
+import { newAccountInDoubt, passwordInDoubt } from '@/uikit/fields/passwords'
 import { AddDbAccessError, CreateDatabaseError, UpdateAccessError } from './refusals'
 
 interface DatabaseList {
@@ -58,74 +59,67 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
     return panelRefusal(fallback, options)(error)
   }
 
-  async function createDatabase({ allowPasswordDecrypt, ...request }: NewDatabase) {
-    // An older one of that name has another password.
-    const isNew = databaseList.isLoaded && !findIn(databaseList.data, request.name)
-    const created = await databaseList.change(
-      () => {
-        const sent = service.create({ ...request, allow_password_decrypt: allowPasswordDecrypt })
-        return accept(sent, 'database', (error) => new CreateDatabaseError(error))
-      },
-      {
-        found: (list) => isNew && findIn(list, request.name),
-        show: (list, database) => ({ ...list, databases: [...allBut(list, database.name), database] }),
-      },
-    )
-    await customerStore.clearCache()
-    return created
-  }
-
-  const hasHost = (list: DatabaseList, name: string, host: string) => hostsOf(findIn(list, name)).includes(host)
-
-  async function addDbAccess(request: AccessRequest) {
-    const { name, host } = request
-    const isNew = databaseList.isLoaded && !hasHost(databaseList.data, name, host)
-    await databaseList.change(
-      async () => {
-        await accept(service.addAccess(request), 'database', (error) => new AddDbAccessError(error))
-        return true
-      },
-      {
-        found: (list) => isNew && hasHost(list, name, host),
-        ...changing(name, (known) => ({ access: { host: [...hostsBut(known, host), host] } })),
-      },
-    )
-    await customerStore.clearCache()
-  }
-
-  async function changeAccessPassword(request: AccessRequest) {
-    // No change of the list, but an access that is gone must leave it.
-    const send = () => accept(service.updateAccess(request), 'database', (error) => new UpdateAccessError(error))
-    await databaseList.change(() => send().catch(warnOfPassword), { show: (list) => list })
-  }
-
-  async function removeDbAccess(request: { dbname: string; access: string }) {
-    const { dbname, access } = request
-    await databaseList.change<unknown>(() => panel.dropAccess(request).catch(refused(t('Не удалось удалить доступ'))), {
-      found: (list) => findIn(list, dbname) && !hasHost(list, dbname, access),
-      ...changing(dbname, (known) => ({ access: { host: hostsBut(known, access) } })),
+  function createDatabase({ allowPasswordDecrypt, ...request }: NewDatabase) {
+    const send = () =>
+      accept(
+        service.create({ ...request, allow_password_decrypt: allowPasswordDecrypt }),
+        'database',
+        (error) => new CreateDatabaseError(error),
+      )
+    return databaseList.change(() => attempt(send, { doubt: newAccountInDoubt() }), {
+      show: (list, database) => ({ ...list, databases: [...allBut(list, database.name), database] }),
     })
-    await customerStore.clearCache()
   }
 
-  async function changeDbComment(request: { dbname: string; comment: string }) {
-    const { dbname, comment } = request
-    await databaseList.change<unknown>(
-      () => panel.changeComment(request).catch(refused(t('Не удалось изменить комментарий'), { describes: false })),
-      {
-        found: (list) => findIn(list, dbname) && (findIn(list, dbname)?.comment ?? '') === comment,
-        ...changing(dbname, () => ({ comment })),
-      },
+  function addDbAccess(request: AccessRequest) {
+    const { name, host } = request
+    const send = () => accept(service.addAccess(request), 'database', (error) => new AddDbAccessError(error))
+    return databaseList.change<unknown>(
+      () => attempt(send, { doubt: newAccountInDoubt() }),
+      changing(name, (known) => ({ access: { host: [...hostsBut(known, host), host] } })),
     )
-    await customerStore.clearCache()
+  }
+
+  /** No change of the list, but an access that is gone leaves it. */
+  function changeAccessPassword(request: AccessRequest) {
+    const send = () => accept(service.updateAccess(request), 'database', (error) => new UpdateAccessError(error))
+    return databaseList.change(() => attempt(send, { doubt: passwordInDoubt() }), { show: (list) => list })
+  }
+
+  /** Gone already, by a request whose reply was lost or by somebody else: the older panel has no code for that. */
+  const unlessGone = (isThere: (list: DatabaseList) => boolean) => async (error: unknown) => {
+    if (isThere(await databaseList.readNewest())) throw error
+  }
+
+  function removeDbAccess(request: { dbname: string; access: string }) {
+    const { dbname, access } = request
+    return databaseList.change(
+      () =>
+        panel
+          .dropAccess(request)
+          .catch(unlessGone((list) => hostsOf(findIn(list, dbname)).includes(access)))
+          .catch(refused(t('Не удалось удалить доступ'))),
+      changing(dbname, (known) => ({ access: { host: hostsBut(known, access) } })),
+    )
+  }
+
+  function changeDbComment(request: { dbname: string; comment: string }) {
+    const { dbname, comment } = request
+    return databaseList.change<unknown>(
+      () => panel.changeComment(request).catch(refused(t('Не удалось изменить комментарий'), { describes: false })),
+      changing(dbname, () => ({ comment })),
+    )
   }
 
   async function deleteDatabase(dbname: string) {
-    await databaseList.change<unknown>(() => panel.dropDb({ dbname }).catch(refused(t('Не удалось удалить БД.'))), {
-      found: (list) => !findIn(list, dbname),
-      show: (list) => ({ ...list, databases: allBut(list, dbname) }),
-    })
-    await customerStore.clearCache()
+    await databaseList.change(
+      () =>
+        panel
+          .dropDb({ dbname })
+          .catch(unlessGone((list) => Boolean(findIn(list, dbname))))
+          .catch(refused(t('Не удалось удалить БД.'))),
+      { show: (list) => ({ ...list, databases: allBut(list, dbname) }) },
+    )
     // The warning tells of sizes that no longer hold.
     if (customerStore.customer.isMysqlSizeWarning()) void customerStore.reloadCustomer(true)
   }

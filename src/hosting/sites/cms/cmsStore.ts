@@ -1,12 +1,12 @@
 import { computed, watch } from 'vue'
+import { attempt } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AjaxJClientRequestError } from '@/core/errors/errors'
-import { mayBeDone } from '@/core/errors/lostReply'
 import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { freshReadOptions, lookUpOptions } from '@/core/transport/requestPresets'
+import { freshReadOptions } from '@/core/transport/requestPresets'
 import {
   CMS_ALREADY_REMOVED,
   InstallCmsErrorCode,
@@ -123,20 +123,20 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
         db_passwd: form.dbPassword,
       }
       const answer = client
-        .installCms(message, { refusesEmpty: true })
-        .then((reply) => ('mysql_error' in reply ? { error: { code: Number(reply.mysql_error) } } : { begun: reply }))
+        .installCms(message)
+        .then((reply) =>
+          reply?.mysql_error == null ? { begun: reply ?? {} } : { error: { code: Number(reply.mysql_error) } },
+        )
       return accept(answer, 'begun', refusals())
     }
-    /** Where only the reply was lost, the list shows the installation running. */
-    async function findUnanswered(error: unknown): Promise<InstallCmsReply> {
-      if (!mayBeDone(error)) throw error
-      const installed = await installedList.load().catch(() => [])
-      if (!installed.some((row) => String(row.site_id) === form.siteId && row.status === 'installing')) throw error
-      return { sites_cms: { installed } }
+    async function findBegun(): Promise<InstallCmsReply | false> {
+      const installed = await installedList.readNewest()
+      const isRunning = installed.some((row) => String(row.site_id) === form.siteId && row.status === 'installing')
+      return isRunning && { sites_cms: { installed } }
     }
-    const reply = await installedList
-      .change(send, { show: (rows, { sites_cms }) => sites_cms?.installed ?? rows })
-      .catch(findUnanswered)
+    const reply = await installedList.change(() => attempt(send, { done: findBegun }), {
+      show: (rows, { sites_cms }) => sites_cms?.installed ?? rows,
+    })
     if (!reply.sites_cms?.installed) void installedList.refresh()
     void customerStore.reloadCustomer(true) // it counts the databases
     return reply
@@ -149,7 +149,6 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
           if (!hasCode(error, CMS_ALREADY_REMOVED)) throw error
         }),
       {
-        found: (rows) => rows.every(({ id }) => String(id) !== installId),
         show: (rows) => rows.filter(({ id }) => String(id) !== installId),
         reload: true,
       },
@@ -164,7 +163,8 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
     getCmsList,
     getCmsInstalled,
     /** An empty reply is no empty directory: what lies there would be overwritten unasked. */
-    checkSiteFiles: (siteId: string) => topic.unlessLeft(client.checkSiteFiles({ site_id: siteId }, lookUpOptions())),
+    checkSiteFiles: (siteId: string) =>
+      topic.unlessLeft(client.checkSiteFiles({ site_id: siteId }, { ...freshReadOptions(), refusesEmpty: true })),
     installCms,
     uninstallCms,
   }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { accept, acceptState, ifNotFound, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { IpServiceHttpClient, type Ip, type IpErrorCode } from '@/service-definitions/network.v1'
@@ -52,20 +52,10 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
       return { free: Number(free ?? 0), price: toPrice(price) }
     },
   })
-  const reloadAccount = () => Promise.allSettled([customerStore.reloadCustomer(true), reservation.refresh()])
-
   async function addIp({ domainIds, siteIds }: IpOrder = {}) {
-    try {
-      const order = {
-        domain_ids: domainIds,
-        site_ids: siteIds,
-        is_email_transport: false,
-        is_global_outgoing_ip: false,
-      }
-      await ipList.change(() => unlessRefused(ipService.add(order), refusals()))
-    } finally {
-      void reloadAccount() // also where only the reply was lost
-    }
+    const order = { domain_ids: domainIds, site_ids: siteIds, is_email_transport: false, is_global_outgoing_ip: false }
+    await ipList.change(() => unlessRefused(ipService.add(order), refusals()))
+    void reservation.refresh()
   }
 
   const find = (ips: DedicatedIp[], address: string) => ips.find((ip) => ip.address === address)
@@ -75,30 +65,22 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
     await ipList.change<unknown>(
       () => unlessRefused(ipService.delete({ ip: address }).catch(ifNotFound(isGone)), refusals()),
       {
-        found: (ips) => !find(ips, address),
         show: (ips) => ips.filter((ip) => ip.address !== address),
         reload: true,
       },
     )
-    void reloadAccount()
+    void customerStore.reloadCustomer(true) // it counts the addresses
+    void reservation.refresh()
   }
 
   const withFacts = (ips: DedicatedIp[], address: string, facts: Partial<DedicatedIp>) =>
     ips.map((ip) => (ip.address === address ? { ...ip, ...facts } : ip))
 
   const setIpAutoRenew = ({ address }: DedicatedIp, state: boolean) =>
-    ipList.change(
-      async () => {
-        const request = ipService.setAutoRenew({ ip: address, state })
-        return { auto_renew: await acceptState(request, 'new_state', refusals()) }
-      },
-      {
-        found: (ips) =>
-          ips.some((ip) => ip.address === address && Boolean(ip.auto_renew) === state) && { auto_renew: state },
-        show: (ips, changed) => withFacts(ips, address, changed),
-        reload: true,
-      },
-    )
+    ipList.change(() => unlessRefused(ipService.setAutoRenew({ ip: address, state }), refusals()), {
+      show: (ips, reply) => withFacts(ips, address, { auto_renew: Boolean(reply?.new_state) }),
+      reload: true,
+    })
 
   /** The service takes an address's whole set: the change goes into the newest, so ids that no list shows stay in it. */
   const editBinding = (
@@ -115,14 +97,7 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
         await send(ids)
         return ids
       },
-      {
-        found(ips) {
-          const now = find(ips, address)?.[field]
-          return now && applyChange(now, change).toSorted().join() === now.toSorted().join() && now
-        },
-        show: (ips, ids) => withFacts(ips, address, { [field]: ids }),
-        reload: true,
-      },
+      { show: (ips, ids) => withFacts(ips, address, { [field]: ids }), reload: true },
     )
 
   const setDomainsIp = ({ address }: DedicatedIp, change: SelectionChange) =>
@@ -134,7 +109,6 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
 
   const changeGlobal = (address: string, send: () => Promise<unknown>) =>
     ipList.change(send, {
-      found: (ips) => (ips.find((ip) => ip.is_global_outgoing_ip)?.address ?? '') === address,
       show: (ips) => ips.map((ip) => ({ ...ip, is_global_outgoing_ip: ip.address === address })),
       reload: true,
     })

@@ -1,4 +1,4 @@
-import { sendEdit, type Edit } from '@/core/changes/edits'
+import { editOf } from '@/core/changes/edits'
 import { AppError, createAbortError } from '@/core/errors/errors'
 import { accept, acceptState, panelCode, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -24,9 +24,6 @@ import { useSitesStore } from '../sitesStore'
 
 /** Stands in for a version that the chosen mode or the server doesn't have. */
 const fallbackVersion = '5.6'
-
-const phpFacts = ({ php_version, cgi_enabled, user_php_directive = [] }: DomainPhpSettings) =>
-  JSON.stringify([php_version, Boolean(cgi_enabled), user_php_directive.map(formatDirective).sort()])
 
 /** How the web server and PHP serve the domain whose settings are open. */
 export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic) => {
@@ -86,8 +83,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
         const directives = splitByVersion(wanted, catalogue.data, php_version)
         // In CGI mode the customer's own php.ini counts.
         const saved = { php_version, cgi_enabled, user_php_directive: cgi_enabled ? [] : directives.available }
-        const unlessSaved = php.unlessShown((stored) => phpFacts(stored) === phpFacts(saved), domain_id)
-        await siteList.change(() => service.updatePhpSettings({ domain_id, ...saved }).catch(unlessSaved))
+        await siteList.change(() => service.updatePhpSettings({ domain_id, ...saved }))
         if (php.key === domain_id) {
           setAside.value = cgi_enabled ? wanted : directives.incompatible
           incompatible.value = directives.incompatible
@@ -125,15 +121,14 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     return lost
   }
 
-  /** `known` is for `sendEdit`. What the customer left alone stays as it is by now. */
-  function setPhpDirectives(known: PhpDirectiveValue[][], edited: PhpDirectiveValue[]) {
-    const save = (edit: Edit<PhpDirectiveValue[]>) =>
-      updateDomainPhpSettings((newest) => {
-        // Switched to CGI in another tab: they would be dropped.
-        if (isCgi(newest)) throw new AppError(t('Для домена включен режим cgi: директивы задаются в cgi-bin/php.ini'))
-        return { php_version: newest.php_version, user_php_directive: edit(newest.user_php_directive ?? []) }
-      })
-    return sendEdit(known, edited, save, ({ name }: PhpDirectiveValue) => name)
+  /** What the customer left alone in the `shown` ones stays as it is by now. */
+  function setPhpDirectives(shown: PhpDirectiveValue[], edited: PhpDirectiveValue[]) {
+    const edit = editOf(shown, edited, ({ name }: PhpDirectiveValue) => name)
+    return updateDomainPhpSettings((newest) => {
+      // Switched to CGI in another tab: they would be dropped.
+      if (isCgi(newest)) throw new AppError(t('Для домена включен режим cgi: директивы задаются в cgi-bin/php.ini'))
+      return { php_version: newest.php_version, user_php_directive: edit(newest.user_php_directive ?? []) }
+    })
   }
 
   const setDomainRedisSession = ({ id }: SiteDomain, enabled: boolean) =>
@@ -148,7 +143,6 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
         ),
       {
         key: String(id),
-        found: ({ redis_session }) => Boolean(redis_session) === enabled,
         show: (settings) => ({ ...settings, redis_session: enabled, redis_service: enabled || settings.redis_service }),
       },
     )
@@ -165,7 +159,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
         if (!isVersion({ http_version })) throw new RefusalError()
         return { http_version }
       },
-      { key: String(id), found: (info) => isVersion(info) && info, show: (info, changed) => ({ ...info, ...changed }) },
+      { key: String(id), show: (info, changed) => ({ ...info, ...changed }) },
     )
   }
 
@@ -179,11 +173,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
             .catch(panelCode(() => new RefusalError()))
           return { force_https: await acceptState(request, 'mode') }
         },
-        {
-          key: String(id),
-          found: ({ force_https }) => Boolean(force_https) === enabled && { force_https: enabled },
-          show: (info, changed) => ({ ...info, ...changed }),
-        },
+        { key: String(id), show: (info, changed) => ({ ...info, ...changed }) },
       )
       .then(({ force_https }) => force_https)
 

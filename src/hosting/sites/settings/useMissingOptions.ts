@@ -1,14 +1,13 @@
 /** The site profiler needs a site and some disk space of the plan. What is missing can be bought along with it. */
 import { shallowRef } from 'vue'
 import { useOrder, useServicesStore } from '@/billing'
+import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, createAbortError, isAbortError } from '@/core/errors/errors'
-import { unlessDone } from '@/core/errors/lostReply'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { CommitPlanErrorCode, type LegacyPlan, type PlanOptionsChange } from '@/service-definitions/services.legacy'
 import { useCustomerStore } from '@/session/customer'
-import { showNotification } from '@/uikit/feedback/notifications'
 import { toPrice, type Price } from '@/uikit/text/prices'
 
 type OptionType = 'plan_multi_dom' | 'plan_quota'
@@ -90,9 +89,9 @@ export function useMissingOptions(hasGui: () => boolean) {
       const before = types.map(limitOf)
       const haveGrown = () => types.every((type, index) => limitOf(type) > before[index]!)
       try {
-        await services
-          .commitPlan(planId, change)
-          .catch(unlessDone(() => customerStore.loadCustomer({ force: true }).then(haveGrown)))
+        await attempt<unknown>(() => services.commitPlan(planId, change), {
+          done: () => customerStore.loadCustomer({ force: true }).then(haveGrown),
+        })
       } catch (error) {
         // It may have gone through all the same. What is still missing then is offered anew.
         if (!isAbortError(error) && !isRefusal(error, CommitPlanErrorCode.INSUFFICIENT_FUNDS))
@@ -101,11 +100,9 @@ export function useMissingOptions(hasGui: () => boolean) {
       }
       for (const type of types) bought.add(type)
       offer.value = undefined
-      return haveGrown()
     },
-    // Whatever becomes of the profiler: from now on the plan costs more. An empty reply alone doesn't say so.
-    accepted: (isShown) =>
-      isShown && showNotification({ type: 'success', message: t('Лимиты тарифа увеличены, его стоимость изменилась') }),
+    // Whatever becomes of the profiler: from now on the plan costs more.
+    success: () => t('Лимиты тарифа увеличены, его стоимость изменилась'),
   })
 
   /** True when nothing is missing any more; false when the customer has not paid, or has to look at a new price. */

@@ -1,5 +1,4 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { createOnce } from '@/core/errors/lostReply'
 import { isRefusal, RefusalError } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -83,18 +82,12 @@ export function useInstallTarget() {
     domainId.value = domainChoices.value[0]?.value ?? ''
   }
 
-  const createNamed = createOnce({
-    create: (name: string) => sitesStore.createSite({ name }),
-    findNamesakes: async (name) => (await sitesStore.loadSites()).filter((site) => site.name === name),
-    known: () => sites.value,
-  })
-
   /** Makes a site for the chosen domain and chooses it, so that a second attempt goes on with the same. */
   async function createSite() {
     const name = siteNameFor(domainChoices.value.find(({ value }) => value === domainId.value)?.title ?? domainId.value)
-    const { created: site } = await createNamed(name).catch((error: unknown) => {
+    const site = await sitesStore.createSite({ name }).catch((error: unknown) => {
       if (!isRefusal(error, 'SITE_ALREADY_EXIST')) throw error
-      return createNamed(`${name}-${String(Date.now()).slice(-2)}`)
+      return sitesStore.createSite({ name: `${name}-${String(Date.now()).slice(-2)}` })
     })
     created.value = [...created.value, site]
     siteId.value = String(site.id)
