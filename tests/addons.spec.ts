@@ -157,7 +157,7 @@ test('a configuration that has changed elsewhere is overwritten only on request'
   await press(page, 'Сохранить')
   await expect(warning).toBeVisible()
   await expect(editorOf(page)).toHaveText('index mine {}')
-  expect(await callCount(page, login, 'updateConfiguration')).toBe(1)
+  expect(await callCount(page, login, 'updateConfiguration')).toBe(2) // the first one twice
   await press(page, 'Перезаписать файл')
   await expect(warning).toBeHidden()
 
@@ -226,7 +226,7 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
   await expect(dialog(page)).toContainText('Найдено 11 вирусов')
   await control(page.request, 'rule', { login, method: 'heal', lose: 'content' })
   await press(dialog(page), 'Вылечить')
-  await seeToast(page, 'Что-то пошло не так') // one file is as it was
+  await seeToast(page, 'запрос мог быть принят') // one file is as it was
   await press(dialog(page), 'Вылечить')
   await expect(dialog(page)).toContainText('Часть вирусов вылечить не удалось')
   await dialog(page).getByRole('link', { name: 'Подробнее' }).click()

@@ -37,7 +37,7 @@ test('restores two files of a copy and exports a database of the same day', asyn
 
   async function restore(...names: string[]) {
     for (const name of names) await tick(page, name).check()
-    await Promise.all([page.waitForResponse(/get_backup_history/), button(page, 'Восстановить').click()])
+    await button(page, 'Восстановить').click()
     await expect(page.getByRole('dialog')).toContainText(`Копия от ${russianDay(-2)} 04:10`)
     await confirm(page, 'Восстановить')
   }

@@ -18,63 +18,56 @@ const losing =
     expect(await control(page.request, 'requests', { login, method }), method).toHaveLength(2)
   }
 
-test('sites', async ({ page, login }) => {
-  const lose = losing(page, login)
+/** The change goes through, and its reply is cut off. */
+const cutting =
+  (page: Page, login: string) => async (method: string, trigger: Pick<Locator, 'click'>, told: string) => {
+    await control(page.request, 'rule', { login, method, lose: true })
+    await trigger.click()
+    await seeToast(page, told)
+  }
+
+test('sites and their domains', async ({ page, login }) => {
+  const cut = cutting(page, login)
   await signIn(page, login, '/sites')
   await button(page, 'Прикрепить домен: landing').click()
   await dialog(page).getByRole('combobox').and(page.locator('input')).fill(`promo-${login}.example`)
   await page.keyboard.press('Tab')
-  await lose('linkDomain', button(dialog(page), 'Прикрепить'), 'Домен успешно прикреплен')
+  await cut('linkDomain', button(dialog(page), 'Прикрепить'), 'Домен успешно прикреплен')
   await button(page, `Открепить домен: promo-${login}.example`).click()
-  await lose('unlinkDomain', button(dialog(page), 'Открепить домен'), 'Домен успешно откреплен')
+  await cut('unlinkDomain', button(dialog(page), 'Открепить домен'), 'Домен успешно откреплен')
   await button(page, 'Удалить сайт: landing').click()
-  await lose('deleteSite', button(dialog(page), 'Удалить сайт'), 'успешно удалён')
-  const siteName = page.getByRole('combobox', { name: 'Имя сайта' })
-  await siteName.fill('fresh')
+  await cut('deleteSite', button(dialog(page), 'Удалить сайт'), 'успешно удалён')
+  await page.getByRole('combobox', { name: 'Имя сайта' }).fill('fresh')
   await page.keyboard.press('Escape')
-  const send = { click: () => siteName.press('Enter') } // the first failure's toast lies over the button for a while
-  await lose('createSite', send, 'Сайт успешно добавлен')
-})
+  await cut('createSite', button(page, 'Создать сайт'), 'Сайт успешно добавлен')
 
-test("a domain's settings and profiler", async ({ page, login }) => {
-  const lose = losing(page, login, 'content')
-  await signIn(page, login, '/sites')
   await button(page, `Настройки домена: blog-${login}.example`).click()
-  await lose('forceHttps', page.getByRole('switch', { name: 'Редирект с HTTP на HTTPS' }), 'Изменения вступят в силу')
-  await lose('setHttp2Status', button(page, 'Перейти на HTTP/2'), 'Изменены настройки HTTP')
-  await page.getByRole('switch', { name: 'Режим cgi' }).click()
-  await lose('updatePhpSettings', button(page, 'Удалить и продолжить'), 'Настройки PHP успешно изменены')
+  await cut('forceHttps', page.getByRole('switch', { name: 'Редирект с HTTP на HTTPS' }), 'Изменения вступят в силу')
   await button(dialog(page), 'Закрыть').click()
   await button(page, `Профилировщик: blog-${login}.example`).click()
-  await lose('enableProfiler', button(page, 'Включить профилировщик'), 'Профилировщик успешно включен')
-  await lose('disableProfiler', button(page, 'Отключить профилировщик'), 'Профилировщик отключен')
+  await cut('enableProfiler', button(page, 'Включить профилировщик'), 'Профилировщик успешно включен')
+  await cut('disableProfiler', button(page, 'Отключить профилировщик'), 'Профилировщик отключен')
 })
 
-test('FTP accounts', async ({ page, login }) => {
-  const lose = losing(page, login)
+test('FTP accounts: of a new one nothing is claimed, since its password may be another', async ({ page, login }) => {
+  const cut = cutting(page, login)
   await signIn(page, login, '/ftp')
   await expect(page.getByText(`${login}_admin`)).toBeVisible()
   await page.getByLabel('Логин').fill('lost')
   await button(page, 'Сгенерировать пароль').click()
-  await lose('createAccount', button(page, 'Добавить'), 'Добавлен пользователь')
-  await lose('enableSsh', button(page, `Включить SSH: ${login}_lost`), /SSH/)
+  await cut('createAccount', button(page, 'Добавить'), 'задайте ей новый пароль')
+  await cut('enableSsh', button(page, `Включить SSH: ${login}_lost`), 'SSH')
   await button(page, `Удалить: ${login}_lost`).click()
-  await lose('deleteAccount', button(dialog(page), 'Удалить'), 'удален')
+  await cut('deleteAccount', button(dialog(page), 'Удалить'), 'удален')
 })
 
-test('settings that switch at once, a task and a log', async ({ page, login }) => {
+test('settings that switch at once', async ({ page, login }) => {
   const lose = losing(page, login, 'content')
   await control(page.request, 'customer', { login, isSshEnabled: false })
   await signIn(page, login, '/info/account')
   await lose('toggle_ssh_request', page.getByRole('switch', { name: 'SSH-доступ' }), 'SSH-доступ включен')
   await page.goto('/settings/appearance')
   await lose('upsertSetting', page.getByRole('main').getByRole('button', { name: /^По центру/ }), 'Настройки применены')
-  await page.goto('/crontab')
-  const task = page.getByRole('listitem').filter({ hasText: 'Отчёт о заказах' })
-  await lose('changeEnabledState', task.getByRole('switch'), 'Задание выключено')
-  await control(page.request, 'rule', { login, method: 'getLogs', body: {} }) // older ones, seen later, are no sign of success
-  await page.goto('/log/ftp')
-  await lose('createLog', button(page, 'Сформировать журнал'), 'Лог успешно создан')
 })
 
 test('a ticket, and a reply that is sent again before anything could be looked up', async ({

@@ -251,7 +251,7 @@ test('what is typed is what is bound and saved', async ({ page, login }) => {
   await expect(field).toHaveValue('nothing.example')
   await field.press('Tab')
   await dialog(page).getByRole('button', { name: 'Прикрепить' }).press('Enter')
-  await expect(dialog(page).getByText('Поле обязательно для заполнения')).toBeVisible()
+  await expect(dialog(page).getByText('Домен nothing.example недоступен')).toBeVisible()
   await field.fill(name)
   for (const key of ['Enter', 'Tab', 'Enter']) await page.keyboard.press(key)
   await expect(dialog(page)).toBeHidden()

@@ -4,7 +4,7 @@ import { AlertServiceHttpClient, type Alert } from '@/service-definitions/alert.
 import { defineTopicStore } from '@/session/topicStore'
 
 const period = 300_000
-/** Whoever has left the page open for longer is not reading. */
+/** In ms. After that the page is open, but nobody is reading it. */
 const pollingTime = 2_400_000
 
 /** Notices of the support for everybody who opens its section. */

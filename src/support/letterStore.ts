@@ -34,7 +34,7 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   const { customer } = useCustomerStore()
   const drafts = topic.state<Record<string, Draft> | undefined>(() => undefined)
   const onTheirWay = topic.state(() => new Set<string>())
-  /** By the last reload, and not sent again since. */
+  /** Letters that the last reload has cut off on their way, and that were not sent again since. */
   const cutOff = topic.state(() => new Map<string, Sending>())
 
   watch(
@@ -101,14 +101,15 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
       while (sent && (sent.subject !== subject || sent.text !== text)) sent = sent.earlier
       if (sent) turnTo(sent, sent.earlier)
     } catch (error) {
-      if (isRefusal(error)) draft.sent = undefined // else an earlier letter of these words would pass for it
+      // Refused, it has not arrived: an earlier letter of these words must not pass for it.
+      if (isRefusal(error)) draft.sent = undefined
       throw error
     } finally {
       onTheirWay.value.delete(place)
     }
   }
 
-  /** It has arrived after all. */
+  /** Empties the form of a letter that has arrived after all. */
   function drop(place: string) {
     const draft = drafts.value![place]!
     cutOff.value.delete(place)

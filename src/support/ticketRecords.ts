@@ -9,7 +9,7 @@ export interface Post extends ReceivedPost {
 }
 export interface Ticket extends ReceivedTicket {
   post: Post[]
-  /** Of the last post. */
+  /** That of the last post. */
   timestamp: number
 }
 

@@ -29,7 +29,7 @@ export function useLetter(
   const letter = store.open(place)
   const upload = useFileUpload()
 
-  /** Attached on an earlier visit: a letter must not go out without them unnoticed. */
+  /** The names of files that were attached before a reload, which took them away. The hint asks for them again. */
   const missing = computed(() => without(letter.files, upload.files.value))
   watch(
     upload.files,

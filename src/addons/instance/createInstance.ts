@@ -31,14 +31,14 @@ type Call<Reply> = (message?: Empty, options?: RequestOptions) => Promise<Reply>
 
 interface InstanceOptions {
   kind: InstanceKind
-  /** The largest last. */
+  /** From the smallest to the largest. */
   planList: ServicePlan[]
   service: Record<'restart' | 'delete', Call<InstanceChange>> &
     Record<'getCpuStatistic' | 'getMemoryStatistic', Call<Statistic>> & { get: Call<InstanceInfo> }
   planNameOf(instance: ServiceInstance): string
   create(planName: string, adminPassword?: string): Promise<InstanceChange>
   changePlan(planName: string): Promise<InstanceChange>
-  /** Follows switching the service on or off. Its failure is not the change's. */
+  /** Called after the service was turned on or off. If it fails, the change still counts. */
   switched?(isOn: boolean): Promise<unknown>
 }
 
@@ -60,7 +60,10 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   const isCreated = computed(() => instance.value !== undefined)
   const status = useServiceStatus(instance)
 
-  /** Between its removal and its disappearance the record may carry no flag. One that stays like that was not removed. */
+  /**
+   * How many more reads an instance counts as being removed: its record may stay for a while without saying so. If it
+   * is still there after that, it was not removed.
+   */
   const readsToLeave = topic.state(() => 0)
   const isLeaving = computed(() => readsToLeave.value > 0)
   watch(isCreated, () => (readsToLeave.value = 0), { flush: 'sync' })
@@ -71,7 +74,9 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   )
   const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
 
-  const readInstance = async () => (await topic.unlessLeft(service.get({}, freshReadOptions())))[kind]
+  /** An empty reply is no proof that the service is off. */
+  const readInstance = async () =>
+    (await topic.unlessLeft(service.get({}, { ...freshReadOptions(), refusesEmpty: true })))[kind]
 
   /** `isMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
   function change(send: () => Promise<InstanceChange>, isMade: (now?: ServiceInstance) => unknown, doubt?: string) {
@@ -102,7 +107,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   const isOn = (planName: string) => (now?: ServiceInstance) =>
     now && planNameOf(now) === planName && !now.option_is_archived
 
-  /** Balance and daily rate have changed too. The dialog does not wait for it. */
+  /** Reads balance and daily rate anew. The dialog does not wait for it. */
   const follow = (isSwitchedOn?: boolean) =>
     void Promise.resolve(isSwitchedOn !== undefined && options.switched?.(isSwitchedOn))
       .catch(() => {})
@@ -120,7 +125,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     follow()
   }
 
-  /** It may be over by the time that its reply is missed, and then nothing shows it. */
+  /** If the reply is lost, the restart may be over before anybody can look. */
   const restart = () =>
     change(
       () => service.restart({}),
@@ -137,7 +142,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     follow(false)
   }
 
-  /** For a page that opens: the record may by now be that of a new instance. */
+  /** For a page that opens: an instance that was being removed may have been replaced by a new one since. */
   async function loadInfo() {
     readsToLeave.value = 0
     await info.load()

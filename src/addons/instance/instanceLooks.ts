@@ -9,7 +9,7 @@ interface InstanceLooks {
   maxTimeTicks?: number
 }
 
-/** By what the pages of the four services differ. */
+/** How the pages of the four services differ. */
 export const instanceLooks: Record<InstanceKind, InstanceLooks> = {
   redis: { name: 'Redis', disableGoal: 'modal-button-redis-off-confirm' },
   memcached: { name: 'Memcached', disableGoal: 'button-memcached-off-confirm', maxTimeTicks: 6 },

@@ -9,7 +9,7 @@ import {
 import { defineTopicStore } from '@/session/topicStore'
 import { createInstance, type ServicePlan } from '../instance/createInstance'
 
-/** Of Redis and Memcached. */
+/** The plans of Redis and of Memcached. */
 export const cachePlans: ServicePlan[] = [
   { name: 'start', cost: 2, memory_limit: 128 },
   { name: 'medium', cost: 4, memory_limit: 256 },

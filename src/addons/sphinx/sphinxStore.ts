@@ -79,7 +79,7 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
   })
   const indexList = computed(() => indexes.data.map(toSphinxIndexItem))
   const checkedNames = topic.state((): string[] => [])
-  /** Started and not read since: the back end may take a moment to call them "INDEXING". */
+  /** Indexes that were started here and not read since: the back end may take a moment to call them "INDEXING". */
   const startedNames = topic.state((): string[] => [])
 
   async function startIndexing(names: string[]) {
@@ -113,7 +113,7 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
 
   return {
     indexList,
-    /** Those that the daemon can serve. */
+    /** Indexes that the daemon can serve. */
     indexedList: computed(() =>
       indexList.value.filter(({ status, hasSource }) => status === IndexStatus.Indexed || !hasSource),
     ),
@@ -207,7 +207,7 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     allowedIpList: computed(() => allowed.data),
     loadPorts: () => ports.load(),
     loadAllowedIpList: () => allowed.load(),
-    /** The caller reads which ports it has got. */
+    /** The reply names no ports: the caller loads them. */
     openPorts: () => ports.change(() => unlessRefused(service.updatePortStatus({ status: 'OPEN' })), { reload: false }),
     closePorts: () =>
       ports.change(() => unlessRefused(service.updatePortStatus({ status: 'CLOSED' })), {
@@ -231,7 +231,9 @@ export const useSphinxStore = defineTopicStore('sphinx', (topic) => {
   })
   const daemon = createSearchd(topic, service)
 
-  /** Only an instance at rest answers. The page can do without. */
+  /**
+   * An instance that is starting, stopping or restarting doesn't answer, so it isn't asked. The page can do without.
+   */
   async function loadSearchdInfo() {
     if (!sphinx.isAvailable.value || !sphinx.isCreated.value || sphinx.isChanging.value) return
     await daemon.searchd.load().catch((error: unknown) => {

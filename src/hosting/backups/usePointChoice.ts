@@ -26,7 +26,7 @@ export function usePointChoice(first?: number) {
 
   return reactive({
     half,
-    /** Of the half that is shown, and so is `id`. */
+    /** `points` and `id` are those of the half that is shown. */
     points: computed(() => pointsOf(half.value)),
     id: computed(() => ids[half.value]),
     fileId: computed(() => ids[Half.Files]),

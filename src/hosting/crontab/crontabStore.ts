@@ -70,7 +70,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     const fields = taskFieldsOf(task)
     const send = () =>
       unlessRefused(service.addCronEntry(fields).then((reply) => ({ success: reply?.ok == null || !isNo(reply.ok) })))
-    // An equal task does the same.
+    // Any equal task will do: it runs the same.
     const isListed = async () =>
       (await tasks.readNewest()).some((row) => wordsOf({ ...row, comment: fields.comment }) === wordsOf(fields))
     return tasks.change(() => attempt<unknown>(send, { done: isListed }))
@@ -89,7 +89,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
       { show: (rows, fields) => patched<CronTask>(rows, opened.id, fields) },
     )
 
-  /** For a task that is gone already the older panel has no code. */
+  /** The older panel has no code for a task that is gone already, so the list is asked. */
   function deleteTask(id: number) {
     const isGone = async () => !find(await tasks.readNewest(), id)
     return tasks.change(() => attempt(() => confirmed(service.deleteCronEntry({ id })), { done: isGone }), {

@@ -14,7 +14,7 @@ export type WebLogDomainOption = ReturnType<typeof toOption>
 export const toDomainOptions = (domains: DomainEntry[]) =>
   domains.flatMap((domain) => [domain, ...(domain.subdomain ?? [])]).map(toOption)
 
-/** Of nothing: not installed. */
+/** Without a record AWStats is not installed. */
 export const toAwstatsState = (awstats?: Awstats) => ({
   status: Boolean(awstats?.enabled),
   login: awstats?.login ?? '',
@@ -47,7 +47,7 @@ export const toFtpLog = ({ id, date, basename, path, size, ready }: FtpLogFile) 
   basename,
   path: path ?? '',
   size: toInteger(size),
-  /** It is complete and can be downloaded. */
+  /** The log is complete and can be downloaded. */
   status: Boolean(ready),
 })
 export type FtpLog = ReturnType<typeof toFtpLog>

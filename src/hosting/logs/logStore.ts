@@ -34,7 +34,7 @@ export const useLogStore = defineTopicStore('log', (topic) => {
     empty: (): WebLogDomainOption[] => [],
     read: async (options) => toDomainOptions((await webLog.getDomains({}, options)).domain ?? []),
   })
-  /** Of the selected domain, which is its key. */
+  /** The settings of the selected domain, which is the key. */
   const settings = topic.resource({
     empty: (): WebLogDomainSettings | undefined => undefined,
     read: async (options, domain: WebLogDomainOption | undefined) =>

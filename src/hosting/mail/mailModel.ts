@@ -33,7 +33,7 @@ export const toDomainParams = (info: MailDomainParamsInfo = {}) => ({
 })
 
 export const toMailbox = (info: MailboxInfo) => ({
-  /** Of its domain. */
+  /** The id of its domain. */
   id: Number(info.domain_id ?? 0),
   fqdn: info.domain ?? '',
   /** What stands before the "@". */

@@ -27,7 +27,7 @@ import {
 } from './mailModel'
 import { forwardRefusals, mailboxRefusals } from './refusals'
 
-/** Whatever it holds by now: the customer may have gone on to another domain. */
+/** Reloads what the resource holds by now: the customer may have gone on to another domain. */
 const reloadOpen = <Data>(resource: Resource<Data, number>) =>
   resource.key === undefined ? undefined : resource.load(resource.key)
 

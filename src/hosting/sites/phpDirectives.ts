@@ -38,7 +38,7 @@ export interface DirectiveField {
 let lastKey = 0
 export const newField = (text = ''): DirectiveField => ({ key: ++lastKey, text })
 
-/** What Redis sessions need stands in php.ini already. */
+/** The panel sets these itself while a site keeps its sessions in Redis. */
 export const redisSessionDirectives = [
   { name: 'session.save_handler', value: 'zorun' },
   { name: 'session.save_path', value: 'tcp://127.0.0.1:6380' },

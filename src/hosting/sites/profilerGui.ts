@@ -2,7 +2,7 @@
 import type { ProfilerGuiStage } from '@/service-definitions/site.v1'
 
 export const ProfilerGuiSettings = {
-  /** Between two looks while it installs, in ms. */
+  /** In ms, between two questions for the stage of its installation. */
   GuiUpdateTimeout: 15_000,
   /** The notice by which the layout knows that somebody waits for the end. */
   NoticeKey: 'shouldShowTilvoGuiNotice',

@@ -2,7 +2,7 @@
 import { isFeatureEnabled } from '@/core/features'
 import type { CustomerModel } from '@/session/customerModel'
 
-/** PHP sessions of all sites in Redis. */
+/** The switch that keeps the PHP sessions of all sites in Redis. */
 export const hasGlobalRedisSwitch = (customer: CustomerModel) =>
   isFeatureEnabled('redis-sessions') &&
   ((customer.isHostingGroup() && !customer.isFreeHosting()) || customer.isDedicatedServer())

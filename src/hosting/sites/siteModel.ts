@@ -14,7 +14,7 @@ export interface SiteDomain extends service.SiteDomain {
   profiler_enabled_at: string
   /** The mail domain of the same name may not send. */
   smtp_blocked: boolean
-  /** One of its mailboxes may not. */
+  /** One mailbox of that mail domain may not send. */
   smtp_mailbox_blocked: boolean
 }
 export interface Site extends service.Site {
@@ -65,5 +65,5 @@ export const isDomainRestricted = (domain: SiteDomain) =>
   isNginxRestricted(domain) || domain.smtp_blocked || domain.smtp_mailbox_blocked
 export const hasDomainSsl = ({ ssl_status }: SiteDomain) => Boolean(ssl_status) && ssl_status !== SslStatus.None
 export const getSiteFqdns = ({ domains }: service.Site) => (domains ?? []).map(({ fqdn }) => fqdn ?? '')
-/** By which a domain is found: as the customer reads it, and as the domain name system holds it. */
+/** The names by which a search finds a domain: as the customer reads it, and in its "xn--" form. */
 export const namesOf = ({ fqdn = '' }: service.SiteDomain) => [toShownName(fqdn).toLowerCase(), fqdn]

@@ -36,7 +36,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   const domainService = createServiceClient(DomainServiceHttpClient)
   const profilerService = createServiceClient(ProfilerServiceHttpClient)
 
-  /** What is not known does not keep the sites from showing. */
+  /** For mail domains and profilers: if they fail, the sites show without them. */
   const ifPossible = <T>(read: Promise<T[]>) =>
     read.catch((error: unknown) => {
       if (isAbortError(error)) throw error
@@ -89,7 +89,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     const created = await siteList
       .change(() => createNamed(name))
       .catch((error: unknown) => {
-        if (isRefusal(error, 'SITE_LIMIT_EXCEEDED')) void reloadCustomer() // its count is out of date
+        if (isRefusal(error, 'SITE_LIMIT_EXCEEDED')) void reloadCustomer() // the record's count of sites is out of date
         throw error
       })
     await ifSoon(reloadCustomer())
@@ -159,7 +159,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     interval: ProfilerGuiSettings.GuiUpdateTimeout,
   })
 
-  /** The layout tells the customer when the interface is ready, wherever he is by then. */
+  /** Sets the notice by which the layout tells the customer, on any page, that the profiler's interface is ready. */
   const announceGui = () =>
     customerStore.ignoreNotice(ProfilerGuiSettings.NoticeKey, false, { reload: true }).catch(() => {})
 

@@ -40,7 +40,7 @@ export function usePathMenu(path: () => string | undefined, { root = '', extensi
     } catch (error) {
       if (own !== request || isAbortError(error)) return
       if (!(error instanceof AjaxJClientRequestError)) throw error
-      entries.value = [] // not there yet, or no more
+      entries.value = [] // there is no such directory, yet or any more
     } finally {
       if (own === request) pending.value = undefined
     }

@@ -1,6 +1,6 @@
 import type { Post } from '../ticketRecords'
 
-/** The same person goes on. */
+/** The post continues the previous one, of the same person. */
 export const isContinuation = (post: Post, previous?: Post) =>
   (post.customer_info && post.customer_info.name === previous?.customer_info?.name) ||
   (post.support_info?.name && post.support_info.name === previous?.support_info?.name) ||

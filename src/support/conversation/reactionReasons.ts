@@ -21,7 +21,7 @@ interface Reason {
   value: PositiveReactionReason | NegativeReactionReason
   label: () => string
   icon: string
-  /** Of the icon while the reason is chosen. */
+  /** The icon's colour while the reason is chosen. */
   color: string
 }
 

@@ -64,7 +64,10 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
     empty: (): InfectedSite[] => [],
     read: async (options) => ((await service.getInfectedSites({}, options)).infected_site ?? []).map(countMalware),
   })
-  /** Of the last healing or restoring. They outlast a load: the header's dialog leads to a page that loads anew. */
+  /**
+   * The results of the last healing or restoring. They outlast a load: the header's dialog leads to a page that loads
+   * the list anew.
+   */
   const lastResults = topic.state((): ReportResult[] => [])
   const sum = (count: (site: InfectedSite) => number) => sites.data.reduce((total, site) => total + count(site), 0)
   const infectedCount = computed(() => sum(({ infected_count }) => infected_count))
@@ -72,7 +75,10 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
   const ignoreWarning = (ignored: boolean) =>
     void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
 
-  /** Shows the `chosen` files as healed, or not, but for those that the reply names as failed. */
+  /**
+   * Sends a healing or restoring, and shows the `chosen` files as healed or infected, except those that the reply names
+   * as failed.
+   */
   async function treat(chosen: MalwareChoice[], isHealed: boolean, send: () => Promise<ReportResult[]>) {
     const idsIn = (all: { report_id?: number; malware_id: number[] }[], report_id?: number) =>
       all.flatMap((one) => (one.report_id === report_id ? one.malware_id : []))

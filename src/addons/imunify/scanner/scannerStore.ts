@@ -68,7 +68,7 @@ export const useScannerStore = defineTopicStore('imunify-scanner', (topic) => {
     reports,
     startScans,
     readScans,
-    /** In whichever order they come: an earlier verdict must not stand for the newest scan. */
+    /** Shows the newest scan of each site, whatever order they come in. */
     showScans: (scans: Scan[]) =>
       sites.update((all) =>
         all.map((site) => ({

@@ -8,7 +8,7 @@ const pause = 2000
 /** Asks for the listed scans that run, whoever has started them, and for those that are handed to `followScans`. */
 export function useScanFollowing() {
   const store = useScannerStore()
-  /** Started here and not read since. */
+  /** Scans that were started here and not read since. */
   const started = ref<number[]>([])
   const followed = computed(() => {
     const running = store.sites.data.flatMap(({ last_scan }) => (isInProgress(last_scan) && last_scan?.id) || [])

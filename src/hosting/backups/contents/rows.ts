@@ -11,7 +11,7 @@ export interface BackupDatabaseRow {
 export interface BackupFileRow extends BackupDatabaseRow, Omit<BackupFileItem, 'name'> {
   isDir: boolean
   fullPath: string
-  /** The way up. */
+  /** The row that leads to the directory above. */
   isRootDir: boolean
   extPretty: string
   mtimePretty: string

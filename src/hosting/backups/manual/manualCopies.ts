@@ -10,7 +10,7 @@ export function toManualCopyView(copy: BackupManualCopy) {
   return {
     ...copy,
     dateBackupPretty,
-    /** Comments may be alike. */
+    /** Comments may be alike, so the date stands behind them. */
     name: [copy.comment, dateBackupPretty].filter(Boolean).join(', '),
     /** The point that stands for the copy; 0 while it has none. */
     firstCopy: copy.copies?.length ? Math.min(...copy.copies) : 0,

@@ -10,9 +10,9 @@ export interface CrontabCommandTemplate {
   st: string
   /** It runs a script of the account, with one of these extensions. */
   filterType?: string[]
-  /** Within one, a command keeps its script or address. */
+  /** Kinds of one family share the script or address: it stays when one is exchanged for another. */
   family?: 'php' | 'wget'
-  /** Around the address. */
+  /** The quotation mark around the address. */
   quote?: "'"
 }
 
@@ -55,7 +55,7 @@ export function writeCommand(text: string, { prefix, quote }: CrontabCommandTemp
   return prefix + writeAddress(address) + quote + rest
 }
 
-/** What the customer has written of a command. Nothing where this kind would write another command. */
+/** The customer's part of a command. Undefined if this kind wouldn't write exactly that command. */
 function readCommand(command: string, template: CrontabCommandTemplate) {
   const { prefix, quote } = template
   if (!command.startsWith(prefix)) return undefined
@@ -70,7 +70,7 @@ interface Reading {
   text: string
 }
 
-/** A command that no kind would write so is a free one. */
+/** Finds the kind that writes exactly this command. If none does, it is a free one. */
 export function recognizeCommand(command: string, templates: CrontabCommandTemplate[]): Reading {
   for (const template of templates) {
     const text = template.prefix && readCommand(command, template)
@@ -82,7 +82,9 @@ export function recognizeCommand(command: string, templates: CrontabCommandTempl
 /** A program with its arguments, where a script or an address was asked for. */
 const wholeCommand = /^(?:(?:wget|curl|cd|sh|bash|perl|php[\d.]*|python[\d.]*)|\/(?:usr|bin|opt)\/\S+)\s/
 
-/** What is typed or pasted may bring its own beginning: that is no part of the path or address, and may be of another kind. */
+/**
+ * Typed or pasted text may begin with "https://", "~/" or a whole program: that is cut off, and may change the kind.
+ */
 export function readTyped(
   typed: string,
   template: CrontabCommandTemplate,

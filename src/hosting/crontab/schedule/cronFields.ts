@@ -94,7 +94,9 @@ export const cronFields = (): CronField[] => [
 
 export type CronMode = 'every' | 'interval' | 'custom'
 
-/** None for what no menu can write, such as a list with an asterisk in it. */
+/**
+ * The mode in which a menu shows a value. Undefined for what no menu can write, such as a list with an asterisk in it.
+ */
 export function modeOf(value: string): CronMode | undefined {
   if (value === '*') return 'every'
   if (/^\*\/\d+$/.test(value)) return 'interval'

@@ -25,7 +25,10 @@ export function taskFieldsOf({ command, comment, minutes, hours, day_of_month, d
   }
 }
 
-/** What was edited, laid over the task as it is now. A schedule counts as one: half of another tab's would be nobody's. */
+/**
+ * The edited fields over the task as it is now. A schedule counts as one field: mixed with that of another tab it would
+ * be one that nobody has chosen.
+ */
 export function applyTaskEdit(newest: CrontabTask, before: CrontabTask, after: CrontabTask) {
   const { command, comment, ...schedule } = taskFieldsOf(after)
   const old = taskFieldsOf(before)
@@ -67,7 +70,10 @@ export const cronRules = {
   day_of_week: validateCronDayOfWeek,
 } satisfies Record<keyof CronSchedule, unknown>
 
-/** The default in place of what was typed and fails its rule. A field as it was `before` may know more than the rules. */
+/**
+ * Puts the default in place of fields that fail their rule. A field that is as it was `before` stays: stored values may
+ * be valid in ways that the rules don't know.
+ */
 export function withValidSchedule(task: CrontabTask, before: CrontabTask) {
   const mended = { ...task }
   for (const field of Object.keys(cronRules) as (keyof CronSchedule)[])

@@ -45,7 +45,7 @@ export function useTimeChoice(field: Ref<CronField>, value: Ref<string>) {
   function toggleChip(chip: number) {
     const others = choice.chips.filter((other) => other !== chip)
     const chips = choice.chips.includes(chip) ? others : [...others, chip].sort((a, b) => a - b)
-    if (chips.length) choose('custom', { chips }) // without any it would be every month
+    if (chips.length) choose('custom', { chips }) // with no chip left the field would be "*": every month
   }
 
   /** A wrong entry stays in sight until it is mended. */

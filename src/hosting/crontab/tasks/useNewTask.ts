@@ -13,7 +13,8 @@ export function useNewTask() {
     const sent = JSON.stringify(task.value)
     await store.createTask(task.value)
     showNotification({ type: 'success', message: t('Задание успешно добавлено') })
-    if (JSON.stringify(task.value) === sent) task.value = createDefaultTask() // else the next one has been begun
+    // Unless the next task has been begun meanwhile.
+    if (JSON.stringify(task.value) === sent) task.value = createDefaultTask()
   })
   return { task, form }
 }

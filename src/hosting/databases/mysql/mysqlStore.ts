@@ -86,7 +86,9 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
     return databaseList.change(() => attempt(send, { doubt: passwordInDoubt() }), { show: (list) => list })
   }
 
-  /** Gone already, by a request whose reply was lost or by somebody else: the older panel has no code for that. */
+  /**
+   * For a removal: what is gone already counts as removed. The older panel has no code for that, so the list is asked.
+   */
   const unlessGone = (isThere: (list: DatabaseList) => boolean) => async (error: unknown) => {
     if (isThere(await databaseList.readNewest())) throw error
   }

@@ -9,7 +9,7 @@ export function limitOf(source: InfoLoadSource) {
   return source === InfoLoadSource.Sites ? customer.getPlanCp() : customer.getPlanMysqlCp()
 }
 
-/** With its share of the limit, where the plan has one. */
+/** The load, with its share of the limit if the plan has one. */
 export function loadText(cp: number, limit: number) {
   const load = measured(cp, 'CP')
   if (!limit || !useCustomerStore().customer.isHostingGroup()) return load

@@ -42,7 +42,7 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
     )
   }
 
-  /** Those of the own mailbox. */
+  /** The folders of the own mailbox. */
   async function getImapFolders(mailbox: MailboxRecord, { passwordSelf }: ImapAccess) {
     const folder_list = await accept(
       topic.unlessLeft(

@@ -62,7 +62,7 @@ export function useImapServer(address: Ref<string>, findServer: (address: string
         provider.value = chosen
       },
     }),
-    /** Of the provider "other". */
+    /** The typed host. It counts while the provider is "other". */
     otherHost: computed({
       get: () => otherHost.value,
       set(typed) {

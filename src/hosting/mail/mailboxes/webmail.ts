@@ -21,7 +21,7 @@ async function signInFields(mailbox: MailboxRecord) {
   }
 }
 
-/** Call it in the click. */
+/** Call it while the click is answered: later the browser blocks the new window. */
 export async function openWebmail(mailbox: MailboxRecord) {
   const address = `${settings.webmailUrl}/index.php`
   // The phone app's own browser takes only an address, and the token must not stand in one.

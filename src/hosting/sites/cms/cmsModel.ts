@@ -11,7 +11,7 @@ import type {
 } from '@/service-definitions/cms.legacy'
 
 export const toCmsInstalledSite = ({ id, site_id, path, domains, cms, cp_url, status }: InstalledCmsRow) => ({
-  /** Of the site. */
+  /** The site's id. */
   id: String(site_id),
   path: path ?? '',
   domains: domains ?? [],
@@ -66,7 +66,7 @@ export const translated = (text = '') => (i18n.global.te(text) ? t(text) : text)
 /** The installer's markup with the site's address, the database and its password in the places of $1, $2 and $3. */
 export function fillCompletionText(markup: string, { site_url, dbname, dbpassword }: CmsSettings = {}) {
   const values = [site_url?.value, dbname?.value, dbpassword?.value]
-  // By a function: in a text of replacement, "$&" of a password would be a command.
+  // A function, not a text: a password with "$&" in it would be read as a pattern.
   return translated(markup).replace(/\$(\d)/g, (_, place: string) => escapeHtml(values[Number(place) - 1]))
 }
 

@@ -49,13 +49,13 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
 
   /** Directives that the last saving had to leave out. They come back with a mode and a version that know them. */
   const setAside = topic.state<PhpDirectiveValue[]>(() => [])
-  /** Those of them that the version doesn't know. */
+  /** Directives that were left out because the chosen PHP version doesn't know them. */
   const incompatible = topic.state<PhpDirectiveValue[]>(() => [])
 
   async function load({ id, php_version }: SiteDomain) {
     setAside.value = incompatible.value = []
     const settings = php.load(String(id))
-    // Without PHP it may have none.
+    // A domain without PHP may have no PHP settings: then their failure is none.
     await Promise.all([php_version ? settings : settings.catch(() => {}), http.load(String(id)), catalogue.load()])
   }
 
@@ -77,7 +77,7 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
   const updateDomainPhpSettings = (edit: (newest: DomainPhpSettings) => DomainPhpSettings) =>
     php.edit(
       async (newest, domain_id) => {
-        // Without it the saving would drop them too.
+        // Without the catalogue every directive would count as unknown, and be dropped.
         if (!catalogue.data.length && !(await catalogue.load()).length) throw new AppError()
         const { php_version = '', cgi_enabled = false, user_php_directive: wanted = [] } = edit(newest)
         const directives = splitByVersion(wanted, catalogue.data, php_version)
@@ -121,11 +121,11 @@ export const useDomainSettingsStore = defineTopicStore('domainSettings', (topic)
     return lost
   }
 
-  /** What the customer left alone in the `shown` ones stays as it is by now. */
+  /** `shown`: the directives as the editor showed them. Those that the customer left alone keep their newest value. */
   function setPhpDirectives(shown: PhpDirectiveValue[], edited: PhpDirectiveValue[]) {
     const edit = editOf(shown, edited, ({ name }: PhpDirectiveValue) => name)
     return updateDomainPhpSettings((newest) => {
-      // Switched to CGI in another tab: they would be dropped.
+      // Another tab has switched to CGI: the directives would be dropped.
       if (isCgi(newest)) throw new AppError(t('Для домена включен режим cgi: директивы задаются в cgi-bin/php.ini'))
       return { php_version: newest.php_version, user_php_directive: edit(newest.user_php_directive ?? []) }
     })

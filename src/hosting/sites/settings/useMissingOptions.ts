@@ -23,7 +23,7 @@ interface Offer {
   price: number
   /** What is taken from the balance at once. */
   charge: Price
-  /** What the back end says is missing, whatever the customer's record says. */
+  /** The option that the back end has named as missing, even if the customer's record shows room. */
   refused?: OptionType
 }
 
@@ -33,7 +33,7 @@ export function useMissingOptions(hasGui: () => boolean) {
   const { customer } = customerStore
 
   const offer = shallowRef<Offer>()
-  /** Bought while the dialog is open: never a second time. */
+  /** Options bought while the dialog is open. None is offered a second time. */
   const bought = new Set<OptionType>()
 
   async function costOf(plan_id: number, options?: PlanOptionsChange) {
@@ -101,7 +101,7 @@ export function useMissingOptions(hasGui: () => boolean) {
       for (const type of types) bought.add(type)
       offer.value = undefined
     },
-    // Whatever becomes of the profiler: from now on the plan costs more.
+    // Told even if the profiler then fails: the plan costs more from now on.
     success: () => t('Лимиты тарифа увеличены, его стоимость изменилась'),
   })
 

@@ -50,11 +50,11 @@ export function useTerminalTabs() {
   const currentState = (): TerminalTabState => ({ openedTabIds: openedIds.value, selectedTabId: selectedId.value })
   const remember = () => setStorageItem('state', currentState(), prefix)
 
-  /** False for a tab that there is not. */
+  /** False if there is no such tab. */
   function select(id: string) {
     const tab = byId(id)
     if (!tab) return false
-    // Only ever added at the end: a frame that moves in the page begins anew.
+    // New tabs go to the end: a frame that is moved in the page loads anew.
     if (!openedIds.value.includes(tab.id)) openedIds.value = [...openedIds.value, tab.id]
     selectedId.value = tab.id
     isPickerShown.value = false

@@ -12,10 +12,10 @@ import { siteNameFor } from '../../siteName'
 import { useSitesStore } from '../../sitesStore'
 import { useCmsStore } from '../cmsStore'
 
-/** No site has this id. */
+/** Stands for a site that is yet to be made. */
 export const NEW_SITE = 'new'
 
-/** Where a CMS goes: a domain, and the site that answers for it or is to. It remembers what it has created and bound. */
+/** Where a CMS goes: a domain and a site. A site made here and a domain linked here are kept for the next attempt. */
 export function useInstallTarget() {
   const { customer } = useCustomerStore()
   const sitesStore = useSitesStore()
@@ -26,7 +26,7 @@ export function useInstallTarget() {
   const unlinked = shallowRef<UnlinkedDomain[]>([])
   const isLimitReached = !customer.planSitesIsInfinite() && customer.getSitesCount() >= customer.getPlanSites()
 
-  // The list of sites knows these too, unless its reload has failed.
+  // Sites made here. The list of sites has them too, unless its reload has failed.
   const created = shallowRef<Site[]>([])
   const linked = reactive(new Map<string, string>())
   const sites = computed(() => [
@@ -51,7 +51,7 @@ export function useInstallTarget() {
       .filter(({ fqdn = '' }) => isEligible(fqdn))
       .map(({ id, fqdn = '' }) => ({ title: toShownName(fqdn), value: String(id) })),
   )
-  /** A submission moves domains between the lists; the customer's choice must not move with them. */
+  /** The choices as they stood at the press: linking the domain would take it out of the list. */
   const frozenChoices = shallowRef<typeof liveDomainChoices.value>()
   const domainChoices = computed(() => frozenChoices.value ?? liveDomainChoices.value)
   const siteChoices = computed(() => [
@@ -93,7 +93,7 @@ export function useInstallTarget() {
     siteId.value = String(site.id)
   }
 
-  /** To the site whose files were looked at. Another tab may have bound the domain since, to one with files of its own. */
+  /** `site` is the one whose files were checked. Another tab may have linked the domain to a different one since. */
   async function linkDomain(site: string) {
     if (boundSiteId.value && boundSiteId.value !== site) throw new RefusalError('DOMAIN_LINK_NOT_AVAILABLE', refusals())
     if (boundSiteId.value) return
