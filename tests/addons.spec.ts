@@ -239,7 +239,7 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
   await press(dialog(page), 'Ок')
   await press(row(page, 'cache.php'), 'Вылечить')
   await press(page.getByRole('dialog', { name: 'Обнаружен вирус' }), 'Вылечить')
-  await expect(dialog(page)).toContainText('Все вирусные сигнатуры удалены')
+  await expect(dialog(page)).toContainText('Осталось вирусов: 1')
   await expect(row(page, 'cache.php')).toContainText('Вылечен')
 })
 

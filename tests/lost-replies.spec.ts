@@ -176,24 +176,24 @@ test('what the customer calls a database', async ({ page, login }) => {
   }
 })
 
-test('a look-up that comes back empty proves no removal: what is told as deleted is no longer looked after', async ({
+test('a reply with nothing in it proves no removal: what is told as deleted is no longer looked after', async ({
   page,
   login,
 }) => {
-  async function failBlindly(method: string, lookUp: string, confirm: () => Promise<unknown>, times = 1) {
+  async function failBlindly(method: string, lookUp: string, trigger: () => Promise<unknown>, told: string) {
     await control(page.request, 'rule', { login, method, status: 500 })
-    await control(page.request, 'rule', { login, method: lookUp, body: {}, times })
-    await confirm()
-    await seeToast(page, /(запроса|запросе) что-то пошло не так/)
+    await control(page.request, 'rule', { login, method: lookUp, body: {} })
+    await trigger()
+    await seeToast(page, told)
     await expect(dialog(page)).toBeVisible()
   }
   await signIn(page, login, '/sites/ip')
   await button(page, 'Удалить IP-адрес 198.51.100.90').click()
-  await failBlindly('IpServiceHttpClient.delete', 'IpServiceHttpClient.getList', () => press(page, 'Удалить'))
+  const removeAddress = () => press(page, 'Удалить')
+  await failBlindly('IpServiceHttpClient.delete', 'IpServiceHttpClient.getList', removeAddress, 'что-то пошло не так')
 
   await page.goto('/cloudservices/redis')
   await press(page, 'Отключить')
-  await failBlindly('RedisServiceHttpClient.delete', 'RedisServiceHttpClient.get', () =>
-    pressInDialog(page, 'Отключить'),
-  )
+  const disable = () => pressInDialog(page, 'Отключить')
+  await failBlindly('RedisServiceHttpClient.delete', 'RedisServiceHttpClient.get', disable, 'мог быть принят')
 })
