@@ -33,7 +33,8 @@ export function useLetter(
   const missing = computed(() => without(letter.files, upload.files.value))
   watch(
     upload.files,
-    (files, before) => (letter.files = [...new Set([...without(letter.files, before), ...files.map(({ name }) => name)])]),
+    (files, before) =>
+      (letter.files = [...new Set([...without(letter.files, before), ...files.map(({ name }) => name)])]),
   )
   const filesHint = computed(() =>
     missing.value.length ? t('Прикрепите заново: {0}', [missing.value.join(', ')]) : undefined,
