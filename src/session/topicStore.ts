@@ -34,10 +34,7 @@ export const onCustomerLeft = (listener: () => void) =>
  *         read: async (options, fqdn: string) => (await service.getZone({ fqdn }, options)).record ?? [],
  *       })
  *       // A change of its own. It reloads, unless it is told how to `show` the reply.
- *       const clear = (fqdn: string) =>
- *         zone.change(() => accept(service.clear({ fqdn }), 'success', refusals()), {
- *           found: (newest) => !newest.length, // only the reply was lost
- *         })
+ *       const clear = (fqdn: string) => zone.change(() => accept(service.clear({ fqdn }), 'success', refusals()))
  *       // The service takes the whole list: the screen hands over only what was edited, and that goes into the newest.
  *       const add = (record: DnsRecord) => zone.edit((newest, fqdn) => saveZone(fqdn, [...newest, record]))
  *       return { zone, clear, add }
