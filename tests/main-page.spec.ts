@@ -46,6 +46,21 @@ test('a page that waits for the account opens by itself', async ({ page, request
   await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
 })
 
+test('an account that has moved to paid hosting gets its sections at once', async ({ page, request, loginOf }) => {
+  const login = loginOf('free')
+  const services = page.getByRole('link', { name: 'Услуги' })
+  await page.clock.install()
+  await signIn(page, login, '/main')
+  await expect(page.getByRole('link', { name: /Файловый менеджер/ })).toBeVisible()
+  await control(request, 'customer', { login, isMoving: true })
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Мы переносим Ваш аккаунт' })).toBeVisible()
+  await expect(services).toHaveCount(0)
+  await control(request, 'customer', { login, isMoving: false, plan: { group: 'hosting' } })
+  await page.clock.runFor(21_000)
+  await expect(services.first()).toBeVisible()
+})
+
 test('what a new customer had begun goes on by itself: once the account is made, and with the last acceptance', async ({
   page,
   request,
