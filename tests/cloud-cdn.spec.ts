@@ -131,12 +131,12 @@ test('the dialogs of the settings judge what is typed, and an unsent choice outl
   await expect(page.getByText('У домена указаны NS-серверы другого провайдера')).toBeVisible()
 })
 
-test('a change whose reply comes empty is told as done, and a purge, which nothing shows, as possible', async ({
+test('a change whose reply is lost is told as done, and a purge, which is sent only once, as possible', async ({
   page,
   request,
   login,
 }) => {
-  const lose = (method: string) => control(request, 'rule', { login, method, lose: 'content' })
+  const lose = (method: string) => control(request, 'rule', { login, method, lose: true })
   await signIn(page, login, '/cloud/cdn/list/no-ssl/settings')
   await lose('changeSetting')
   await setting(page, 'HTTP/3').click()

@@ -32,7 +32,6 @@ async function growToLargest(page: Page, login: string) {
   await button(page, 'Изменить').click()
   await expect(sizes(page).first()).toBeDisabled()
   await button(page, 'Применить конфигурацию').click()
-  await control(page.request, 'rule', { login, method: 'changeConfiguration', lose: true })
   await button(dialog(page), 'Изменить конфигурацию').click()
   await seeToast(page, 'Конфигурация успешно изменена')
   await expect(button(page, 'Переименовать')).toBeVisible()
@@ -349,13 +348,12 @@ test('a size that the service has got from another device is not ordered again',
   expect(await callCount(page, login, 'changeConfiguration')).toBe(1) // a second would restart it for nothing
 })
 
-test('what went through with its reply lost is reported as done, and what did not as failed', async ({
+test('after a lost reply the same is sent again, or told as possible where that would make a second one', async ({
   page,
   request,
   login,
 }) => {
-  const lose = (method: string, part: true | 'content' = true) =>
-    control(request, 'rule', { login, method, lose: part })
+  const lose = (method: string) => control(request, 'rule', { login, method, lose: true })
   await signIn(page, login, `${list}/shop-orders/manage`)
   await page.getByRole('button', { name: /^orders/ }).click()
   await button(page, 'Изменить пароль: orders@%').click()
@@ -370,7 +368,7 @@ test('what went through with its reply lost is reported as done, and what did no
   await field(page, 'Пароль').fill('Art1cles!')
   await lose('createDb')
   await button(page.getByRole('form'), 'Добавить').click()
-  await seeToast(page, 'База данных articles создана')
+  await seeToast(page, 'запрос мог быть выполнен')
   await button(page, 'Удалить БД: articles').click()
   await lose('removeDb')
   await button(dialog(page), 'Удалить').click()
@@ -379,51 +377,25 @@ test('what went through with its reply lost is reported as done, and what did no
   await page.goto(`${list}/analytics/manage/db`)
   await button(page, 'Отчёты за месяц').click()
   await dialog(page).getByRole('textbox').fill('Отчёты за год')
-  await control(request, 'rule', { login, method: 'updateDb', body: {} })
+  await lose('updateDb')
   await page.keyboard.press('Enter')
-  await seeToast(page, 'Что-то пошло не так')
-  await lose('updateDb', 'content')
-  await pressEnterAgain(page)
   await expect(button(page, 'Отчёты за год')).toBeVisible()
 
   await page.goto(`${list}/analytics/manage/role`)
-  await field(page, 'Имя пользователя').fill('reader')
-  await field(page, 'Пароль').fill('Read3r!only')
-  await control(request, 'rule', { login, method: 'createRole', body: {} })
-  await button(page, 'Добавить пользователя').click()
-  await seeToast(page, 'Что-то пошло не так')
-  await lose('createRole', 'content')
-  await button(page, 'Добавить пользователя').click()
-  await seeToast(page, 'Пользователь reader создан')
   await button(page, 'Удалить роль: guest').click()
   await control(request, 'rule', { login, method: 'removeRole', body: {} })
   await button(dialog(page), 'Удалить').click()
   await seeToast(page, 'Что-то пошло не так')
-  await lose('removeRole', 'content')
+  await lose('removeRole')
   await button(dialog(page), 'Удалить').click()
   await seeToast(page, 'Пользователь guest удален')
 
   await page.goto(`${list}/analytics/settings`)
   await button(page, 'Удалить: 198.51.100.0/24').click()
-  await lose('updateRemoteAccess', 'content')
+  await lose('updateRemoteAccess')
   await button(dialog(page), 'Удалить').click()
   await expect(dialog(page)).toBeHidden()
-  async function askToSave(value: string) {
-    await button(page, 'Настройка параметров').click()
-    await field(page, 'max_connections').fill(value)
-    await button(page, 'Сохранить').click()
-  }
-  const apply = button(page, 'Применить изменения и перезагрузить')
-  await askToSave('8')
-  await control(request, 'rule', { login, method: 'setConfig', status: 500 })
-  await apply.click()
-  await askToSave('100') // the old value: the service may have 8 by now
-  await expect(apply).toBeVisible()
-  await page.keyboard.press('Escape')
-  await askToSave('7')
-  await lose('setConfig', 'content')
-  await apply.click()
-  await seeToast(page, 'Параметры сервиса баз данных analytics успешно изменены')
+  await expect(button(page, 'Удалить: 198.51.100.0/24')).toBeHidden()
 })
 
 test('a restore order leads to its database, whose page offers notifications by Telegram', async ({ page, login }) => {

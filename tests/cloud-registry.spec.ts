@@ -101,7 +101,6 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
   await button(page, 'Удалить реестр контейнеров').click()
   await expect(dialog(page)).toContainText('0 репозиториев')
   await control(request, 'rule', { login, method: 'deleteRegistry', status: 500 })
-  await control(request, 'rule', { login, method: 'getRegistry', body: { registry: {} } }) // doesn't say that it is gone
   await confirmRemoval(page, 'Мои образы')
   await seeToast(page, 'Не удалось удалить реестр')
   await pressInDialog(page, 'Удалить')
@@ -131,7 +130,7 @@ test('tags are searched, copied and deleted, and a last page that empties gives 
   await control(request, 'rule', { login, method: 'deleteTag', lose: true })
   await button(page, 'Удалить: 1.3.0').click()
   await pressInDialog(page, 'Удалить')
-  await seeToast(page, 'Тег 1.3.0 удалён')
+  await seeToast(page, 'Тег 1.3.0 уже удалён') // by the first of two requests
   await button(page, 'Сбросить фильтр.').click()
   await expect(tags).toHaveCount(3)
 
@@ -176,7 +175,7 @@ test('a lost reply makes no second registry, and no token whose secret nobody kn
   await lastDay.fill(new Date(Date.now() + 3 * 86_400_000).toLocaleDateString('ru'))
   await control(request, 'rule', { login, method: 'createToken', lose: true })
   await pressInDialog(page, 'Создать токен')
-  await seeToast(page, 'Токен ci создан, но его секрет получить не удалось')
+  await seeToast(page, 'Секрет токена получить не удалось')
   await pressInDialog(page, 'Закрыть')
   await button(page, 'Удалить токен: ci').click()
   await pressInDialog(page, 'Удалить')
@@ -226,8 +225,7 @@ test('who may have opened a registry to all unheard is not told that it failed',
   await signIn(page, login, `${list}/${ids.crowded}/settings`)
   await page.getByRole('radio', { name: 'Публичный' }).check()
   await page.getByRole('checkbox').check()
-  await control(request, 'rule', { login, method: 'updateAccessMode', lose: true })
-  await control(request, 'rule', { login, method: 'getRegistry', status: 500, times: 99 })
+  await control(request, 'rule', { login, method: 'updateAccessMode', lose: true, times: 3 })
   await button(page, 'Применить изменения').click()
   await seeToast(page, 'режим доступа мог измениться')
 })

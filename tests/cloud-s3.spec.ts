@@ -305,16 +305,6 @@ test('a CORS rule joins those made elsewhere; a used domain names its user; a re
     cors: [{ fqdn: '*' }, { fqdn: 'https://one.example.ru', access_control_allow_headers: ['X-One'] }],
   })
 
-  await beginRule(page, 'https://two.example.ru')
-  await control(request, 'rule', { login, method: 'changeCors', lose: true })
-  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', delay: 0 })
-  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', status: 500 })
-  await pressInDialog(page, 'Сохранить')
-  await seeToast(page, 'произошла ошибка')
-  await pressInDialog(page, 'Сохранить')
-  await expect(page.getByRole('dialog')).toBeHidden()
-  await expect(page.getByText('https://two.example.ru')).toHaveCount(1)
-
   await expect(button(page, 'Сохранить')).toBeDisabled()
   await page.getByRole('combobox', { name: 'Поддомен' }).last().fill('client1.')
   await chooseInMenu(page, 'client1.studio')

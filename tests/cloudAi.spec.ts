@@ -274,7 +274,7 @@ test('older messages come in front without moving the view, and a chat can be de
     await expect(messages(page)).toHaveCount(count)
     await expect(page.getByText(`Вопрос № ${first}`)).toBeInViewport()
   }
-  await control(page.request, 'rule', { login, method: 'deletePlaygroundChat', lose: 'content' })
+  await control(page.request, 'rule', { login, method: 'deletePlaygroundChat', lose: true })
   await button(page, 'Удалить чат «Долгий разговор»').click()
   await button(page, 'Удалить').click()
   await expect(button(page, 'Долгий разговор')).toHaveCount(0)

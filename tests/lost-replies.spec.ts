@@ -148,7 +148,11 @@ test('projects, rule sets, and the names of servers and snapshots', async ({ pag
 })
 
 test('storages and CDN resources', async ({ page, login }) => {
-  const lose = losing(page, login)
+  async function lose(method: string, trigger: Pick<Locator, 'click'>, done: string) {
+    await control(page.request, 'rule', { login, method, lose: true })
+    await trigger.click()
+    await seeToast(page, done)
+  }
   await signIn(page, login, '/cloud/s3/documents/settings')
   await page.getByRole('switch', { name: 'Публичный доступ' }).click()
   await lose('changePublic', button(dialog(page), 'Открыть доступ всем'), 'доступны всем')
