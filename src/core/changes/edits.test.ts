@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest'
-import { CommonRequestError } from '../errors/errors'
-import { RefusalError } from '../errors/refusals'
-import { editOf, sendEdit } from './edits'
+import { editOf } from './edits'
 
 const record = {
   name: 'http',
@@ -47,14 +45,4 @@ test('a row that has gone elsewhere stays away, unless it was edited here', () =
   ).toEqual(without.rules)
   const edited = changed((group) => (group.rules[0]!.limit = 70))
   expect(editOf(record, edited)(without).rules).toEqual([record.rules[1], edited.rules[0]])
-})
-
-test.each([
-  ['an attempt without an answer, which may have changed it', new Error(), 'http'],
-  ['a refused attempt: what has changed elsewhere since stays', new RefusalError('WRONG'), 'mail'],
-  ['one that was refused by its status', new CommonRequestError({ statusCode: 400 }), 'mail'],
-])('a field that is taken back after %s', async (_, failure, expected) => {
-  const known = [record]
-  await sendEdit(known, { ...record, name: 'web' }, () => Promise.reject(failure)).catch(() => {})
-  expect(await sendEdit(known, record, async (edit) => edit({ ...record, name: 'mail' }).name)).toBe(expected)
 })

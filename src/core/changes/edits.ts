@@ -1,6 +1,3 @@
-import { isTurnedDown } from '../errors/lostReply'
-import { isRefused } from '../errors/refusals'
-
 /** Puts into the newest record what somebody has edited in an older one. */
 export type Edit<Data> = (newest: Data) => Data
 
@@ -57,36 +54,3 @@ export function editOf<Data>(shown: Data, now: Data, keyOf: (row: never) => unkn
 
   return (newest) => merge(newest, before, after) as Data
 }
-
-/**
- * The same for a form that may be sent more than once. `known` is the record as it was opened, and from then on as attempts may
- * have left it: who takes back what was stored without an answer has edited it, too.
- */
-export function editSince<Data>(known: Data[], now: Data, keyOf?: (row: never) => unknown): Edit<Data> {
-  const edits = known.map((before) => editOf(before, now, keyOf))
-  return (newest) => edits.reduce((edited, edit) => edit(edited), newest)
-}
-
-/** Puts into `known` what an attempt may leave. A refused one leaves nothing. */
-export function noteAttempt<Data, Reply>(known: Data[], now: Data, sending: Promise<Reply>): Promise<Reply> {
-  const attempt = JSON.parse(JSON.stringify(now)) as Data
-  known.push(attempt)
-  return sending.catch((error: unknown) => {
-    if (isRefused(error) || isTurnedDown(error)) known.splice(known.indexOf(attempt), 1)
-    throw error
-  })
-}
-
-/**
- * Both for a screen that sends its edits itself:
- *
- *     const known = [shown]
- *     await sendEdit(known, fields, store.update) // the screen
- *     const update = (edit: Edit<Data>) => info.edit((newest) => accept(service.update(edit(newest)), 'success')) // the store
- */
-export const sendEdit = <Data, Reply>(
-  known: Data[],
-  now: Data,
-  send: (edit: Edit<Data>) => Promise<Reply>,
-  keyOf?: (row: never) => unknown,
-) => noteAttempt(known, now, send(editSince(known, now, keyOf)))

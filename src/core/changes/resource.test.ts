@@ -88,15 +88,32 @@ test('a change succeeds although its reload fails; a lost reply reloads, a refus
   expect(list.data).toEqual(['1', '2'])
 })
 
-test('after a lost reply the newest data of its own key tell whether a change was made', async () => {
-  const kept: Record<string, string[]> = { a: ['1', '2'], b: [] }
-  const list = createResource({ empty: (): string[] => [], read: async (_, key: string) => kept[key]! })
-  await list.load('b')
-  const lose = (error: unknown, row: string) =>
-    list.change(() => Promise.reject(error), { found: (rows) => rows.find((known) => known === row), key: 'a' })
-  expect(await lose(new Error('lost'), '2')).toBe('2')
-  await expect(lose(new Error('lost'), '3')).rejects.toThrow('lost')
-  await expect(lose(new RefusalError(undefined, {}, 'no'), '2')).rejects.toThrow('no')
+test('an edit is not sent where nothing is left of what the screen shows, until that has been seen', async () => {
+  let kept = ['10.0.0.1', '10.0.0.2']
+  const allowed = createResource({ empty: (): string[] => [], read: async () => kept })
+  await allowed.load()
+  kept = []
+  const add = () => allowed.edit(async (newest) => (kept = [...newest, '10.0.0.3']))
+  await expect(add()).rejects.toThrow('Данные изменились')
+  expect([kept, allowed.data]).toEqual([[], []])
+  await add()
+  expect(kept).toEqual(['10.0.0.3'])
+})
+
+test('what was read within two minutes is fresh enough for an order', async () => {
+  vi.useFakeTimers()
+  const read = vi.fn(async () => 90)
+  const price = createResource({ empty: () => 0, read })
+  for (const [pause, reads] of [
+    [0, 1],
+    [100_000, 1],
+    [100_000, 2],
+  ]) {
+    vi.advanceTimersByTime(pause!)
+    await price.ensureFresh()
+    expect(read).toHaveBeenCalledTimes(reads!)
+  }
+  vi.useRealTimers()
 })
 
 test('edits run in turn, behind what is on its way, each on the newest record of its key, also after a refused one', async () => {

@@ -2,7 +2,6 @@ import { getCurrentInstance, markRaw, onActivated, onDeactivated, onScopeDispose
 import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 import { AppError, createAbortError } from '../errors/errors'
-import { isUnanswered, unlessDone } from '../errors/lostReply'
 import { t } from '../text/i18n'
 import { readPatience } from '../transport/http'
 import { knownThenFresh } from '../transport/knownThenFresh'
@@ -28,8 +27,6 @@ export interface ResourceOptions<Data, Key> {
 }
 
 interface ChangeOptions<Data, Key, Reply> {
-  /** After a lost reply: what the newest data hold in its place, if the change has been made. */
-  found?: (newest: Data) => Reply | false | undefined
   /** Whose change it is, where the resource may hold another key by now, or none. */
   key?: Key
   /** The data with the change in it, as a new value. A load in between may have brought the change already. */
@@ -86,8 +83,6 @@ export interface Resource<Data, Key = void> {
   readNewest(key: Key): Promise<Data>
   /** The same for a proof that something is gone or done: an empty reply proves nothing, and fails. */
   lookUp(key: Key): Promise<Data>
-  /** `send().catch(list.unlessShown(find))`: an `unlessDone` that looks for the change in the newest data. */
-  unlessShown<Reply>(find: (newest: Data) => Reply | false | undefined, key: Key): (error: unknown) => Promise<Reply>
   /** Empties it and drops all that is on its way. */
   reset(): void
 }
@@ -218,22 +213,13 @@ export function createResource<Data, Key = void>(
 
     async function run<Reply>(
       send: () => Promise<Reply>,
-      { found, show, reload = !show }: Omit<ChangeOptions<Data, Key, Reply>, 'key'> = {},
+      { show, reload = !show }: Omit<ChangeOptions<Data, Key, Reply>, 'key'> = {},
     ) {
-      const reply = await send().catch(async (error: unknown) => {
+      const reply = await send().catch((error: unknown) => {
         dropIfLeft()
-        // No refusal: the change may have been made and only its reply lost.
-        const made =
-          found &&
-          isUnanswered(error) &&
-          (await lookUp(key)
-            .then(found)
-            .catch(() => undefined))
-        dropIfLeft()
-        if (made) return made
         if (outcomeOf(error) !== 'refused') {
           tellOtherTabs?.()
-          void refresh()
+          void refresh() // it may have been done
         }
         throw error
       })
@@ -307,7 +293,6 @@ export function createResource<Data, Key = void>(
     },
     readNewest,
     lookUp,
-    unlessShown: (find, key) => unlessDone(() => lookUp(key).then(find)),
     reset() {
       resets++
       changes = Promise.resolve()

@@ -55,8 +55,8 @@ const toError = <Reply>(error: ErrorIn<Reply>, refusals: Refusals<Reply>, fallba
   typeof refusals === 'function' ? refusals(error) : new RefusalError(error as Code, refusals, fallback)
 
 /**
- * What success brings in the reply's `field`. Without it the back end has said no, whether `error` tells why or not. A reply
- * in another form is first brought into this one: `accept(request.then(({ data }) => ({ ...data, error: data.errors })), …)`.
+ * What success brings in the reply's `field`. Without it the back end has said no; where `error` doesn't tell why, it may have
+ * been done all the same (see `outcomeOf`). A reply in another form is first brought into this one: `accept(request.then(({ data }) => ({ ...data, error: data.errors })), …)`.
  */
 export async function accept<Reply extends object, Field extends keyof Reply>(
   request: Promise<Reply | undefined>,
@@ -100,9 +100,6 @@ export async function unlessRefused<Reply extends { error?: unknown; success?: u
 /** With a code: whether it is this very refusal, for the few that a screen answers with more than a text. */
 export const isRefusal = (error: unknown, code?: Code): error is RefusalError =>
   error instanceof RefusalError && (code === undefined || error.code === code)
-
-/** Has said no for sure: an empty reply reads like a refusal, too. */
-export const isRefused = (error: unknown) => isRefusal(error) && !error.isUnclear
 
 /** Catches this very refusal and gives `reply` in its place, where it says: it is as you want it. */
 export const ifRefused =
