@@ -85,10 +85,11 @@ const commonHandlers = <Db extends { name: string; description?: string }>(
   }, settled),
   getDbList: reading(({ contents }) => ({ db: dbsOf(contents) })),
   updateDb: reading(
-    ({ contents, named }, { db_name, description }: OfService & { db_name: string; description: string }) =>
-      isValidDescription(description)
-        ? { db: Object.assign(named(dbsOf(contents), db_name), { description }) }
-        : refuse('INVALID_DESCRIPTION'),
+    ({ contents, named }, { db_name, description }: OfService & { db_name: string; description: string }) => {
+      if (!isValidDescription(description)) return refuse('INVALID_DESCRIPTION')
+      const db = Object.assign(named(dbsOf(contents), db_name), { description })
+      return engine === 'mysql' ? { db } : {}
+    },
   ),
   removeDb: changing(({ contents, named }, { db_name }: OfService & { db_name?: string }) => {
     removeFrom(dbsOf(contents), named(dbsOf(contents), db_name))
@@ -169,9 +170,8 @@ const postgresql = implement(PostgresqlServiceHttpClient, {
     if (contents.pgDbs.some(({ name }) => name === db_name)) return refuse('DB_ALREADY_EXISTS')
     if (!isValidDescription(description)) return refuse('INVALID_DESCRIPTION')
     if (!contents.roles.some(({ name, predefined }) => name === owner_name && !predefined)) return refuse('_')
-    const db = { name: db_name, owner: owner_name, description, size: '7864320' }
-    contents.pgDbs.push(db)
-    return { db }
+    contents.pgDbs.push({ name: db_name, owner: owner_name, description, size: '7864320' })
+    return {}
   }),
   getRoleList: reading(({ contents }) => ({ role: contents.roles })),
   createRole: changing(({ contents: { roles } }, { role_name, password, parent_role }) => {
@@ -180,7 +180,7 @@ const postgresql = implement(PostgresqlServiceHttpClient, {
     const refused = refuseRoleName(role_name) ?? (isTaken ? 'ROLE_ALREADY_EXISTS' : refuseRole(roles, role))
     if (refused) return refuse(refused)
     roles.push(role)
-    return { role }
+    return {}
   }),
   updateRole: changing(({ contents: { roles }, named }, { role_name, password, parent_role }) => {
     const role = named(roles, role_name)

@@ -101,7 +101,7 @@ export default implement(LegacyCrontabClient, {
   getCronList: (_, world) => scheduler(world).tasks,
   addCronEntry(fields, world) {
     scheduler(world).tasks.push({ ...fieldsOf(fields), id: nextId(), enabled: 1 })
-    return { ok: true }
+    return {}
   },
   changeCronEntry(fields, world) {
     const known = findTask(world, fields.id)
@@ -132,6 +132,6 @@ export default implement(LegacyCrontabClient, {
     // No mail can reach these.
     if (cron_email.endsWith('.invalid')) return refusal(CRON_EMAIL_REFUSED, 'Invalid email')
     scheduler(world).email = cron_email
-    return { ok: true }
+    return {}
   },
 })

@@ -175,7 +175,7 @@ export default [
     setDisabledMethod({ disabled_method }, world) {
       if (!customer(world).isMasterLogin) return { error: { code: 'CANNOT_CHANGE_FROM_SLAVE_ACCOUNT' } }
       apiAccess(world).disabled = apiMethods.filter((name) => disabled_method.includes(name))
-      return { success: {} }
+      return {}
     },
     setEnabledMethod({ enabled_method }, world) {
       if (!customer(world).isMasterLogin) return { error: { code: 'CANNOT_CHANGE_FROM_SLAVE_ACCOUNT' } }

@@ -142,7 +142,8 @@ export default [
       if (version.localeCompare(cluster.version!, 'en', { numeric: true }) <= 0)
         return refuse('VERSION_UPDATE_NOT_AVAILABLE')
       provision(world, cluster)
-      return changed(world, cluster, { version })
+      changed(world, cluster, { version })
+      return {}
     }),
     bindProject: withCluster((cluster, { project_id }, world) =>
       findProject(world, project_id) ? changed(world, cluster, { project_id }) : refuse('PROJECT_NOT_FOUND'),
@@ -159,16 +160,16 @@ export default [
         return refuse('CONFIGURATION_ALREADY_APPLIED')
       if (cluster.status === 'PROVISIONING') return refuse('UPDATE_CLUSTER_FORBIDDEN')
       provision(world, cluster)
-      return changed(world, cluster, facts)
+      changed(world, cluster, facts)
+      return {}
     }),
     getMaintenanceWindowList: withCluster(({ maintenance }) => ({ window: maintenance.window })),
     getDefaultMaintenanceWindow: () => ({ window_data: { any_time: {} }, strategy: 'STABLE_2' }),
     createMaintenanceWindow: withCluster((cluster, request, world) => {
       if (!isWindow(request.window)) return refuse('INVALID_MAINTENANCE_WINDOW_DATA')
-      const window = { window_id: randomUUID(), window_data: [request.window] }
-      cluster.maintenance.window?.push(window)
+      cluster.maintenance.window?.push({ window_id: randomUUID(), window_data: [request.window] })
       announceCluster(world, cluster)
-      return { window }
+      return {}
     }),
     updateMaintenanceWindow: withCluster((cluster, { window_id, window_data }, world) => {
       const window = findWindow(cluster, window_id)
@@ -176,7 +177,7 @@ export default [
       if (!isWindow(window_data)) return refuse('INVALID_MAINTENANCE_WINDOW_DATA')
       window.window_data = [window_data]
       announceCluster(world, cluster)
-      return { window }
+      return {}
     }),
     deleteMaintenanceWindow: withCluster((cluster, { window_id }) => {
       const [window, all = []] = [findWindow(cluster, window_id), cluster.maintenance.window]

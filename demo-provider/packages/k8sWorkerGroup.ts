@@ -77,7 +77,8 @@ export default implement(WorkerGroupServiceHttpClient, {
     const priceDay = groupPriceDay(configuration)
     if (priceDay > group.price_day! && !canAfford(world, priceDay)) return refuse('INSUFFICIENT_FUNDS')
     configure(group, configuration)
-    return settleLater(place)
+    settleLater(place)
+    return {}
   }),
   updateWorkerGroupLabels: withGroup((place, { label_config }) => {
     const fault = busyFault(place.cluster) ?? labelsFault(label_config)
@@ -89,7 +90,9 @@ export default implement(WorkerGroupServiceHttpClient, {
   }),
   updateWorkerGroupAutohealing: withGroup((place, { autohealing_config }) => {
     const fault = isBlocked(place.world) ? 'BLOCKED' : busyFault(place.cluster)
-    return fault ? refuse(fault) : changed(place, { autohealing_info: autohealing_config })
+    if (fault) return refuse(fault)
+    changed(place, { autohealing_info: autohealing_config })
+    return {}
   }),
   deleteNode: withGroup((place, { node_id }) => {
     const index = place.group.node_info.findIndex(({ id }) => id === node_id)

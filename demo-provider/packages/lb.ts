@@ -178,8 +178,7 @@ export default [
     }),
     changePinned: ofBalancer((balancer, { pinned, after_rank }, world) => {
       setPinned(balancer, pinned, after_rank)
-      changed(world, balancer)
-      return { success: { balancer: balancerRecord(world, balancer) } }
+      return changed(world, balancer)
     }),
     updateBalancerDisplayRank: ofBalancer((balancer, update) =>
       balancer.ui_pinned ? { data: move(balancer, update) } : refuse('BALANCER_NOT_PINNED'),

@@ -107,7 +107,7 @@ const mailboxes = implement(MailboxServiceHttpClient, {
     const fault = passwordFault(password, created)
     if (fault) return refuse(fault)
     mail(world).mailboxes.push(created)
-    return { mailbox: toInfo(created) }
+    return { mailbox: {} }
   },
   deleteMailbox(which, world, call) {
     const mailbox = known(world, which, call)
@@ -141,7 +141,7 @@ const forwards = implement(ForwardServiceHttpClient, {
     if (forwards.some((other) => toKey(other) === toKey(email))) return refuse('FORWARD_ALREADY_EXISTS')
     if (forwards.length >= forwardLimit) return refuse('FORWARD_LIMIT_EXCEEDED')
     forwards.push(email)
-    return { forward: { email } }
+    return { forward: {} }
   },
   deleteForward({ email, ...which }, world, call) {
     const mailbox = known(world, which, call)
@@ -205,7 +205,7 @@ const imports = implement(ImapSyncServiceHttpClient, {
       mailbox.messages += 640
       mailbox.bytes += 210_000_000
     })
-    return { task: toTask(task) }
+    return { task: {} }
   },
   getImapTasks: (which, world, call) => ({
     task: known(world, which, call).imports.map((task) => ({
@@ -228,7 +228,8 @@ const imports = implement(ImapSyncServiceHttpClient, {
     const { mailbox, task } = knownImport(world, task_id, call)
     const fault = loginFault(mailbox, imap_login, imap_password)
     if (fault) return refuse(fault)
-    return { task: toTask(Object.assign(task, { login: imap_login, host: imap_address, folder: imap_directory })) }
+    Object.assign(task, { login: imap_login, host: imap_address, folder: imap_directory })
+    return { task: {} }
   },
 })
 

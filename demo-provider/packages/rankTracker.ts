@@ -80,7 +80,7 @@ export default [
       return { data: { domain: toDomain(site) } }
     },
     validateDomain: ({ host }) =>
-      /^([\p{L}\d-]+\.)+[\p{L}\d-]{2,}$/u.test(host.trim()) && host !== 'invalid.example' ? { data: {} } : refuse('_'),
+      /^([\p{L}\d-]+\.)+[\p{L}\d-]{2,}$/u.test(host.trim()) && host !== 'invalid.example' ? {} : refuse('_'),
     getDomain({ domain_id }, world) {
       const site = findSite(world, domain_id)
       if (!site) return refuse('_')
@@ -195,7 +195,7 @@ export default [
     },
     setCustomerSetting({ setting }, world) {
       rankings(world).showsHint = setting.bool_value
-      return { data: {} }
+      return {}
     },
   }),
 

@@ -214,7 +214,8 @@ const registryRoutes = implement(RegistryServiceHttpClient, {
   updatePinned({ registry_id, pinned, after_rank }, world) {
     const registry = registryOf(world, registry_id)
     setPinned(registry, pinned, after_rank)
-    return announce(world, registry)
+    announce(world, registry)
+    return {}
   },
 })
 

@@ -130,7 +130,7 @@ function prepared<Data>(site: Site | undefined, report: 'xlsx' | 'aggregates', m
 const analyzer = implement(AnalyzerServiceHttpClient, {
   validateAnalysis({ url }, world) {
     const { code } = judge(world, url)
-    return code ? refusal(code) : { data: {} }
+    return code ? refusal(code) : {}
   },
   runAnalysis({ url, options }, world) {
     const { host, code, site = { id: nextId(), host, pageCount: 0, runs: [] } as Site } = judge(world, url)
@@ -230,7 +230,7 @@ export default [
     setCustomerSetting({ setting }, world) {
       if (setting?.type !== 'SHOW_NEXT_STEPS_BANNER') return refusal('SETTING_TYPE_INVALID')
       account(world).settings = [setting]
-      return { data: {} }
+      return {}
     },
   }),
   ...implement(PlanServiceHttpClient, {

@@ -59,7 +59,7 @@ export default implement(SphinxServiceHttpClient, {
   startIndexing({ index_name }, world) {
     if (!areKnown(world, index_name)) return notFound
     for (const name of index_name) startIndexing(world, name)
-    return done
+    return {}
   },
   updateIndexSchedule({ item }, world) {
     if (
@@ -71,21 +71,21 @@ export default implement(SphinxServiceHttpClient, {
       return notFound
     const { states } = sphinx(world)
     for (const { index_name, schedule } of item) states.set(index_name, { ...states.get(index_name), schedule })
-    return done
+    return {}
   },
   deleteIndexes({ index_name }, world) {
     removeIndexes(world, [index_name].flat())
-    return done
+    return {}
   },
 
   getSearchd: (_, world) => sphinx(world).searchd,
   updateSearchdStatus({ status }, world) {
     sphinx(world).searchd.running = status === 'RUNNING'
-    return done
+    return {}
   },
   updateSearchdAutoStart({ enabled }, world) {
     sphinx(world).searchd.auto_start = enabled
-    return done
+    return {}
   },
   getSearchdLog: () => ({
     log: ['listening on all interfaces, port=9312', 'listening on all interfaces, port=9306', 'accepting connections']
@@ -101,7 +101,7 @@ export default implement(SphinxServiceHttpClient, {
     sphinx(world).isOpen ? { ports: { sphinx: { external_port: 49312 }, mysql: { external_port: 49306 } } } : {},
   updatePortStatus({ status }, world) {
     sphinx(world).isOpen = status === 'OPEN'
-    return done
+    return {}
   },
   getAllowedList: (_, world) => ({ allowed_ip: sphinx(world).allowed }),
   updateAllowed({ allowed_ip }, world) {

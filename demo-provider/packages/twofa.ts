@@ -48,7 +48,7 @@ export default implement(ManageServiceHttpClient, {
     if (name === 'totp') Object.assign(own, { totpSecret: totp!.secret, backupCodes: newBackupCodes() })
     own.secondFactor = name
     noteActivity(world, 'settings', 'twofa_enable', { method: name })
-    return { success: true }
+    return {}
   },
   disableCurrentMethod(_, world) {
     if (!access(world).secondFactor) return { error: { code: 'NO_METHODS_ENABLED' } }
@@ -56,18 +56,18 @@ export default implement(ManageServiceHttpClient, {
     if (refusal) return refusal
     access(world).secondFactor = undefined
     noteActivity(world, 'settings', 'twofa_disable')
-    return { success: true }
+    return {}
   },
   disableMethod({ name }, world) {
     if (access(world).secondFactor !== name) return { error: { code: 'METHOD_NOT_ENABLED' } }
     const refusal = unconfirmed(world)
     if (refusal) return refusal
     access(world).secondFactor = undefined
-    return { success: true }
+    return {}
   },
   sendCode({ name }, world) {
     if (!isMethod(name) || name === 'totp') return { error: { code: 'METHOD_NOT_AVAILABLE' } }
-    return sendFactorCode(world, name, 'confirmation') ? { success: true } : { error: { code: 'RATE_LIMIT_EXCEEDED' } }
+    return sendFactorCode(world, name, 'confirmation') ? {} : { error: { code: 'RATE_LIMIT_EXCEEDED' } }
   },
   generateTotpConfig(_, world) {
     const refusal = unconfirmed(world)

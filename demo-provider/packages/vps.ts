@@ -180,10 +180,8 @@ export default implement(ManageServiceHttpClient, {
     if (!ip) return refuse('NO_AVAILABLE_ADDRESSES')
     const code = network.region === server.region ? refusePrivateAddress(world, network, ip) : 'ADDRESS_UNAVAILABLE'
     if (code) return refuse(code)
-    const reply = changed(world, server, {
-      private_network: [...(server.private_network ?? []), { network, ip: [ip] }],
-    })
-    return hasSilentAgent(server) ? refuse('GUEST_OS_ERROR') : reply
+    changed(world, server, { private_network: [...(server.private_network ?? []), { network, ip: [ip] }] })
+    return hasSilentAgent(server) ? refuse('GUEST_OS_ERROR') : {}
   },
   detachFromPrivateNetwork: onServer((world, server, { network_id }) => {
     const private_network = server.private_network?.filter(({ network }) => network.id !== network_id)

@@ -56,7 +56,10 @@ const stored = ({ name, alert, vps_uuid }: PolicyDraft) => ({
   alert: alert.map((rule) => ({ ...rule, id: randomUUID() })),
 })
 
-const switchTo = (email: boolean) => (_: unknown, world: World) => Object.assign(notifications(world), { email })
+const switchTo = (email: boolean) => (_: unknown, world: World) => {
+  notifications(world).email = email
+  return {}
+}
 
 export default [
   ...implement(AlertServiceHttpClient, {
@@ -85,7 +88,8 @@ export default [
       const policy = findPolicy(world, draft.id) ?? call.fail(404)
       const validation_errors = errorsOf(world, draft, policy)
       if (validation_errors.length) return { error: { validation_errors } }
-      return { policy: Object.assign(policy, stored(draft)) }
+      Object.assign(policy, stored(draft))
+      return {}
     },
     deletePolicy({ id }, world, call) {
       removeFrom(policies(world), findPolicy(world, id) ?? call.fail(404))
