@@ -237,6 +237,7 @@ test("the form shows a site's own schedule, and sends it along", async ({ page, 
   await page.clock.fastForward(121_000)
   await confirm.click()
   await seeToast(page, 'Цена изменилась')
+  await expect(confirm).toBeHidden()
   await startButton(page).click()
   await confirm.click()
   await expect(button(page, 'Автопроверка: 1 раз в неделю')).toBeVisible()
