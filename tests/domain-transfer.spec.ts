@@ -173,8 +173,8 @@ test('names that cannot simply be transferred each get their answer', async ({ p
   for (const [text, answer] of answers) {
     await ask(page, text!)
     await expect(page.getByText(answer!)).toBeVisible()
-    if (await page.getByRole('dialog').count())
-      await dialog(page).getByRole('button', { name: 'Закрыть' }).first().click()
+    const shown = page.getByRole('dialog')
+    if (await shown.count()) await shown.getByRole('button', { name: 'Закрыть' }).first().click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
     while (await chips.count()) await chips.first().click()
   }

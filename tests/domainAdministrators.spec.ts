@@ -269,7 +269,7 @@ test('the paperless statement opens in the window that the click has opened', as
   const opening = page.waitForEvent('popup')
   await button(page, 'Сформировать заявление').click()
   const window = await opening
-  await expect(window.getByText('Загрузка...')).toBeVisible()
+  await expect(window.getByText('Страница открывается')).toBeVisible()
   await held.release()
   await expect(window.getByRole('heading')).toHaveText('Заявление на безбумажное переоформление')
   expect(await sent(page, login, 'createPaperlessOrder')).toMatchObject([

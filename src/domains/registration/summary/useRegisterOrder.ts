@@ -91,7 +91,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     request,
     price: () => (isBonus.value ? 0 : price.value),
     toPay: () => ({ neededBalance: price.value }),
-    reloadPrice: async () => isBonus.value || registerZoneList.load(),
+    reloadPrice: async () => isBonus.value || registerZoneList.ensureFresh(),
     paid: () => reachStep('cp_domains_register_pay_complete'),
     // Nothing is left to `accepted`: the step must also close while its tab waits in the background.
     async send(request) {
