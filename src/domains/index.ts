@@ -5,11 +5,11 @@ const texts = () => import('./en.json')
 
 /** Content of a dialog: shows the certificate of `domain`, says `close`. */
 export const DomainsCommonSslCertificateInfoModal = defineAsyncComponent(
-  withTexts(() => import('./DomainsCommonSslCertificateInfoModal.vue'), texts),
+  withTexts(() => import('./certificates/DomainsCommonSslCertificateInfoModal.vue'), texts),
 )
 
 /** The lock beside a name in a list. */
-export const SslMark = defineAsyncComponent(withTexts(() => import('./SslMark.vue'), texts))
+export const SslMark = defineAsyncComponent(withTexts(() => import('./certificates/SslMark.vue'), texts))
 
 export { EMPTY_DOMAIN, type Domain } from './domainModel'
 export { isDomainExcludedFromSelection, toDomainKey } from './domainRules'

@@ -17,7 +17,7 @@ import { validateDate, validatePassportNumber, validateRuPostalCode } from '../.
 import { getPassportMaskForPerson } from '../../persons/passportMasks'
 import { DEFAULT_PERSON_FORM, type PersonForm } from '../../persons/personForm'
 import { FLAT_ADDRESSES } from './filling'
-import { appliesTo } from './registrant'
+import { appliesTo } from '../../persons/registrant'
 
 const { validateRequired, validatePhone } = useValidators()
 /** They repeat the security contacts. */

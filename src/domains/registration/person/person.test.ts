@@ -13,7 +13,7 @@ import { validateIdDocumentNumber, validateOrganizationName } from '../../person
 import { toPersonForm } from '../../persons/fieldSets'
 import { flatAddressOf } from './filling'
 import { flatFieldGroups } from './flatFields'
-import { isCorrected, isDoubtful, kindOfPerson, mayPassUnseen, typedPersonRequest } from './registrant'
+import { isCorrected, isDoubtful, kindOfPerson, mayPassUnseen, typedPersonRequest } from '../../persons/registrant'
 
 const saved = (values: Record<string, string>) => ({
   id: '1',

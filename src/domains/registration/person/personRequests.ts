@@ -11,7 +11,7 @@ import {
 import { useDomainStore } from '../../domainStore'
 import { noteCorrection } from '../../persons/corrections'
 import { getPersonFieldValue, isSoleTraderPerson } from '../../persons/personForm'
-import { NEW_PERSON, type PersonRequest } from './registrant'
+import { NEW_PERSON, type PersonRequest } from '../../persons/registrant'
 
 /** The registrar does not take the person, and may say which fields are at fault. */
 export class RegistrantRefusal extends AppError {

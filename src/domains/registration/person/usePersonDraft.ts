@@ -25,7 +25,7 @@ import {
   offeredPersons,
   toPersonType,
   typedPersonRequest,
-} from './registrant'
+} from '../../persons/registrant'
 
 interface PersonDraft extends PersonForm {
   /** Of the saved person that it is a copy of, or `NEW_PERSON`. */

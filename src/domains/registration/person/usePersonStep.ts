@@ -25,7 +25,7 @@ import {
   staysOfHisKind,
   toPersonType,
   typedPersonRequest,
-} from './registrant'
+} from '../../persons/registrant'
 import { usePersonDraft, type UnfinishedPerson } from './usePersonDraft'
 import { usePhoneConfirmation } from './usePhoneConfirmation'
 

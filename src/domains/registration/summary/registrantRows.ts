@@ -12,7 +12,7 @@ import { ADDRESS_DETAILS } from '../../persons/fields/address'
 import { wholeValues } from '../../persons/fieldSets'
 import { getPersonFieldValue } from '../../persons/personForm'
 import { labelOf, titleOf } from '../person/flatFields'
-import { fieldSetOf } from '../person/registrant'
+import { fieldSetOf } from '../../persons/registrant'
 import { identityDocumentKinds, toShownDate } from '../../persons/fields/personFields'
 import {
   addressRows,

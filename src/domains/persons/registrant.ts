@@ -14,10 +14,10 @@ import {
   PersonField,
 } from '@/service-definitions/registrantFields'
 import type { OrganizationInfo } from '@/settings'
-import { toShownName } from '../../domainRules'
-import { commonEnds, nameWords, readPersonField, toStoredDate } from '../../persons/fields/personFields'
-import { contradictionsIn, valuesOfOtherSet, wholeValues } from '../../persons/fieldSets'
-import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from '../../persons/personForm'
+import { toShownName } from '../domainRules'
+import { commonEnds, nameWords, readPersonField, toStoredDate } from './fields/personFields'
+import { contradictionsIn, valuesOfOtherSet, wholeValues } from './fieldSets'
+import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from './personForm'
 
 /** In place of a saved person's id. */
 export const NEW_PERSON = 'new'
