@@ -17,10 +17,9 @@ import {
 import { DomainTransferStatus, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import type { RequestOptions } from '@/service-definitions/request'
 import { toPrice } from '@/uikit/text/prices'
-import { withFacts, type Domain } from '../domainModel'
+import { withFacts } from '../domainModel'
 import { toDomainKey } from '../domainRules'
 import { useDomainStore } from '../domainStore'
-import { isTransferRunning } from '../list/domainFacts'
 
 export interface PremiumInfo {
   premium: boolean
@@ -129,12 +128,13 @@ export const createReceiveOrder = (request: { fqdn: string; auth_code: string; p
 
 export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceiveOrderRequest) {
   const fqdn = toDomainKey(order.fqdn)
-  // It may be new before it is filled.
-  const isFilled = (domain: Domain) => isTransferRunning(domain) && domain.transfer_status !== DomainTransferStatus.New
+  // The first press leaves the status "new", which proves nothing.
+  const filled: (string | undefined)[] = [DomainTransferStatus.Pending, DomainTransferStatus.Validation]
   const { domainList } = useDomainStore()
   const send = () =>
     accept(createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request), 'success', toError)
-  const done = async () => (await domainList.lookUp()).some((domain) => domain.fqdn === fqdn && isFilled(domain))
+  const done = async () =>
+    (await domainList.lookUp()).some((domain) => domain.fqdn === fqdn && filled.includes(domain.transfer_status))
   await domainList.change(() => attempt<unknown>(send, { done }), {
     // Should the reload fail, the row must not offer the transfer again.
     show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),

@@ -1,7 +1,6 @@
 /** The zones that are offered for a typed name, and their order. */
 import type { Zone } from '@/service-definitions/domainRegistrar.v1'
 import { toDomainKey, toShownName } from '../../domainRules'
-import { isSpecialZone } from '../../isSpecialZone'
 import { splitFqdn } from '../registerDomain'
 import { isInternational } from './nameRules'
 
@@ -20,7 +19,8 @@ export function zoneLists(zones: Zone[], isSNG: boolean) {
   }
 }
 
-export const withoutSpecial = (zones: Zone[]) => zones.filter(({ name }) => !isSpecialZone(name))
+const specialZones = ['online', 'store', 'tech', 'host', 'site', 'fun', 'space', 'website', 'pw', 'press']
+export const withoutSpecial = (zones: Zone[]) => zones.filter(({ name }) => !specialZones.includes(toShownName(name)))
 
 export interface SuggestionSources {
   /** These come first, in their order. */
