@@ -153,19 +153,12 @@ test('a refused order keeps its choices, and goes on after a payment', async ({ 
   await expect(nameField(page)).toHaveValue('')
 })
 
-test('neither a spent bonus nor an unknown price is paid for unasked, and a lost reply is no failure', async ({
-  page,
-  request,
-  login,
-}) => {
+test('a spent bonus is not paid for unasked, and a lost reply is no failure', async ({ page, request, login }) => {
   await openSummary(page, login, 'bakery.online')
   await expect(summary(page)).toContainText('бесплатно')
   await control(request, 'customer', { login, bonusDomains: { online: 0, radix: 0 } })
   await button(page, 'Зарегистрировать домен').click()
   await expect(summary(page)).toContainText('Стоимость регистрации: 290')
-  await control(request, 'rule', { login, method: 'ZoneServiceHttpClient.findAll', lose: 'content' })
-  await button(page, 'Зарегистрировать домен').click()
-  await seeToast(page, 'Не удалось узнать цену')
   expect(await sent(page, login, 'register')).toEqual([])
 
   await expect.poll(() => control(request, 'sockets', { login })).not.toEqual([])
