@@ -165,6 +165,7 @@ export class ServerAccessServiceHttpClient extends defineService(
     ),
     unblockIp: put<{ service_type: ServiceType[] }, Outcome<'INVALID_IP' | 'CANNOT_UNBLOCK'>>(
       '/v1/customer-protected/server-access/unblock-ip',
+      unrepeatable,
     ),
   },
 ) {}

@@ -149,17 +149,11 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
     Empty,
     TrackerReply<{ domains?: TrackedDomain[]; total_keywords?: number; top_competitors?: TopCompetitors }>
   >('/v1/rank-tracker/domains'),
-  removeDomain: post<OfDomain, TrackerReply<{ deleted?: boolean }>>(
-    '/v1/rank-tracker/domains/{domain_id}/remove',
-    repeatable,
-  ),
+  removeDomain: post<OfDomain, TrackerReply<{ deleted?: boolean }>>('/v1/rank-tracker/domains/{domain_id}/remove'),
   addKeywords: post<OfDomain & { keywords: string[] }, TrackerReply<object, AddKeywordsCode>>(
     '/v1/rank-tracker/keywords',
   ),
-  removeKeyword: post<OfKeyword, TrackerReply<{ deleted?: boolean }>>(
-    '/v1/rank-tracker/keywords/{keyword_id}/remove',
-    repeatable,
-  ),
+  removeKeyword: post<OfKeyword, TrackerReply<{ deleted?: boolean }>>('/v1/rank-tracker/keywords/{keyword_id}/remove'),
   getAggregatedPositions: get<OfKeyword, TrackerReply<object>>(
     '/v1/rank-tracker/keywords/{keyword_id}/aggregated-positions',
   ),

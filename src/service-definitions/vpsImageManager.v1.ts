@@ -1,5 +1,16 @@
 /** Machine images: disks of servers that the provider keeps for the customer. */
-import { aboutMoney, confidential, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import {
+  aboutMoney,
+  confidential,
+  defineService,
+  del,
+  get,
+  post,
+  put,
+  unrepeatable,
+  type Empty,
+  type Refusal,
+} from './defineService'
 import type { ListRequest, Prices, Region } from './vpsRecords'
 
 type Refused<Code extends string> = { error?: Refusal<'INTERNAL_ERROR' | Code> }
@@ -64,7 +75,7 @@ export class ManageServiceHttpClient extends defineService('zorun.vpsImageManage
   updateImage: put<
     { id: string; name: string; region: string },
     { image?: Image } & Refused<'IMAGE_MIGRATING' | 'SERVICE_DISABLED' | 'VALIDATION_ERROR'>
-  >('/v1/image/{id}'),
+  >('/v1/image/{id}', unrepeatable),
   getRegionList: get<Empty, { regions?: Region[] }>('/v1/image/region', { payload: 'path' }),
   deleteImage: del<{ id: string }, { image?: Image } & Refused<'IMAGE_RESTORING'>>('/v1/image/{id}'),
   restoreImage: post<

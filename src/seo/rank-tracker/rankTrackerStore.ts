@@ -140,8 +140,10 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
 
   async function removeDomain(domain_id: string) {
     const isOther = (domain: TrackedDomain) => domain.domain_id !== domain_id
+    const send = () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted')
+    const isGone = async () => ((await domainList.lookUp()).domains ?? []).every(isOther)
     await domainList
-      .change<unknown>(() => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted'), {
+      .change<unknown>(() => attempt<unknown>(send, { done: isGone }), {
         show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }),
         reload: true,
       })
@@ -185,7 +187,12 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   }
 
   const removeKeyword = (keyword_id: string) =>
-    change((options) => dataOf(service.removeKeyword({ keyword_id }, options), 'deleted'))
+    change((options) =>
+      attempt<unknown>(() => dataOf(service.removeKeyword({ keyword_id }, options), 'deleted'), {
+        done: async () =>
+          (await details.lookUp(details.key!)).keywords.every((other) => other.keyword_id !== keyword_id),
+      }),
+    )
 
   return {
     summary,

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { attempt } from '@/core/changes/outcome'
 import { createServiceClient } from '@/core/transport/clients'
 import { accept } from '@/core/errors/refusals'
 import {
@@ -37,7 +38,12 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
     const types: ServiceType[] = []
     if (blockedIpInfo.value?.canUnblockHosting) types.push('HOSTING')
     if (blockedIpInfo.value?.canUnblockMail) types.push('MAIL')
-    await info.change<unknown>(() => accept(service.unblockIp({ service_type: types }), 'success'), {
+    const send = () => accept(service.unblockIp({ service_type: types }), 'success')
+    async function isAskedFor() {
+      const now = await info.lookUp()
+      return !now?.canUnblockHosting && !now?.canUnblockMail
+    }
+    await info.change<unknown>(() => attempt<unknown>(send, { done: isAskedFor }), {
       // Holds until the reload tells more, and after one that fails.
       show: (known) =>
         known && {

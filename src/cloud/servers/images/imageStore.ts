@@ -64,12 +64,12 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     if (!newest) throw new RefusalError()
     const edited = edit({ name: newest.name, region: newest.region || CLOUD_REGION })
     const failure = t('Не удалось изменить образ, попробуйте позже')
-    return images.change(
-      () => accept(service.updateImage({ id, ...edited }), 'image', imageRefusals.migrating(), failure),
-      {
-        show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }),
-      },
-    )
+    const send = () => accept(service.updateImage({ id, ...edited }), 'image', imageRefusals.migrating(), failure)
+    const findSaved = async () =>
+      (await findImages(equals('id', id))).find(({ name, region }) => name === edited.name && region === edited.region)
+    return images.change(() => attempt(send, { done: findSaved }), {
+      show: (page, image) => ({ ...page, items: page.items.map((other) => (other.id === id ? image : other)) }),
+    })
   }
 
   function deleteImage(id: string) {
