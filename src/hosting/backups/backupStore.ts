@@ -34,7 +34,7 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
       await unlessRefused(request.then((reply) => ({ error: reply?.backup_info?.error_code })))
       return { id: 0 }
     },
-    find: () => manualCopies.readNewest(),
+    find: async (comment) => (await manualCopies.readNewest()).filter((copy) => (copy.comment ?? '') === comment),
     known: () => (manualCopies.isLoaded ? manualCopies.data : undefined),
   })
   function createManualCopy(comment: string) {
