@@ -16,7 +16,6 @@ import {
   type SphinxPorts,
 } from '@/service-definitions/microserviceProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
-import { followOverlaps } from '@/session/overlaps'
 import { defineTopicStore, type Topic } from '@/session/topicStore'
 import { createInstance } from '../instance/createInstance'
 import { IndexStatus, toSchedule, toSphinxIndexItem } from './indexItem'
@@ -179,16 +178,12 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     read: async (options) => (await service.getAllowedList({}, options)).allowed_ip ?? [],
   })
 
-  const overlaps = followOverlaps(topic, allowed)
-
   /** The service takes the whole list. */
   const editAllowed = (change: (newest: string[]) => string[]) =>
     allowed.edit(
       async (newest) => {
         const allowed_ip = change(newest)
-        overlaps.note(newest, allowed_ip)
         await accept(service.updateAllowed({ allowed_ip }), 'success')
-        void overlaps.tellIfUndone(newest)
         return allowed_ip
       },
       { show: (_, sent) => sent },
