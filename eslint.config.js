@@ -8,15 +8,23 @@ const ownFigures = [
     selector: 'MemberExpression[property.name=/^(toFixed|toLocale(Date|Time)?String)$/]',
     message: 'A figure is written by `measured`, a sum by `formatRoubles`, a date by `formatDate`; `roundTo` rounds.',
   },
-]
-
-const ownReplies = [
   {
     selector:
-      "CallExpression[callee.name='accept'] > CallExpression.arguments[callee.property.name='catch'] CallExpression[callee.name='unlessDone']",
-    message: 'An empty reply would pass by it: `accept(…).catch(unlessDone(…))`.',
+      "BinaryExpression[operator='/'] > CallExpression.left[callee.object.name='Math'][callee.property.name=/^(ceil|round|floor)$/] > BinaryExpression[operator='*']",
+    message: '`Math.ceil(x * 100) / 100` adds a kopeck to one amount in fifteen: `roundTo` and `roundUp` do not.',
   },
 ]
+
+const ownMarkup = ['innerHTML', 'outerHTML', 'insertAdjacentHTML'].map((property) => ({
+  property,
+  message: 'Markup is shown by `SafeHtml`, Markdown by `v-markdown`.',
+}))
+const ownWindows = {
+  object: 'window',
+  property: 'open',
+  message:
+    'Blocked some 5 seconds after the click: `openWindowFor` opens it on the click; `openUrl` knows the phone app.',
+}
 
 const ownFields = [
   {
@@ -57,9 +65,14 @@ export default defineConfig(
     files: ['src/**/*.{ts,vue}'],
     ignores: ['src/uikit/text/**', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...ownFigures, ...ownReplies],
+      'no-restricted-syntax': ['error', ...ownFigures],
       'vue/no-restricted-syntax': ['error', ...ownFigures, ...ownFields],
     },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/uikit/**', '**/*.test.ts'],
+    rules: { 'no-restricted-properties': ['error', ownWindows, ...ownMarkup] },
   },
   { files: ['src/**/*.{ts,vue}'], plugins: { house }, rules: { 'house/imports': 'error', 'house/weight': 'error' } },
 )
