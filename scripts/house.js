@@ -5,7 +5,7 @@ import { basename, dirname, join, relative, resolve } from 'node:path'
 const source = resolve(import.meta.dirname, '../src')
 const floors = ['service-definitions', 'core', 'uikit', 'kit', 'session', 'shell']
 
-/** Who takes any part of the own kit: the pages made of it, and the layout that installs it. All others ask its door. */
+/** Only these may import any part of the own kit: the pages made of it, and the layout that installs it. Others take its door. */
 const kitPages = ['partner/', 'hosting/info/', 'dev/', 'shell/layouts/']
 
 /** Folders with a `section.ts` or a door, the deepest first: `billing/services` before `billing`. */

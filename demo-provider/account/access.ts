@@ -12,7 +12,7 @@ export type SecondFactor = 'sms' | 'email' | 'totp'
 
 export interface Access {
   password: string
-  /** Earlier ones can't be taken again. */
+  /** The provider refuses them as new passwords. */
   usedPasswords: string[]
   isPasswordExpired: boolean
   secondFactor?: SecondFactor

@@ -41,7 +41,7 @@ const cloudPlan: CustomerRecord['plan'] = {
   files: 0,
 }
 
-/** Everybody starts as a customer with paid hosting … */
+/** The record of a customer with paid hosting, which every kind starts from. */
 export const paid = ({ login, id }: World): CustomerRecord => ({
   id,
   login,
@@ -136,7 +136,7 @@ const cloud: CustomerFacts = {
   isSshAvailable: false,
 }
 
-/** … but for this. */
+/** What a kind changes in that record. */
 export const differences: Partial<Record<AccountKind, CustomerFacts>> = {
   demo: {
     warnings: { virus: true },

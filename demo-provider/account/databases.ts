@@ -11,12 +11,12 @@ export interface HostedDatabase {
   accesses: Map<string, string>
   /** The password of "localhost" may be handed out. */
   isPasswordSaved: boolean
-  /** Of one that the customer made here: older copies don't hold it. */
+  /** When the customer made it, if he did: backups from before don't hold it. */
   madeAt?: number
 }
 
 const megabyte = 1024 ** 2
-/** Of every access that an account starts with. */
+/** The password of every access that an account starts with. */
 const firstPassword = 'Qwerty-2026'
 
 export const databases = worldState((world): HostedDatabase[] => {

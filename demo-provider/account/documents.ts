@@ -77,7 +77,7 @@ export function setStatus({ order, contents }: KeptOrder, status: PaperOrderStat
   for (const sent of contents) sent.order_status = status
 }
 
-/** A stage every two minutes. */
+/** Moves an order on, by one stage every two minutes. */
 export function moveOn(
   world: World,
   kept: KeptOrder,

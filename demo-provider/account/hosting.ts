@@ -11,7 +11,7 @@ export interface HostedSite {
   id: number
   /** Its directory below the home directory; visitors get what lies in `public_html` there. */
   name: string
-  /** Of one that the customer made here: older copies don't hold it. */
+  /** When the customer made it, if he did: backups from before don't hold it. */
   madeAt?: number
 }
 export interface HostedDomain {
@@ -45,7 +45,7 @@ export interface HostedFtpAccount {
 interface Hosting {
   sites: HostedSite[]
   domains: HostedDomain[]
-  /** Of the home directory, beside those of the sites. */
+  /** Directories of the home directory, beside those of the sites. */
   directories: string[]
   /** Made further inside, as paths: "backup/2026". */
   folders: string[]

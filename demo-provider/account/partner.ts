@@ -27,7 +27,7 @@ export const walletNumber = '410011234567890'
 const daysAgo = (days: number) => `${day(-days)}T12:30:00+03:00`
 const inTurn = <const Item>(items: Item[], index: number) => items[index % items.length]!
 
-/** 26 are those of "bakery", none those of "atelier". */
+/** Of the transactions 26 belong to the client "bakery", none to "atelier". */
 function transaction(index: number): Transaction {
   const amount = 300 + ((index * 370) % 4_000)
   const type = inTurn(['ADD', 'ADD', 'ADD', 'DEL', 'ADD', 'HOLD', 'ADD', 'BUFFER'], index)

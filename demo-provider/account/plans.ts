@@ -25,7 +25,7 @@ export const optionKinds = {
   },
 } as const
 export type OptionType = keyof typeof optionKinds
-/** On a plan that is paid for whole years. */
+/** The discount on a plan that is paid for whole years. */
 export const yearDiscount = 0.2
 export const unlimitedSites = { id: 31, type: 'site_unlimited', total_rate: 25 }
 

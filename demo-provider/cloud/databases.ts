@@ -7,7 +7,7 @@ import { engineKeyOf } from './databaseOffer'
 import type { Fields } from './listLanguage'
 
 export interface Contents {
-  /** Those that differ from the configuration's own. */
+  /** The parameters that differ from the configuration's own. */
   param: DatabaseParams
   mysqlDbs: MysqlDb[]
   pgDbs: PgDb[]

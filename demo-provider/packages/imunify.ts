@@ -36,7 +36,7 @@ const scans = worldState((world): Scan[] => {
 })
 const lastScan = (world: World, siteId?: number) => scans(world).findLast(({ site_id }) => site_id === siteId)
 
-/** Its script tries what a quoted one would. */
+/** A report may quote harmful code. This one's script tries to read the panel's cookie, and says whether it could. */
 const report = ({ id, has_virus }: Scan) => `<!doctype html><html lang="ru"><title>Отчёт ${id}</title>
 <body style="font: 14px sans-serif"><main><h1>Отчёт № ${id}</h1><p>Проверено файлов: 4 812</p>
 ${has_virus ? '<p>public_html/uploads/cache.php</p><pre>&lt;?php /* образец вредоносного кода */</pre>' : '<p>Вредоносный код не найден.</p>'}

@@ -35,7 +35,7 @@ const days = (average: number, time?: string) =>
 const monthOfHours = (average: number) => hours(30 * 24, average / 14)
 const oneDay = (average: number, date: string) => monthOfHours(average).filter(([time]) => time.startsWith(date))
 
-/** Of the plan's limit: on both sides of where the colour changes, then ever less. */
+/** Shares of the plan's limit: on both sides of where the colour changes, then ever less. */
 const share = (index: number) => [1.21, 1.2, 0.76, 0.75][index] ?? 0.6 / index
 
 function siteLoads(world: World): LoadStatRecord[] {

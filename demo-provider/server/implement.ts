@@ -1,4 +1,9 @@
-/** Typed answers of the demo provider for one service; the service's definition is its routing table. */
+/**
+ * Typed answers of the demo provider for one service; the service's definition is its routing table. A file in `packages`
+ * exports them as its default, a list of whatever the functions below give:
+ *
+ *     export default implement(FtpServiceHttpClient, { findAll: (_, world) => ({ ftp_account: hosting(world).ftp }), … })
+ */
 import type { Endpoint, Endpoints, ServiceClass } from '@/service-definitions/defineService'
 import type { World } from './world'
 

@@ -1,4 +1,7 @@
-/** Which screens, buttons and whole sections are switched on. `settings.features` adds names and takes them away. */
+/**
+ * Which screens, buttons and whole sections are switched on. `settings.features` adds names and takes them away, so every
+ * screen must run with its features on and off.
+ */
 import { settings } from '@/config'
 
 const builtIn = `
@@ -31,7 +34,7 @@ export const isFeatureEnabled = (name: string, isDev = false) => enabled.has(nam
 interface RouteFeature {
   feature: string
   paths: RegExp
-  /** Without one the visitor is led to the section's root. */
+  /** Where the visitor is led instead; by default to the section's root. */
   redirect?: string
   /** Developer accounts are refused like everyone else. */
   forEveryone?: boolean
@@ -50,7 +53,7 @@ const routeFeatures: RouteFeature[] = [
   { feature: 'info-load', paths: /^\/info\/load(\/|$)/, redirect: '/info/account' },
 ]
 
-/** What keeps a path closed: the first entry whose feature is off. */
+/** The first entry of this path whose feature is off; undefined for an open page. */
 export const findRouteRefusal = (path: string, isDev = false) =>
   routeFeatures.find(
     ({ feature, paths, forEveryone }) => !isFeatureEnabled(feature, isDev && !forEveryone) && paths.test(path),

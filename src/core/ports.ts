@@ -3,7 +3,10 @@
  * upwards. Until then every port does nothing.
  */
 export interface Ports {
-  /** Before a request carries this token. Never ends when it is another account's than the one that the page shows. */
+  /**
+   * Asked before a request carries this token. All tabs share the session's cookie: if another one has signed in to another
+   * account, this never ends, and the page loads anew.
+   */
   confirmAccount(token: string): Promise<void>
   /** A reply asked for a fresh session token. `token` is the one that the request carried. */
   refreshToken(token?: string): Promise<unknown>

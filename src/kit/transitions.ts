@@ -72,7 +72,7 @@ const expand = (name: string, animated: readonly string[]) => {
   const setAll = (element: Element, values: (name: string) => string) =>
     animated.forEach((property) => asHtml(element).style.setProperty(property, values(property)))
 
-  /** The full size; to be asked while nothing animates. */
+  /** The element's full size. Only true while nothing animates. */
   function measure(element: Element) {
     const { offsetWidth, offsetHeight } = asHtml(element)
     const computed = getComputedStyle(element)

@@ -4,7 +4,7 @@ interface ActivatorOptions {
   open: Ref<boolean>
   isMenu: boolean
   contentId: () => string
-  /** Of the content. */
+  /** The content's role. */
   role: () => string
   openOnClick: () => boolean
   openOnHover: () => boolean

@@ -35,7 +35,7 @@ function whyNotAdded(world: World, fqdn: string): keyof typeof DomainLinkError |
 export const siteNamed = (world: World, directory: string) =>
   hosting(world).sites.find(({ name }) => name === directory) ?? addSite(world, directory)
 
-/** With all that lies below it. */
+/** Removes the domain with all names below it. */
 export function removeDomain(world: World, domain: HostedDomain) {
   const gone = new Set([domain, ...subdomainsOf(world, domain)])
   hosting(world).domains = hosting(world).domains.filter((other) => !gone.has(other))

@@ -42,7 +42,7 @@ function firstRegistration(world: World, fqdn: string): Registration {
   return hasTrait(fqdn, 'free') ? { registered: false, is_verified: true, ns: [] } : registeredElsewhere()
 }
 
-/** Of a domain of the account; handlers write to it. */
+/** What registry and registrar know of a domain of the account; handlers write to it. */
 export function registrationOf(world: World, { fqdn }: HostedDomain) {
   const all = registrations(world)
   if (!all.has(fqdn)) all.set(fqdn, firstRegistration(world, fqdn))
@@ -58,7 +58,7 @@ export interface PendingRegistration {
   /** What a cancellation gives back. */
   paid: number
   job?: Job
-  /** Of the confirmation through the state's portal that it waits for. */
+  /** The token of the confirmation through the state's portal that it waits for. */
   token?: string
 }
 export const pendingRegistrations = worldState<PendingRegistration[]>((world) =>

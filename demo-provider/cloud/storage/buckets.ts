@@ -75,7 +75,7 @@ export function usedSize(world: World, slug: string) {
   return stored.reduce((sum, { size }) => sum + size, 0)
 }
 
-/** The store knows no sessions. */
+/** Whose account each access key opens: the object store knows no sessions. */
 export const keyOwners = new Map<string, World>()
 
 export function newKeys(world: World) {

@@ -9,7 +9,7 @@ type Changed =
 /** Sent once a change has been made, with the id of what has changed; for `network.ip` that is the address's server. */
 export type GlobalEvent =
   | [name: Changed, payload: { id: string }]
-  /** A screen of domain administrators covers the section's tabs, or has gone. */
+  /** `invisible`: an administrator's screen has opened above the section's tabs, which hide. `visible`: it has closed. */
   | [name: 'domains.tabs.invisible' | 'domains.tabs.visible', payload?: undefined]
 
 type GlobalListener = (...event: GlobalEvent) => void
@@ -44,7 +44,7 @@ export class SimpleEventEmitter<Events extends Arguments = Arguments> {
     return this
   }
 
-  /** Not found by `off` with the same listener: what is listed is a wrapper. */
+  /** `off` doesn't find this listener: the list holds a wrapper around it. */
   once<Name extends keyof Events>(name: Name, listener: Listener<Events[Name]>) {
     const wrapper: Listener<Events[Name]> = (...args) => {
       this.off(name, wrapper)
@@ -53,7 +53,7 @@ export class SimpleEventEmitter<Events extends Arguments = Arguments> {
     return this.on(name, wrapper)
   }
 
-  /** Without a listener every one of the event goes, without a name every one of all events. */
+  /** Without `listener` all listeners of the named events go, without `names` those of every event. */
   off<Name extends keyof Events>(names?: Name | Name[], listener?: Listener<Events[Name]>) {
     if (names === undefined) this.listeners.clear()
     for (const name of [names ?? []].flat() as Name[]) {

@@ -2,18 +2,18 @@ import { ref } from 'vue'
 import { outcomeOf } from '../changes/outcome'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 
-/** In ms. Before an order a slow line gets more time, for what may speak against it: `ifSoon(reading, slowLine)`. */
+/** In ms. For a read that may speak against an order, even on a slow line: `ifSoon(reading, slowLine)`. */
 export const slowLine = 10_000
 
 /**
  * For what a page or an order can do without, such as a count, a hint, a picture: `await ifSoon(store.loadCount())`. It
  * gives nothing when that fails or takes longer; its own place then says that it is missing. What comes later still counts.
- * Only the end of the session is no affair of its own.
+ * Only the end of the session is thrown on.
  */
 export async function ifSoon<Value>(reading: Promise<Value>, patience = 1500): Promise<Value | undefined> {
   let timer: ReturnType<typeof setInterval> | undefined
   let isOver = false
-  // Counted in seconds: a phone that has slept meanwhile still hears the answer, which may save a second payment.
+  // Counted second by second: a single timer would have run out when a phone wakes up, just before the answer arrives.
   let steps = Math.ceil(patience / 1000)
   const late = new Promise<undefined>((resolve) => {
     timer = setInterval(() => --steps || resolve(undefined), patience / steps)

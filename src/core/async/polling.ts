@@ -67,7 +67,7 @@ export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
         stop()
         GlobalErrorHandler.handleError(error)
       }
-      // A list that was asked for another page meanwhile has not failed.
+      // Called off because the list now shows another page: that is no failure.
       if (!isAbortError(error)) failures++
     }
     if (!signal.aborted) wait(signal)

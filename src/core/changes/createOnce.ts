@@ -14,11 +14,11 @@ interface Creation<Request, Item> {
   find: (request: Request) => Promise<Item[]>
   /** What stood there before, where a list on the screen tells it. Else `find` is asked before the request goes out. */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
-  /** For what costs nothing: after an unanswered request another one goes out at once. Only the same one is held back. */
+  /** It costs nothing: after an unanswered request only the same one is looked for first, an edited one goes out at once. */
   isFree?: boolean
 }
 
-/** Where a pin goes and which free name was reserved is no choice of the customer's. */
+/** Tells whether two requests order the same. A pin's place and a reserved name may differ: the customer hasn't chosen them. */
 const wordsOf = (request: unknown) =>
   JSON.stringify(request, (name, value: unknown) =>
     name === 'ui_pinned_after_rank' || name === 'variables' ? undefined : value,
@@ -35,7 +35,7 @@ export function createOnce<Request, Item extends { id?: Id }>({
   known,
   isFree,
 }: Creation<Request, Item>) {
-  /** The last request, while nobody knows what has become of it. Without `before` nothing can tell. */
+  /** The last request, while it may have been done or not. `before`: the ids that stood there; without them no look-up can tell. */
   let open: { request: Request; before?: (Id | undefined)[] } | undefined
   const stopListening = ports.onCustomerLeft(() => (open = undefined))
   if (getCurrentScope()) onScopeDispose(stopListening)

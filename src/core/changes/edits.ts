@@ -5,7 +5,7 @@ type Fields = Record<string, unknown>
 const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null
 const fieldsOf = (...records: Fields[]) => [...new Set(records.flatMap(Object.keys))]
 
-/** By their contents. The order of fields means nothing, and a missing one is the same as an undefined one. */
+/** Compares contents. The order of fields means nothing, and a missing one is the same as an undefined one. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (!isObject(one) || !isObject(other)) return Object.is(one, other)
   return (
@@ -47,7 +47,7 @@ export function editOf<Data>(shown: Data, now: Data, keyOf: (row: never) => unkn
   function mergeRows(newest: unknown[], from: unknown[], to: unknown[]) {
     const find = (rows: unknown[], row: unknown) => rows.find((other) => identify(other) === identify(row))
     const kept = newest.filter((row) => find(to, row) !== undefined || find(from, row) === undefined)
-    // What has gone elsewhere comes back only if it was edited here.
+    // A row that somebody else has removed comes back only if it was edited here.
     const added = to.filter((row) => find(newest, row) === undefined && !isSame(find(from, row), row))
     return [...kept.map((row) => merge(row, find(from, row), find(to, row))), ...added]
   }

@@ -1,4 +1,4 @@
-/** How a request has ended that failed, and how a change is sent of which only the reply may have been lost. */
+/** How a failed request has ended, and how a change is sent whose reply may get lost. */
 import { AjaxJClientRequestError, AppError, isAbortError, isAppError, RequestError } from '../errors/errors'
 import { t } from '../text/i18n'
 
@@ -19,7 +19,7 @@ export function outcomeOf(error: unknown): Outcome {
   return status >= 400 && status < 500 ? 'failed' : 'unknown'
 }
 
-/** Says that something may have been done. Nobody words it anew. */
+/** Tells the customer that the change may have been done. `attempt` throws it on as it is. */
 export class DoubtError extends AppError {
   override name = 'DoubtError'
   override isUnclear = true

@@ -27,7 +27,7 @@ export interface ResourceOptions<Data, Key> {
 }
 
 interface ChangeOptions<Data, Key, Reply> {
-  /** Whose change it is, where the resource may hold another key by now, or none. */
+  /** The key that is changed, where the resource may hold another one by now, or none. */
   key?: Key
   /** The data with the change in it, as a new value. A load in between may have brought the change already. */
   show?: (data: Data, reply: Reply) => Data
@@ -45,7 +45,7 @@ interface ChangeOptions<Data, Key, Reply> {
 export interface Resource<Data, Key = void> {
   /** Replaced, never changed in place. */
   readonly data: Data
-  /** Whose data these are. */
+  /** The key that `data` belongs to. */
   readonly key: Key | undefined
   /** Exactly one of these three holds. A reload, running or failed, leaves it loaded, but see `forgetsOnFailure`. */
   readonly isLoading: boolean
@@ -87,13 +87,13 @@ export interface Resource<Data, Key = void> {
   reset(): void
 }
 
-/** What was changed must not look as if it had failed: the customer would order it again. */
+/** Only the reload has failed. If the change itself seemed to have failed, the customer would make it again. */
 function tellFailedReload(error: unknown) {
   const message = t('Запрос выполнен, но обновить данные не удалось. Перезагрузите страницу')
   GlobalErrorHandler.handleError(outcomeOf(error) === 'left' ? error : new AppError(message))
 }
 
-/** In ms. Who comes back to a page later than that would take its lists for today's. */
+/** In ms. An older list is read anew when the customer comes back to the page: he would take it for today's. */
 const longestTrusted = 600_000
 /** In ms. An older price is read again before an order. */
 const longestFresh = 120_000
@@ -178,8 +178,8 @@ export function createResource<Data, Key = void>(
       if (wasHidden && state.status !== 'idle') reload()
       wasHidden = false
     })
-    // Only what may change under the screen at any time, as other tabs change it. A laptop that wakes up may have no line
-    // yet: what is forgotten then would take the page along.
+    // Only a store's resource. Not with `forgetsOnFailure`: right after a laptop wakes up there is often no network, and the
+    // failed reload would empty the page.
     if (!tellOtherTabs || forgetsOnFailure) return
     const isOld = () => state.status === 'loaded' && Date.now() - loadedAt > longestTrusted
     onScopeDispose(onReturn(() => wasHidden || !isOld() || reload()))
@@ -227,7 +227,7 @@ export function createResource<Data, Key = void>(
       tellOtherTabs?.()
       if (show && holds(key) && state.status === 'loaded') state.data = show(state.data, reply)
       if (reload && state.status !== 'idle') await ask().catch(tellFailedReload)
-      else if (waiting || !holds(key)) void refresh() // what was asked for before the change knows nothing of it
+      else if (waiting || !holds(key)) void refresh() // a load that began before the change doesn't have it
       dropIfLeft()
       return reply
     }

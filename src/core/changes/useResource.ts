@@ -3,7 +3,7 @@ import { GlobalErrorHandler } from '../errors/errorHandler'
 import { createResource, type Resource, type ResourceOptions } from './resource'
 
 type ScreenOptions<Data, Key> = Omit<ResourceOptions<Data, Key>, 'empty'> & {
-  /** Whose data are wanted. Another value loads anew; while it is undefined there is nothing to load. */
+  /** The key of the wanted data. Another value loads anew; while it is undefined there is nothing to load. */
   key?: () => Key | undefined
   /** Nothing is loaded before `load` is called. */
   waits?: boolean

@@ -27,7 +27,7 @@ type FailedRequest = RequestError | AjaxJClientRequestError
 const identifierOf = (error: FailedRequest) =>
   error.headers['global-request-id'] || (error instanceof AjaxJClientRequestError ? error.identifier : undefined)
 
-/** Of a request no more than where it went: bodies, headers and queries hold passwords and tokens. */
+/** Writes no more of a request than its path: bodies, headers and queries hold passwords and tokens. */
 function log(error: unknown) {
   if (error instanceof RequestError)
     console.error(`[GlobalErrorHandler] ${error.name} ${error.status ?? ''} ${error.path} ${identifierOf(error) ?? ''}`)
@@ -73,9 +73,9 @@ const signOut = (how: 'navigate' | 'reload') =>
 /** A refusal that belongs to an earlier session says nothing about the present one. */
 async function endSession(error: RequestError, how: 'navigate' | 'reload') {
   log(error)
-  await whenLanded(tokenRefresh) // which makes the old token invalid before the new one is here
+  await whenLanded(tokenRefresh) // a refresh makes the old token invalid before the new one is here
   const token = await readCookie(appConstants.JWT_COOKIE_KEY)
-  // Who is about to sign in has no session to end, and would see nothing happen.
+  // On the sign-in page there is no session to end: without a message the press would seem to do nothing.
   if (!token && location.pathname === '/login') return showFailedRequest(error)
   if (error.session === undefined || error.session === digest(token)) return signOut(how)
   if (token) showFailedRequest(error)
@@ -92,10 +92,10 @@ function showMissingScript() {
   showFatal(t('Не удалось загрузить часть панели: вероятно, она обновилась. Перезагрузите страницу'))
 }
 
-/** Faults of the panel's own that a press has ended in. */
+/** Errors in the panel's own code that came from a press: a toast tells of these. */
 const ofPresses = new WeakSet<Error>()
 
-/** Such as a reply with nothing in it where a record was expected. Whom nobody tells of it would take the button for dead. */
+/** `useRunning` reports a TypeError here, such as from an empty reply: without a toast the button would seem dead. */
 export function noteFailedPress(error: unknown) {
   if (error instanceof TypeError) ofPresses.add(error)
 }

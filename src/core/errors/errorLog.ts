@@ -17,7 +17,7 @@ function locate(stack: string) {
 /** A built script has few lines, each as long as a book: what surrounds the place is enough. */
 const surroundings = (line: string, column: number) => line.slice(Math.max(0, column - 500), column + 500)
 
-/** "Bad Gateway" alone finds no log entry of the back end's. */
+/** With path and request id: nobody finds the back end's log entry by "Bad Gateway" alone. */
 const describeRequest = ({ message, path, headers }: RequestError) =>
   [message, path, headers['global-request-id']].filter(Boolean).join(' ')
 

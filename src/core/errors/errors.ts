@@ -22,7 +22,7 @@ interface RequestErrorParts {
 export class RequestError extends Error {
   override name = 'RequestError'
   readonly statusCode: number | undefined
-  /** Of the reply, names in lower case. */
+  /** The reply's headers, names in lower case. */
   readonly headers: Readonly<Record<string, string>>
   /** The reply's body. */
   readonly data: unknown
@@ -116,7 +116,7 @@ export const isAppError = (value: unknown): value is AppError => value instanceo
 
 export const isNotFound = (error: unknown) => error instanceof RequestError && error.status === 404
 
-/** Ends whoever waits for something that is no longer wanted. The global error handler lets it pass without a word. */
+/** For a result that is no longer wanted: the code behind its `await` doesn't run, and the global error handler says nothing. */
 export const createAbortError = () => new RequestError({ cause: new DOMException('Cancelled', 'AbortError') })
 
 /** The caller itself cancelled the request. */

@@ -86,7 +86,7 @@ export async function acceptState<Reply extends object, Field extends keyof Repl
   return !isOff && Boolean(await accept(Promise.resolve(reply), field, refusals))
 }
 
-/** For a method whose success brings nothing that could be asked for: its reply, unless `error` or `success: false` stands in it. */
+/** For a method whose reply has no field that proves success. Gives the reply, unless `error` or `success: false` stands in it. */
 export async function unlessRefused<Reply extends { error?: unknown; success?: unknown } | undefined>(
   request: Promise<Reply>,
   refusals: Refusals<Reply> = {},
@@ -101,7 +101,7 @@ export async function unlessRefused<Reply extends { error?: unknown; success?: u
 export const isRefusal = (error: unknown, code?: Code): error is RefusalError =>
   error instanceof RefusalError && (code === undefined || error.code === code)
 
-/** Catches this very refusal and gives `reply` in its place, where it says: it is as you want it. */
+/** Catches this very refusal and gives `reply` in its place: for one that means "it is so already". */
 export const ifRefused =
   <Reply = undefined>(code: Code, reply?: Reply) =>
   (failure: unknown) => {

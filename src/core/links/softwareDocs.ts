@@ -9,7 +9,7 @@ export async function loadSoftwareDocs(name = '') {
   try {
     const { page } = await createServiceClient(PagesServiceHttpClient).browse(
       { language, path: `/cloud/marketplace/${encodeURIComponent(name)}` },
-      { headers: { 'accept-language': language, authorization: null } }, // the public site is no business of the session
+      { headers: { 'accept-language': language, authorization: null } }, // the public site must not get the session token
     )
     return page
   } catch (error) {

@@ -1,7 +1,7 @@
 /** Cookies of the page. In the phone app Capacitor's cookie layer stands behind `document.cookie`. */
 interface CookieAttributes {
   domain?: string
-  /** Not heeded on this machine's own http address: Safari refuses such a cookie there. */
+  /** Left out on http://localhost, where Safari refuses such a cookie. */
   secure?: boolean
   sameSite?: 'Strict' | 'Lax' | 'None'
 }
@@ -55,7 +55,7 @@ export async function keepsCookie(attributes: CookieAttributes) {
   return isKept
 }
 
-/** A page that never crosses a network. */
+/** Whether this machine serves the page to itself over plain http, as in development. */
 export const isLocalHttp = ({ protocol, hostname } = location) =>
   protocol === 'http:' && /^(?:(?:.+\.)?localhost|127(?:\.\d+){3}|\[::1\])$/.test(hostname)
 

@@ -45,7 +45,7 @@ class MemoryStorage implements Backing {
 
 const memory = new MemoryStorage()
 let inMemory = false
-/** The very access to a forbidden local storage throws. */
+/** A function: where the local storage is forbidden, even naming it throws. */
 const backing = (): Backing => (inMemory ? memory : localStorage)
 
 export function quietly<Result>(action: () => Result) {
@@ -62,7 +62,7 @@ function fallBackToMemory() {
   quietly(() => localStorage.clear())
 }
 
-/** A second attempt has more room. */
+/** If the storage is full, it is emptied, and the text is written again. */
 function write(key: string, text: string) {
   const attempt = () =>
     quietly(() => {
@@ -79,7 +79,7 @@ function storageWorks() {
   return written === probe
 }
 
-/** Keys of other owners hold anything at all. */
+/** Undefined for what isn't ours: other scripts of this host write to the same storage. */
 function readEntry(key: string) {
   const entry = quietly(() => JSON.parse(backing().getItem(key) ?? 'null') as Partial<Entry> | null)
   return entry && typeof entry === 'object' && typeof entry.timestamp === 'number' ? (entry as Entry) : undefined
@@ -114,7 +114,7 @@ function createNamespace(prefix: string, defaults: { lifetime: number }) {
   }
 }
 
-/** Removes the entries of which this is true; they may be of other owners. */
+/** Asks about every key of the storage, also those that other scripts have written: these have no entry. */
 function removeWhere(isMeant: (entry: Entry | undefined) => boolean) {
   quietly(() => {
     const store = backing()
@@ -129,7 +129,7 @@ const clearAllButKept = () =>
 const namespaces = new Map<string, ReturnType<typeof createNamespace>>()
 
 export const StorageAdapter = {
-  /** The options of the first request for a prefix stay. */
+  /** The first call for a prefix decides its `options`. */
   getStorage(prefix = '_', options = { lifetime: 3600 }) {
     let namespace = namespaces.get(prefix)
     if (!namespace) namespaces.set(prefix, (namespace = createNamespace(prefix, options)))

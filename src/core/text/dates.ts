@@ -1,4 +1,7 @@
-/** Dates and times as screens show them: a time in the device's time zone, a day alone as the provider's calendar has it. */
+/**
+ * Dates and times as screens show them: a time in the device's time zone, a day alone as the provider's calendar has it. So
+ * "today" is `providerDay()`, never the device's date.
+ */
 import { providerNow } from '../transport/serverClock'
 import { currentLocale } from './i18n'
 
@@ -21,7 +24,7 @@ export function providerDay(moment: DateValue = providerNow()) {
   if (+date >= steadySince) return new Date(+date + 3 * 3_600_000).toISOString().slice(0, 10)
   return new Intl.DateTimeFormat('sv', { timeZone: 'Europe/Moscow' }).format(date) // Sweden writes days as the back end does
 }
-/** Since then Moscow has kept to +03:00. The browser's own calendar takes a phone 100 ms when it is first asked. */
+/** From then on Moscow keeps to +03:00 and the day can be reckoned. Asking the browser's calendar first takes a phone 100 ms. */
 const steadySince = Date.parse('2014-10-26T02:00+03:00')
 const hasZone = (text: string) => /:.*(Z|[+-]\d\d:?\d\d)$/.test(text)
 
@@ -30,7 +33,7 @@ export const providerDate = (moment?: DateValue) => toDate(providerDay(moment))
 
 export const isValidDate = (value: DateValue) => !Number.isNaN(toDate(value).getTime())
 
-/** By hand: for a word of its calendar the browser first loads all that it knows of dates, which takes a phone 100 ms. */
+/** Written out: for the first name of a month the browser loads all its calendars, which takes a phone 100 ms. */
 const names = {
   ru: {
     MMMM: 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря', // ru only
@@ -78,7 +81,7 @@ export function formatDate(value: DateValue, pattern: string) {
   })
 }
 
-/** For a record of the back end. */
+/** A moment as the back end's records hold it. */
 export const formatDateDefault = (value: DateValue) => (isValidDate(value) ? toDate(value).toISOString() : '')
 
 /** A text of the server that is meant as UTC. What is no date comes back as it is. */

@@ -7,7 +7,7 @@ const locales: readonly string[] = ['ru', 'en'] satisfies Locale[]
 
 export const rememberLocale = (locale: Locale) => writeCookie(cookie, locale, 365)
 
-/** The customer's choice; who comes to the front door for the first time is met in the browser's language. */
+/** The customer's choice; on a first visit the browser's language. */
 export async function findStartLocale(): Promise<Locale> {
   const chosen = await readCookie(cookie)
   if (locales.includes(chosen)) return chosen as Locale

@@ -88,7 +88,10 @@ let lastDelays: number[] = []
 export const lineDelay = () => (lastDelays.length ? Math.min(...lastDelays, readPatience / 2) : 0)
 const noteDelay = (since: number) => (lastDelays = [Date.now() - since, ...lastDelays].slice(0, 5))
 
-/** Another attempt may help where the network failed, also amid the reply, or a gateway found nobody behind it. */
+/**
+ * Another attempt may help where the network failed, also amid the reply, or a gateway found nobody behind it. Each comes after
+ * a pause: without one Safari freezes the tab.
+ */
 async function fetchAgain(create: () => Request, call: HttpCall) {
   const { url, retries = 0, retryDelay = 1000 } = call
   for (let left = retries; ; left--) {

@@ -61,7 +61,7 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
       return (options.onResponse ?? defaults.onResponse)?.(reply)
     }
     async function ask(signal?: AbortSignal) {
-      // Each caller's own: who joins a request may have more patience than who sent it.
+      // Each caller has its own time limit: one that joins a running request may wait longer than the one that sent it.
       const limit = limitTime({ signal, timeout })
       const limited = { ...call, signal: limit.signal, timeout: undefined }
       return request(limited, isGet && share, onResponse).finally(limit.release)
@@ -80,7 +80,7 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     const own = ++callCount
     const isChange = options.invalidateCache ?? !isGet
     const data = await ask(options.signal).catch((error: unknown) => {
-      // Perhaps only the reply was lost: who looks whether it has happened must not join an earlier read.
+      // Perhaps only the reply was lost: a look-up after it must not join a read that began before the change.
       if (isChange) flights.clear()
       throw error
     })
@@ -121,13 +121,13 @@ async function dropIfOutdated(key: string, known: unknown, asked: Promise<unknow
   if (JSON.stringify(fresh || {}) !== text) dropReply(key, !options.disableStorageCache)
 }
 
-/** Refusals are asked for anew, and files have no text. */
+/** A refusal may be gone at the next call, and a file can't be kept as text. */
 const isStorable = (data: unknown) =>
   !(data instanceof Blob || data instanceof ArrayBuffer) && (data as { error?: unknown } | undefined)?.error == null
 
 async function request(call: HttpCall, share: boolean, onResponse: RequestOptions['onResponse']): Promise<unknown> {
   const key = digest([call.url, call.method, Object.fromEntries(call.headers), call.responseType])
-  // Who wants no part in a running request holds it to be outdated. Later callers don't join it either.
+  // A caller that doesn't share takes the running request to be outdated. Later callers don't join that one either.
   if (!share) flights.delete(key)
   const running = flights.get(key)
   if (running) {

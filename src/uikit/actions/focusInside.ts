@@ -1,4 +1,4 @@
-/** A menu that is no list leaves the focus outside: this takes it to where the keyboard begins, unless it is in already. */
+/** Moves the focus to the element `start` of an opened menu. The widget set does that only for menus that are lists. */
 export function focusInside(menu: HTMLElement | null, start: string) {
   if (menu && !menu.contains(document.activeElement)) menu.querySelector<HTMLElement>(start)?.focus()
 }

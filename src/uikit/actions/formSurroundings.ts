@@ -1,4 +1,4 @@
-/** Where a press has come from: what is inert while it is sent, and where its refusal stands. */
+/** What surrounds a pressed button: it is inert while the press is being answered, and shows the refusal. */
 import { nextTick } from 'vue'
 
 /** All but what leads away: links, and the heading with the buttons beside it, which close the dialog. */
@@ -13,7 +13,7 @@ function partsOf(place: Element, heading: Element | null, pressed: Element): Ele
 /** The dialog or page, or with `isForm` no more than the form. */
 function surroundingsOf(pressed: Element, isForm: boolean) {
   const form = isForm && pressed.closest('form')
-  // A form that is a page of its own holds the button that leaves it.
+  // Links and the heading's buttons inside the form stay usable: they lead away from it.
   if (form) return form.querySelector('a[href], h1') ? partsOf(form, form.querySelector('h1'), pressed) : [form]
   const place = pressed.closest('.v-overlay__content, main')
   return place ? partsOf(place, place.querySelector(place.matches('main') ? 'h1' : 'h2'), pressed) : []
@@ -40,7 +40,7 @@ export function freeze(pressed: Element, isForm: boolean) {
   let frozen: Element[] = []
   let isOver = false
   void nextTick(() => {
-    // What its page has made inert is the page's to free.
+    // An element that the page itself has made inert stays so afterwards.
     if (!isOver) frozen = surroundingsOf(pressed, isForm).filter((element) => !element.closest('[inert]'))
     for (const element of frozen) element.setAttribute('inert', '')
   })
@@ -49,7 +49,7 @@ export function freeze(pressed: Element, isForm: boolean) {
     for (const element of frozen) element.removeAttribute('inert')
     await nextTick()
     const holder = document.activeElement
-    // Or it is in a question that is fading out.
+    // The focus may still be in a closing dialog, which is inert.
     const hasLostFocus = holder === document.body || holder?.contains(activeElement) || holder?.closest('[inert]')
     const next = awaited ?? findEager().find((field) => !known.includes(field)) ?? activeElement
     awaited = undefined

@@ -25,7 +25,7 @@ export function usePresence(onLeave?: () => void) {
     const before = departures
     return () => isHere && departures === before
   }
-  /** What has begun counts as left, although the component stays. */
+  /** For all that has begun the customer counts as gone, although the component stays. */
   const interrupt = () => void departures++
 
   return { isHere: () => isHere, begin, interrupt }

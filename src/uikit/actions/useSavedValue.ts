@@ -19,7 +19,7 @@ export function useSavedValue<Value>(stored: () => Value, save: (wanted: Value) 
     while (choice.value) {
       const sent = choice.value
       await save(sent.wanted).catch((error: unknown) => {
-        // Also after an account switch, where the next choice would reach the wrong account.
+        // Choices made meanwhile are dropped too: after an account switch they would reach the wrong account.
         choice.value = undefined
         GlobalErrorHandler.handleError(error)
       })

@@ -25,7 +25,7 @@ function write({ title, description = '' }: PageHead) {
   meta.content = description
 }
 
-// Of no page: it outlives each of them.
+// Outside of any component: it has to outlive each page.
 watchEffect(() => write(pages.findLast(({ isShown }) => isShown.value)?.head() ?? { title: 'Zorun' }), {
   flush: 'post',
 })

@@ -1,13 +1,13 @@
 /**
  * Another site may lead the window that was opened for it back here, such as a bank after a payment. The page that has opened it
- * goes on by itself, and who orders in the second one too has ordered twice: so that one closes.
+ * goes on by itself. If the customer went on in the second window too, he would order twice: so that one closes.
  */
 import { quietly } from '@/core/storage/storageAdapter'
 
 const key = 'zorun-returns-to'
 
 export function noteReturn(opened: Window, mayReturn: boolean) {
-  // It begins with a copy of what this tab has noted for itself.
+  // A new window begins with a copy of this tab's session storage.
   quietly(() => opened.sessionStorage.clear())
   if (mayReturn) quietly(() => opened.sessionStorage.setItem(key, location.pathname))
 }

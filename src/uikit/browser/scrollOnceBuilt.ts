@@ -1,6 +1,6 @@
 import { allBuilt } from './turns'
 
-/** Before its last piece stands, a page is too short, and what comes in above moves the element away again. */
+/** Scrolls to an element when the whole page is built: before that the page is too short, and later pieces move the element. */
 export async function scrollOnceBuilt(find: () => Element | null | undefined) {
   await allBuilt()
   find()?.scrollIntoView()

@@ -8,7 +8,7 @@ const waiting: (() => void)[] = []
 let building: Promise<void> | undefined
 
 /**
- * Calls back when the next piece of a page may be built; between two tasks the browser hears taps and draws. Who asked last
+ * Calls back when the next piece of a page may be built; between two tasks the browser hears taps and draws. The last request
  * comes first: a piece gets all that it holds before the one below it begins.
  */
 export function takeTurn(build: () => void) {

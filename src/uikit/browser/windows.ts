@@ -29,7 +29,7 @@ function withQuery({ address, fields = {} }: Destination) {
   return url.href
 }
 
-/** The form's own properties come first: a field named "target" or "submit" takes their place. */
+/** Sets the form's own properties before its fields: one named "target" or "submit" would hide them. */
 function post({ address, fields = {} }: Destination, target: string) {
   const form = document.createElement('form')
   Object.assign(form, { hidden: true, action: checked(address), method: 'POST', target })

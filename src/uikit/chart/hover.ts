@@ -91,7 +91,7 @@ export function followPointer(chart: LineChart) {
   for (const other of groupOf(chart)) if (other !== chart) point(other, data[0]!.index)
 }
 
-/** The same by keyboard. */
+/** Opens the tooltip at this place of the data, for the keyboard. */
 export function pointAt(chart: LineChart, index: number) {
   point(chart, index)
   followPointer(chart)

@@ -1,4 +1,4 @@
-/** A dialog's content is made anew for each opening. What it wants to find again, its DialogHost keeps. */
+/** A dialog's content is made anew for each opening. What shall be there again next time is kept by its DialogHost. */
 import { inject, provide, reactive, type InjectionKey } from 'vue'
 
 const draftsKey: InjectionKey<Map<string, object>> = Symbol('dialog drafts')

@@ -4,7 +4,7 @@ import { lockPageScroll } from './pageLock'
 /** Where the focus was when it first went into an overlay, and what was around. */
 const enteredFrom = new WeakMap<Element, Element[]>()
 
-/** From the inside out, each with its neighbours: of a deleted line these are what is left. */
+/** The opener and all around it, from the inside out, each with its neighbours: if its line is deleted, these are left. */
 function withSurroundings(opener: HTMLElement) {
   const found: (Element | null)[] = [opener]
   for (let next = opener.parentElement; next && !next.matches('main, body'); next = next.parentElement)
@@ -55,7 +55,7 @@ export function rememberFocus() {
   })
 }
 
-/** Stands on what is no control, so that Enter does nothing there and Tab goes on inside. */
+/** Puts the focus on an element that is no control, so that Enter does nothing there and Tab goes on inside. */
 function standOn(place: Element) {
   if (!(place instanceof HTMLElement) || !place.isConnected || place.matches(focusable)) return false
   if (place.hasAttribute('tabindex')) return takesFocus(place)
@@ -71,8 +71,8 @@ function standOn(place: Element) {
 }
 
 /**
- * Who removes an entry by keyboard, without a question, goes on where it stood: not on the next entry's button, since that
- * asks nothing either.
+ * After an entry was removed by keyboard without a question, the focus goes to where it stood. Not to the next entry's button:
+ * a further Enter would remove that one as well.
  */
 export function keepPlaceInLists() {
   let stop = () => {}
@@ -107,7 +107,7 @@ export function keepPlaceInLists() {
   )
 }
 
-/** Escape in the list of a field that is searched would leave the focus nowhere. */
+/** Puts the focus back into a searched field when Escape has closed its list: the widget set leaves it nowhere. */
 export function returnFocusToFields() {
   document.addEventListener('keydown', ({ key, target }) => {
     const list =
@@ -125,7 +125,7 @@ export function selectChosenName() {
   document.addEventListener('focusin', ({ target }) => {
     if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete, .begins-anew')) return
     const { value } = target
-    // The click that brings the focus sets the cursor yet. On a slow device the first letter may have come before.
+    // Later, since the click that brings the focus also sets the cursor. Not if the first letter was quicker.
     setTimeout(() => document.activeElement === target && target.value === value && target.select())
   })
 }

@@ -27,7 +27,7 @@ export interface NotificationOptions {
   width?: number
   /** The message is markup of our own; whatever it carries from outside is escaped already. */
   trustedHtml?: boolean
-  /** Who doesn't read it may pay twice: it stands above all others, and until it is closed. */
+  /** Whoever misses this message may pay twice: it stands above all others until it is closed. */
   isAboutMoney?: boolean
   /** Second line, first line, picture before it and what a click does: of toasts that stay ("eternal-…") only. */
   header?: string
@@ -39,7 +39,7 @@ export interface NotificationOptions {
 export interface QueuedNotification extends NotificationOptions {
   uid: string
   at: number
-  /** What was running when it came. */
+  /** The forms and actions that ran when it came: it goes as soon as they run again. */
   flows: Set<object>
   /** What was pressed in a form or dialog: its refusal stands there. */
   pressed?: Element
@@ -58,7 +58,7 @@ interface Run {
   pressed: Element | undefined
 }
 const runs = new Set<Run>()
-/** Nobody has read a refusal so soon, in ms. */
+/** In ms. A refusal that has stood there for less can't have been read. */
 const unread = 1500
 
 function change(next: (toast: QueuedNotification) => QueuedNotification | undefined) {
@@ -79,10 +79,10 @@ export function beginFlow(flow: object, pressed?: Element) {
 }
 
 const inCorner = (toast: QueuedNotification) => ({ ...toast, pressed: undefined })
-/** For a refusal that has lost its place. */
+/** Shows a refusal as a toast: the button by which it should stand has gone. */
 const toToast = (uid: string) => change((toast) => (toast.uid === uid ? inCorner(toast) : toast))
 
-/** Its form is gone, and with it what was refused there. Who can't have read that yet is told in a toast. */
+/** A form has gone, and its refusals go along. One that can't have been read yet becomes a toast. */
 export function leaveFlow(flow: object) {
   change((toast) => {
     if (!toast.pressed || !toast.flows.has(flow)) return toast
@@ -101,7 +101,7 @@ export function showNotification(options: NotificationOptions) {
     flows: new Set(isPassing ? [...runs].map(({ flow }) => flow) : []),
     pressed: options.type === 'error' && places.size === 1 ? [...places][0] : undefined,
   }
-  // Said again, it is the same word.
+  // The same message again replaces the earlier one.
   if (isPassing) drop(({ type, message }) => type === options.type && message === options.message)
   notificationQueue.value = [...notificationQueue.value, toast]
   return uid

@@ -20,7 +20,7 @@ function afterClick(action: () => void) {
   else action()
 }
 
-/** Whole, and clear of the bars that stick to the screen's edges. */
+/** Whether it can be seen whole, clear of the bars that stick to the screen's edges. */
 function isInView(element: Element) {
   const bars = 100
   const { top, bottom } = element.getBoundingClientRect()

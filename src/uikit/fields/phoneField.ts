@@ -86,12 +86,12 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
     mask.updateControl()
     reportNumber()
   }
-  /** A plus, and digits that are no country's yet. */
+  /** Whether there is only a plus, and digits that belong to no country yet. */
   function isUndecided() {
     const digits = digitsOf(input.value)
     return input.value.startsWith('+') && !dialCodes.some((code) => digits.startsWith(code))
   }
-  /** Pasted, filled in by the browser, typed with its dial code, or on past the end. */
+  /** Whether the input is a whole number: pasted, filled in by the browser, typed with its dial code or on past the end. */
   function isWhole({ inputType = '', data }: InputEvent) {
     if (input.value.startsWith('+')) return true
     if (input.value.includes('+')) return data !== '+'

@@ -55,7 +55,7 @@ const compareMoments = (one: string, other: string) => Number(one > other) - Num
 export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const query = ref<string | null>('')
   const chosenSort = ref<ListSort>()
-  /** Without a choice, or after it was taken back, the list's own. */
+  /** The customer's choice; without one, the list's own order. */
   const sort = computed({ get: () => chosenSort.value ?? options.sort, set: (sort) => (chosenSort.value = sort) })
   const chosenPage = ref(1)
   rememberView(query, chosenSort, chosenPage)

@@ -2,7 +2,7 @@ import { computed, onMounted, onUpdated, shallowReactive, shallowRef, watchEffec
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { takeTurn } from '../browser/turns'
 
-/** So many are drawn whole: the browser's own search finds them, and they cost no time worth saving. */
+/** A list of so many rows is drawn whole: it costs little time, and the browser's own search finds every row. */
 const fewRows = 50
 /** Drawn beyond the screen's edges, in px, so that scrolling meets no gap. */
 const reserve = 300

@@ -5,8 +5,8 @@ import { themeColors, themeVariables, type ThemeName } from './theme'
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
 /**
- * Who types a whole name and presses Enter or Tab means that one, and not the first that contains it. Whoever has typed goes
- * on to the button beside, which an open list must not take the press from.
+ * `filteredOrder`: after a whole name is typed, Enter or Tab takes that entry, not the first one that contains it. `scrim`: the
+ * next press goes to the button beside the field, and the open list must not swallow it.
  */
 const search = { ...field, filteredOrder: 'prefix', VMenu: { scrim: false } }
 const control = { density: 'compact', color: 'primary', hideDetails: 'auto' }

@@ -9,7 +9,7 @@ async function fetchIcon(name: string) {
   return response.text()
 }
 
-/** Pictures that need no request: `texts` by name. An icon host of the provider's has drawings of its own. */
+/** Icons that come with the panel's script, by name. Not used where a provider has an icon host, whose drawings may differ. */
 export function keepIcons(texts: Record<string, string>) {
   if (settings.APP_CLIENT_ICONS_BASE_URL === '/icons') for (const name in texts) loaded.set(name, texts[name]!)
 }

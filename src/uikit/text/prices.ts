@@ -2,7 +2,10 @@ import { t } from '@/core/text/i18n'
 import { roundTo, type NumberFormat } from './formatters'
 import { formatRoubles } from './roubles'
 
-/** Roubles, or nothing while nobody has named them. An unknown price is no 0: it is said to be unknown, and orders nothing. */
+/**
+ * Roubles, or nothing while nobody has named them. An unknown price is no 0: it is said to be unknown, and orders nothing. Where
+ * something may be free, one function decides it for the word "Бесплатно" and for the request.
+ */
 export type Price = number | undefined
 
 /**
