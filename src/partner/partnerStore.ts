@@ -87,7 +87,7 @@ export const usePartnerStore = defineTopicStore('partner', (topic) => {
   const loadReferrals = async (signal?: AbortSignal) =>
     (await service.getReferralList({}, fresh(signal))).referral ?? []
 
-  /** Whose transactions there are. An empty reply, shown as none, would leave no way to the other pages. */
+  /** Clients that have transactions: for them an empty reply is a failure, since it would take the other pages away. */
   const payers = topic.state(() => new Set<string | undefined>())
 
   async function loadTransactions(page: number, pageSize: number, referralLogin?: string, signal?: AbortSignal) {

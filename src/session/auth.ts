@@ -28,7 +28,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { settings } from '@/config'
 import { describeLoginError, describeSwitchUserError, maintenanceMessage, mapLoginRequestError } from './authErrors'
 
-/** The numbers travel between tabs. */
+/** Tabs with an older copy of the panel know the same numbers: new ones go to the end. */
 export enum AuthEvent {
   Login,
   Logout,
@@ -37,7 +37,7 @@ export enum AuthEvent {
 }
 
 const channel = 'AuthService'
-/** Comes before the sign-out of a session that has ended by itself. */
+/** Sent to the other tabs before the sign-out, if the session has ended by itself. */
 const expiryChannel = 'AuthService.expired'
 const cookie = appConstants.JWT_COOKIE_KEY
 const is = (status: AuthErrorStatus) => (code: unknown) => code === status
@@ -86,7 +86,10 @@ export const useAuthStore = defineStore('auth', () => {
   }
   prolongSession()
 
-  /** With the token of another account the page is loaded anew, and whoever waits here waits for good. */
+  /**
+   * If the token is another account's, the page is loaded anew. The promise then never settles, so that nothing more is
+   * sent.
+   */
   async function confirmAccount(token: string) {
     const account = accountOf(token)
     pageAccount ??= account
@@ -95,14 +98,14 @@ export const useAuthStore = defineStore('auth', () => {
     await new Promise(() => {})
   }
 
-  /** A session that has ended by itself lets the customer come back to the page; one that was signed out leaves no address. */
+  /** After a session that has ended by itself the sign-in leads back to this page; after a sign-out it doesn't. */
   let hasExpired = false
   function leave() {
     if (hasExpired) ports.goToSignIn('reload')
     else location.replace('/login')
   }
 
-  /** The news of a sign-in can overtake its cookie. */
+  /** Another tab's message about its sign-in may arrive before the cookie. */
   async function findToken() {
     for (let tries = 0; tries < 20 && !(await isAuthorized()); tries++)
       await new Promise((retry) => setTimeout(retry, 100))
@@ -116,14 +119,14 @@ export const useAuthStore = defineStore('auth', () => {
     else location.replace('/')
   }
 
-  /** What the page shows belongs to whom the cookie names, and to nobody once it is gone. */
+  /** Loads the page anew if the cookie names another account by now, and leaves it if the cookie is gone. */
   async function followCookie() {
     const token = await getToken()
     if (token) return confirmAccount(token)
     if (isSignedIn) leave()
   }
 
-  /** In the page first, then in the other tabs. Ends when the kept replies are gone. */
+  /** Tells this page's stores, then the other tabs. Ends when the cached replies are deleted. */
   async function publish(event: AuthEvent) {
     // What was kept for one customer is never shown to the next.
     const clearing = event !== AuthEvent.RefreshToken && clearApiCache()
@@ -166,7 +169,7 @@ export const useAuthStore = defineStore('auth', () => {
     } catch (error) {
       throw mapLoginRequestError(error)
     }
-    // The answer to a code does not repeat where it went; a new sign-in forgets where the last one's went.
+    // The reply to a typed code doesn't repeat where the code was sent: that stays known until the next sign-in.
     if (!code || reply.code_destination) codeDestination.value = reply.code_destination ?? ''
     if (!reply.token)
       throw Object.assign(createNamedError({ code: reply.error, ...describeLoginError(reply.error) }), {
@@ -178,7 +181,7 @@ export const useAuthStore = defineStore('auth', () => {
     return reply.token
   }
 
-  /** The token of another account; what becomes of it is the caller's affair. */
+  /** Gives the other account's token, which the caller stores. */
   async function switchUser(login: string, password?: string, code?: string) {
     const message: SwitchUserRequest = { login }
     if (password) message.password = password
@@ -217,7 +220,7 @@ export const useAuthStore = defineStore('auth', () => {
     return singleFlight(tokenRefresh, askForFreshToken)
   }
 
-  /** Ends a session behind the device's back: `session` carries the token, which the cookie may no longer hold. */
+  /** Ends the session at the back end. `session` carries its token, which the cookie may no longer hold. */
   const revoke = (session?: RequestOptions) => service.logout({}, session)
 
   async function logout(callServer = true) {
@@ -240,7 +243,7 @@ export const useAuthStore = defineStore('auth', () => {
     if (event === AuthEvent.Logout) leave()
     if (event === AuthEvent.Switch) location.reload()
   })
-  // The customer may have turned to this tab while the other one's request was on its way, or sees both side by side.
+  // The tab in use hears of it too: the customer may have come here while the other tab waited for its reply.
   tabs.subscribeAsMaster(channel, (event) => {
     if (event === AuthEvent.Login && !isSignedIn) void enter()
     else if (event === AuthEvent.Login || event === AuthEvent.Switch) location.reload()
@@ -265,7 +268,7 @@ export const useAuthStore = defineStore('auth', () => {
     isAuthorized,
     isStaffLogin,
     setToken,
-    /** Without it nobody can sign in. */
+    /** Whether the browser keeps the session's cookie. If not, nobody can sign in. */
     canKeepToken: () => keepsCookie(attributes),
     confirmAccount,
     subscribe,

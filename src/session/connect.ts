@@ -13,7 +13,7 @@ export function connectSession() {
     subscribe('signedOut', forgetDrafts)
     subscribe('switched', () => expectOtherAccount(true))
   }
-  // Before the other tabs hear of the switch itself, and load anew.
+  // Sent before the switch itself, on which the other tabs load anew.
   auth.subscribe(AuthEvent.Switch, () => {
     expectOtherAccount(true)
     tabs.syncEvent({ name: 'switched' })

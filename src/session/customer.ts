@@ -88,7 +88,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   const balance = topic.state((): CustomerBalance => ({}))
   const isAvatarUploaded = topic.state(() => false)
   const avatarUrl = topic.state(() => '')
-  /** Names the displayed page: after a switch of accounts it is built anew. */
+  /** The `key` of the displayed page: a new value builds it anew after a switch of accounts. */
   const switchKey = ref<number | string>('')
   const switchUserPanelLoading = ref(false)
   const toggleSshLoading = ref(false)
@@ -255,7 +255,8 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
       await clearStorage()
       await auth.setToken(token)
       auth.notifyAboutSwitch()
-      // From here on the session is the new account's. Without its record the page can only tell lies; a new one asks again.
+      // The session is the new account's by now. If its record doesn't load, a new page asks again: this one shows the old
+      // account.
       const isLoaded = await loadCustomer({ force: true }).then(
         () => true,
         () => false,

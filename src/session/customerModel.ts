@@ -8,7 +8,7 @@ export type ReceivedCustomer = Received<CustomerRecord>
 
 /** An account that waits for its restoration has none of its data yet. */
 const sectionsOfData = 'fm ftp sites mysql cms crontab backup mail log info cloudservices'.split(' ')
-/** Where the panel counts the customer among those of the neighbouring countries. */
+/** Russia and the neighbouring countries that get the same offers, see `isSNG`. */
 const commonwealth = ['ru', 'by', 'kz', 'am', 'az', 'kg', 'md', 'tj', 'tm', 'uz']
 /** From this share of the plan's mail space on the customer is warned. */
 const mailWarningShare = 0.9
@@ -101,7 +101,7 @@ export class CustomerModel {
   /** Daily load that the plan allows. */
   getPlanCp = () => this.record?.plan?.cp ?? 0
   getPlanMysqlCp = () => this.record?.plan?.mysqlCp ?? 0
-  /** Of the cloud services, by name. */
+  /** How many of each cloud service the account may have. */
   getCustomerLimits = async () => this.record?.cloudLimits ?? { error: { code: 'CUSTOMER_NOT_FOUND', message: '' } }
 
   // Money
@@ -193,8 +193,7 @@ export class CustomerModel {
   isCloudCashbackAvailable = () => this.takesPart('cloudCashback')
   comeback2021IsAvailable = () => this.takesPart('comeback2021')
   comeback2021IsEnabled = () => this.takesPart('comeback2021Enabled')
-  /** Null stands for an offer that has not been taken yet. */
-  /** Not begun, or not over yet; who takes part in the newer promotion gets no other price. */
+  /** Offered (null), or taken and not over yet. Not for those who take part in the newer promotion. */
   cloud1RublePromoIsAvailable = () =>
     !this.isNy2026PromoAvailable() &&
     ([null, 'activeFirst', 'active'] as unknown[]).includes(this.getUserNotice().cloud1Ruble2022Promo)

@@ -20,7 +20,7 @@ const rules: Rule[] = [
   { when: (customer) => !mayMoveToPaidPlan(customer), closes: 'switchtopaid' },
   { when: (customer) => customer.isServiceClosed('document'), closes: 'document' },
   { when: (customer) => customer.isServiceClosed('services'), closes: 'feedback services' },
-  // The money of a group of accounts is its master's affair; our own people test with any of them.
+  // In a group of accounts only the master account pays. The provider's developers may open these sections in any of them.
   {
     when: (customer) => !customer.isMasterLogin() && !customer.isDev(),
     closes: 'pay services document switchtopaid payout',

@@ -60,7 +60,7 @@ export enum ChangePasswordErrorCode {
   UserNotFound = 10001,
 }
 
-/** One code means the same in every method; absent where the screen says something of its own. */
+/** The text for a code, which means the same in every method. Undefined where the screen has words of its own. */
 function describe(code: number) {
   switch (code) {
     case -1:
@@ -103,7 +103,7 @@ abstract class LoginServiceError extends AppError {
   declare readonly code: number | undefined
   constructor(reply: Reply, codes: Record<string, string | number>) {
     const isKnown = reply.code !== undefined && reply.code in codes
-    super(isKnown ? describe(reply.code!) : undefined, reply.code, reply.code === -33) // that one holds a mail link
+    super(isKnown ? describe(reply.code!) : undefined, reply.code, reply.code === -33) // its text holds a mail link
   }
 }
 
@@ -157,7 +157,7 @@ export class CheckSelfieLimitsError extends LoginServiceError {
   constructor(reply: Reply) {
     super(reply, CheckSelfieLimitsErrorCode)
   }
-  /** So also while an earlier request is with the provider. */
+  /** Also said while the provider still works on an earlier request. */
   get codeIsPhoneChangeForbidden() {
     return this.code === CheckSelfieLimitsErrorCode.PhoneChangeForbidden
   }

@@ -9,7 +9,7 @@ const inBrowser = typeof globalThis.PublicKeyCredential === 'function'
 const isSupported = ref(false)
 let answer: Promise<boolean> | undefined
 
-/** The phone is asked once. */
+/** Whether this device can hold passkeys. The phone app asks the phone once. */
 const supportsWebAuthn = () =>
   (answer ??= Promise.resolve(native()?.webAuthn.isSupported() ?? inBrowser)
     .catch(() => false)

@@ -3,8 +3,8 @@ import { defineSection } from '@/shell/sections/defineSection'
 import { texts } from './texts'
 
 /**
- * An address without a screen of its own. A sub-section stays alive behind the others, where an outlet in it would show
- * their screens; so it picks its tab by the route's name, and only among its own names.
+ * A route without a component. Its parent is kept alive, and a `<RouterView>` in it would render other sections' pages in
+ * the background; `SubSection` picks the tab by `route.name`.
  */
 const leaf = (path: string, name: string): RouteRecordRaw => ({ path, name, component: { render: () => null } })
 

@@ -5,11 +5,11 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import { signInFor } from './routing/guards'
 import { GoalTracker, MetricsCounters } from './statistics/metrics'
 
-/** A page that ends the session as soon as it is there must not be the one to which the next sign-in leads. */
+/** The sign-in has just led to this page, and here the session has ended again: the next sign-in mustn't lead back to it. */
 const isBackFromSignIn = () =>
   performance.now() < 60_000 && parseAddress(document.referrer)?.pathname.startsWith('/login') === true
 
-/** A bookmark opened with yesterday's session is refused before the router has arrived anywhere. */
+/** The page that the customer wants. With yesterday's session a bookmark is refused before the router has arrived there. */
 function wantedPath({ currentRoute }: Router) {
   const { pathname, search, hash } = location
   const { name, query, fullPath } = currentRoute.value

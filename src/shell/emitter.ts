@@ -23,7 +23,10 @@ export const missedEvents = 'emitter.missed'
 const blindPeriod = 30_000
 const freshPeriod = 5_000
 
-/** Which tab holds the connection, and whether it is up: for everybody on this host. */
+/**
+ * These cookies tell which tab holds the connection and whether it is up. The provider's other pages on this host read them
+ * too.
+ */
 const masterCookie = 'emitter_master_tab_uid'
 const activeCookie = 'emitter_active'
 const name = 'app:emitter'
@@ -40,9 +43,9 @@ function createEmitter() {
   const listeners = new Set<Listener>()
   let socket: Socket | undefined
   let isStarted = false
-  /** Gives the mastership up; there while this tab has it. */
+  /** Gives the mastership up. Defined while this tab has it. */
   let resign: (() => void) | undefined
-  /** Ends the wait for it. */
+  /** Ends the wait for the mastership. */
   let waiting: AbortController | undefined
   let startedAt = 0
   const isVisible = () => document.visibilityState === 'visible'
@@ -85,7 +88,7 @@ function createEmitter() {
     opened.on('connect', async () => {
       markActive(true)
       opened.emit('login', { token: await useAuthStore().getToken() })
-      // Also after a mere change of tabs: nobody has listened between the two connections.
+      // Also when another tab has only taken over: nobody has listened between the two connections.
       tellOfGap()
     })
     opened.on('disconnect', () => markActive(false))
@@ -132,7 +135,7 @@ function createEmitter() {
     if (mayAskAgain) void compete('wait')
   }
 
-  /** Others read the cookies: they must not name a tab that is gone. */
+  /** The provider's other pages read the cookies, which must not name a tab that is gone. */
   function clearCookies() {
     if (readAllCookies().get(masterCookie) !== tabId) return
     void deleteCookie(masterCookie)

@@ -31,7 +31,7 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
     read: async (options) => Boolean((await service.getAutoPayoutStatus({}, options)).active),
   })
 
-  /** An empty reply, shown as none, would leave no way to the other pages. */
+  /** There are payouts, so an empty reply is a failure: shown as an empty list, it would take the other pages away. */
   const hasPayouts = topic.state(() => false)
 
   async function loadPayoutOrders(page: number, pageSize: number, signal?: AbortSignal) {
@@ -47,7 +47,7 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
 
   async function refreshPaymentSystem() {
     const reply = await service.refreshPaymentSystem()
-    // With nothing in it the reply would pass for "no payouts for you".
+    // A reply without both would read as "no payouts for you": the settings are read instead.
     return reply?.yandex || reply?.bank ? mapPaymentSettings(reply) : settings.readNewest()
   }
   const refreshPaymentSettings = () => settings.change(refreshPaymentSystem, { show: (_, refreshed) => refreshed })

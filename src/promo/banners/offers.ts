@@ -6,9 +6,9 @@ import { useCustomerNotificationStore } from '@/session/notices'
 import { withTexts } from '@/shell/sections/defineSection'
 
 interface Offer {
-  /** Under which the customer's closing is remembered. */
+  /** The name under which it is remembered that the customer has closed it. */
   notice: string
-  /** For how long; the usual where absent. */
+  /** For how many days it then stays away; the usual number where absent. */
   days?: number
   isFor: (customer: ReturnType<typeof useCustomerStore>['customer']) => boolean
 }

@@ -23,7 +23,7 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
     return new Set(taskList.filter((task) => solved.includes(task.exercise)).map(({ type }) => type))
   }
   const progress = topic.resource({ empty: () => new Set<Ny2027TaskType>(), read: readSolved })
-  /** Known for sure, also where the progress could not be loaded. */
+  /** Solved on this page: known also if the progress could not be loaded. */
   const solvedHere = topic.state((): Ny2027TaskType[] => [])
 
   const completedTaskIds = computed(() => new Set([...progress.data, ...solvedHere.value]))

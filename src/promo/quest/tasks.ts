@@ -12,7 +12,7 @@ export type Ny2027TaskType =
 export interface Ny2027Task {
   type: Ny2027TaskType
   exercise: ExerciseType
-  /** The budget. */
+  /** What the project may cost. */
   credits: number
 }
 

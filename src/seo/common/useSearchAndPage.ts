@@ -11,7 +11,7 @@ export function useSearchAndPage(...choices: (() => unknown)[]) {
   const page = ref(1)
 
   watchDebounced(query, () => (text.value = query.value?.trim() ?? ''), { debounce: 500 })
-  // At once, so that nothing is asked for the new choice on the old page.
+  // Synchronous, or the new choice would be asked for with the old page's number.
   watch([text, ...choices], () => (page.value = 1), { flush: 'sync' })
 
   return { query, text, page, clearSearch: () => void (query.value = text.value = '') }

@@ -3,7 +3,7 @@ export const domainsPath = '/cloudservices/rank-tracker/domains'
 export const competitorsPath = '/cloudservices/rank-tracker/domains/competitors'
 export const plansPath = '/cloudservices/rank-tracker/plans'
 
-/** In place of a domain's id. */
+/** Stands for all domains where an id is asked for. */
 export const allDomains = '0'
 
 export const domainPath = (domainId: string) => `${domainsPath}/${encodeURIComponent(domainId)}`

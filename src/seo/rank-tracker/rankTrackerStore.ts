@@ -51,11 +51,11 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     remaining_free_checks: summary.data.remaining_free_checks ?? 0,
   }))
   const refreshRankTrackerBillingSummary = () => summary.load().catch(warnOfFailure)
-  /** Of one check of so many keywords. Free checks are not taken off. */
+  /** The price of one check of so many keywords, without regard to free checks. */
   const costOf = (keywords: number) => multiplyPrice(billingSummary.value.keyword_check_rate, keywords)
   /** What a check takes at once: the free ones go first. */
   const chargeFor = (keywords: number) => costOf(Math.max(0, keywords - billingSummary.value.remaining_free_checks))
-  /** Of keywords that are checked at once, and then perhaps every day. */
+  /** The price of keywords that are checked at once, and then perhaps every day. */
   const priceOf = (keywords: number, isDaily?: boolean): Cost => ({
     now: chargeFor(keywords),
     ...(isDaily && { day: costOf(keywords) }),
@@ -104,14 +104,14 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     void refreshRankTrackerBillingSummary()
   }
 
-  /** A check is paid for by the keyword. */
+  /** The price, and the keywords that are paid for one by one. */
   const ensurePriceOf = (domain_id: string) =>
     Promise.all([
       summary.ensureFresh(),
       details.key === domain_id ? details.ensureFresh(domain_id) : domainList.ensureFresh(),
     ])
 
-  /** For a dialog above the list, which knows no keywords. */
+  /** The domain's keywords, also for a dialog above the list, where they are not loaded. */
   const readKeywords = async (domain_id: string) =>
     (details.key === domain_id ? details.data : await readDomain(domain_id)).keywords.map(({ keyword = '' }) => keyword)
 

@@ -200,7 +200,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     const saved = await sites.change(send, {
       show: (list, reply) => ({ ...list, items: list.items.map((entry) => withSchedule(entry, reply)) }),
     })
-    // For the site's page in other tabs, too.
+    // Tells the site's page in other tabs, too.
     await site.change(async () => saved, { show: (entry, reply) => entry && withSchedule(entry, reply) })
   }
 

@@ -31,7 +31,7 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
     read: async (options) => toInfo((await service.getBlockedIpInfo({}, options)).service),
   })
   const blockedIpInfo = computed(() => info.data)
-  /** What was known stays, and without anything known the next to ask tries again. */
+  /** A failed load keeps what was known; if nothing was, the next caller loads again. */
   const ignore = () => {}
 
   async function unblockIp() {
@@ -44,7 +44,7 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
       return !now?.canUnblockHosting && !now?.canUnblockMail
     }
     await info.change<unknown>(() => attempt<unknown>(send, { done: isAskedFor }), {
-      // Holds until the reload tells more, and after one that fails.
+      // Shown until the reload has brought the state, and also if that fails.
       show: (known) =>
         known && {
           ...known,

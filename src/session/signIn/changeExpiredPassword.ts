@@ -15,7 +15,7 @@ function describe(code?: number) {
   }
 }
 
-/** Answers with what is wrong with the new password; with nothing once it holds. */
+/** Gives what is wrong with the new password, or nothing if it is in force. */
 export const changeExpiredPassword = (login: string, old_password: string, new_password: string) =>
   new AjaxJClient()
     .request<{ error?: boolean; code?: number }>('/login?ajaxj&method=ajaxj_change_expired_password', {

@@ -14,7 +14,7 @@ export enum LoginStep {
 export interface LoginModel {
   login: string
   password: string
-  /** Of the second factor. */
+  /** The second factor's code. */
   code: string
   saveMe: boolean
 }

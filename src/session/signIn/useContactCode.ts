@@ -13,7 +13,7 @@ export function useContactCode() {
   const { showNotification } = useNotifications()
 
   const code = ref('')
-  /** Of the code that was sent last; 0 before. */
+  /** The id of the code that was sent last; 0 before. */
   const codeId = ref(0)
   const codeError = ref('')
 

@@ -26,7 +26,7 @@ function describe(code?: RefusalCode) {
   }
 }
 
-/** Signs in with a passkey of this device. What the customer can't help is thrown. */
+/** Signs in with a passkey of this device. Tells the customer what he can mend, and throws the rest. */
 export function usePasskeySignIn() {
   const { auth, enterPanel } = useSignIn()
   const { showNotification } = useNotifications()

@@ -89,7 +89,7 @@ export function useSignIn() {
     )
   }
 
-  /** A coded error speaks for itself; any other failure, and those that name what the form cannot help, get the usual text. */
+  /** Shows a coded error in its own words. Other failures, and the codes in `unhelpful`, get the usual text. */
   function showFailure(error: unknown, ...unhelpful: string[]) {
     const { message, trustedHtml } =
       isAppError(error) && !unhelpful.includes(error.code as string)

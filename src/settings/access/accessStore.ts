@@ -54,7 +54,8 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   const policy: Resource<Policy> = topic.resource<Policy>({
     empty: () => ({ ipList: [], isAllowListMode: false, disabledApiMethods: [] }),
     async read(options) {
-      // A new account's may be empty. Later, what is restricted would be told as open, and the next save would open it.
+      // A new account's reply may be empty. Once there are restrictions, an empty one would show all as open, and a save
+      // would make it so.
       const refusesEmpty = options.refusesEmpty || (policy.isLoaded && !isSame(policy.data, toPolicy({})))
       return toPolicy(await ipService.getAccessPolicy({}, { ...options, refusesEmpty }))
     },

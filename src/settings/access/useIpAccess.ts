@@ -28,7 +28,7 @@ export function useIpAccess() {
   const choice = computed(() => wanted.value ?? mode.value)
   const filter = ref<string | undefined>(mode.value ?? 'all')
 
-  /** What an earlier visit has left in the store may differ from the first answer: that is no news. */
+  /** The first answer may differ from what an earlier visit has left in the store: that is no change by the customer. */
   let hasLoaded = false
   watch(
     mode,
@@ -82,7 +82,7 @@ export function useIpAccess() {
     if (list === 'block' && !(await ownAddress.mayBlock(ip))) return false
     await (list === 'block' ? store.addBlockedIp(ip) : store.addAllowedIp(ip))
     tellIpAdded(ip, list === 'block')
-    // The address is in: what fails from here on is a failure of its own.
+    // The address is stored by now: a failure to switch the mode is told by itself.
     try {
       const allowed = list === 'allow' ? await store.loadAllowedIpList() : []
       if (allowed.length === 1) await allowOnly(allowed)
@@ -94,7 +94,7 @@ export function useIpAccess() {
     return true
   }
 
-  /** Gives false when the customer has thought better of it. */
+  /** False if the customer has answered the warning with "no". */
   function add(ip: string, list: IpMode) {
     isAdding.value = true
     return addAndReload(ip, list).finally(() => (isAdding.value = false))

@@ -20,7 +20,7 @@ export function useOwnAddress() {
   const customerStore = useCustomerStore()
   const { dialog, ask } = useQuestion()
 
-  /** As the provider sees it now: the page may have been opened in another network. Without his answer it is out of date. */
+  /** The address as the provider sees it now: the page may have been opened in another network. */
   async function read() {
     const isCurrent = await ifSoon(
       customerStore.loadCustomer({ force: true }).then(() => true),
@@ -32,14 +32,17 @@ export function useOwnAddress() {
   const warn = (ip: string | undefined, list: 'block' | 'allow') =>
     ask<OwnAddressAnswer>((onAnswer) => dialog.open(OwnAddressCard, { ip, list, onAnswer }))
 
-  /** Before an address joins the block list. */
+  /** Asked before an address joins the block list. */
   async function mayBlock(ip: string) {
     const { own, isCurrent } = await read()
     const isOwn = own && isSameAddress(ip, own)
     return (isCurrent && !isOwn) || (await warn(isOwn ? own : undefined, 'block')) === 'proceed'
   }
 
-  /** Before these addresses become the only ones that may come in. Without an answer nothing is to happen. */
+  /**
+   * Asked before only these addresses may use the panel. Undefined if the customer gives no answer: then nothing is
+   * changed.
+   */
   async function mayAllowOnly(allowed: IpListEntry[]) {
     const { own, isCurrent } = await read()
     const isSafe = !own || (isCurrent && allowed.some(({ ip }) => isSameAddress(ip, own)))

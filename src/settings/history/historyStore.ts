@@ -21,7 +21,7 @@ export interface ActivityLogEntry {
 }
 
 export interface LoginLogEntry {
-  /** As the back end wrote it: in this form dates can be ordered. */
+  /** As the back end writes it, for sorting. */
   date: string
   shownDate: string
   ipInfo: string

@@ -154,7 +154,7 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       const request = () => notifications.setEmergencySms({ enabled }, noInvalidateOptions())
       const send = () => acceptSetting(request(), 'SettingsInfoStore.SetEmergencySmsError', texts)
       const isSwitched = async () => (await info.lookUp())?.isEmergencySmsEnabled === enabled
-      // The day is paid for.
+      // Switched on, the option is charged for the day: a second request could charge again.
       await attempt<unknown>(send, { done: isSwitched }).catch((error: unknown) => {
         // It was switched elsewhere.
         if (isRefusal(error) && error.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh()

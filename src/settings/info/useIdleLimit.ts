@@ -6,7 +6,7 @@ const activity = ['pointermove', 'pointerdown', 'keydown']
 export function useIdleLimit(isWatching: () => boolean, limit: number, onIdle: () => void) {
   watch(isWatching, (watching, _, onCleanup) => {
     if (!watching) return
-    // By the clock: the timers of a sleeping device stand still, and the touch that wakes it comes too late.
+    // The time is checked too: timers stand still while the device sleeps.
     let deadline = Date.now() + limit
     const check = () => Date.now() >= deadline && onIdle()
     function prolong() {

@@ -22,18 +22,18 @@ export function useLinkedAccounts(dialog: Dialog) {
 
   /** One account alone is no group. */
   const accounts = computed(() => (service.multiAccounts.length > 1 ? [...service.getLoadedMultiAccounts()] : []))
-  /** The service holds them, for the header too. */
+  /** The accounts themselves stand in the service, which the header uses too. */
   const loading = useResource({ read: () => service.getMultiAccounts({ share: false }) })
-  /** After a change, of which a failed reload must not go untold. */
+  /** Reads the list again after a change, and says so if that fails. */
   const reload = () => loading.change(async () => {})
 
   const confirmAccess = (account: MultiAccount, onClose?: () => unknown) =>
     dialog.open(MultiaccountsCommonConfirmPasswordModal, { account, onClose })
 
   const { run } = useRunning()
-  /** Whose session is being asked for. */
+  /** The account whose session is being asked for. */
   const busyLogin = ref<string>()
-  /** Where the account wants its new password first, the action runs again once that is given. */
+  /** If the account asks for its changed password first, the action runs again once that is typed. */
   const withAccess = (account: MultiAccount, action: () => Promise<unknown>) =>
     run(async () => {
       busyLogin.value = account.login

@@ -27,7 +27,7 @@ export function usePushPermission(isWanted: () => boolean) {
     const isGranted = await (phone ? phone.requestPermission() : askBrowser())
     isRefused.value = !isGranted && isWanted()
     if (!isGranted) return
-    // A phone that has refused until now has given no token yet; it is registered when it comes.
+    // A phone that had refused so far has no token yet: it is registered when the phone brings one.
     await (phone && !push.nativePushToken ? phone.register() : push.setToken()).catch(() => {})
   }
   watch(isWanted, (wanted) => (wanted ? ask() : (isRefused.value = false)), { immediate: true })

@@ -9,7 +9,7 @@ import { readPhone } from '@/uikit/fields/typed'
 import { createServiceError } from '../createServiceError'
 import { sentCodeId, usePhoneVerification } from './usePhoneVerification'
 
-/** The refusals of an order that belong under the code. */
+/** These refusals of an order stand under the field for the code. */
 const CODE_FIELD_ERROR_CODES: unknown[] = ['WRONG_CODE', 'CODE_EXPIRED']
 
 const toAttachment = ({ source }: UploadedFile, { name, lastModified }: File): RestorationAttachment => ({
@@ -52,7 +52,7 @@ export function useAccessRestoration() {
         const field = CODE_FIELD_ERROR_CODES.includes(error?.code) ? 'code' : undefined
         return createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
       })
-    // The form is only shown while there is no order.
+    // There was no order when the form was shown, so one that exists now is this one.
     await attempt<unknown>(send, { done: checkSelfieLimits })
   }
 

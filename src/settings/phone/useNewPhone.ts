@@ -4,7 +4,7 @@ import { createAbortError } from '@/core/errors/errors'
 import { useCustomerStore } from '@/session/customer'
 import { phoneDigits } from './formatPhone'
 
-/** Its save ends well once `phone` is the account's, whatever becomes of the reload, which reports its own failure. */
+/** Saves a new number. Once `phone` is the account's, a failed reload is no failure of the save. */
 export function useNewPhone() {
   const customerStore = useCustomerStore()
   const { customer } = customerStore

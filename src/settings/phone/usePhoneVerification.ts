@@ -22,7 +22,7 @@ export function sentCodeId(errorName: string, { success, error }: SendCodeReply,
   const id = Number(success?.code_id)
   if (id) return id
   if (error?.code === 'PHONE_CHANGE_FORBIDDEN') {
-    // A toast, for the sake of the link.
+    // Shown as a toast, which can hold the link.
     const message = t("Данное действие невозможно. Обратитесь в <a href='/support'>техническую поддержку</a>")
     throw createNamedError({ name: errorName, code: error.code, message, trustedHtml: true })
   }
@@ -40,7 +40,7 @@ export function usePhoneVerification() {
   /** Absent until a code has been sent. */
   const codeId = ref<number>()
   const codeText = ref('')
-  /** As requests carry it. */
+  /** The typed code in the form that requests take. */
   const typedCode = () => ({ code_id: String(codeId.value), code_text: codeText.value })
 
   const sendChangePhoneCode = (phone: string) =>

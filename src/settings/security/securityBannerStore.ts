@@ -30,7 +30,7 @@ export const useSettingsSecurityBannerStore = defineTopicStore('settingsSecurity
   const isDataLoaded = topic.state<boolean | undefined>(() => undefined)
   topic.onReset(() => removeStorageItem(loadedKey, namespace))
 
-  /** Once a sign-in; what fails here is asked again by the security page. */
+  /** Loads once after each sign-in. If it fails, the security page asks again. */
   async function loadData() {
     isDataLoaded.value ??= Boolean(await getStorageItem(loadedKey, namespace))
     if (isDataLoaded.value || !isEligible.value) return

@@ -40,7 +40,7 @@ function evaluate(source: string, { page, sources, functions }: BannerConditionC
 export const evaluateBannerCondition = (condition: string, context: BannerConditionContext) =>
   !condition.trim() || Boolean(evaluate(condition, context))
 
-/** Odd items are expressions; a "}}" inside a quoted text ends none. */
+/** Texts and expressions in turn. A "}}" inside a quoted text doesn't end its expression. */
 const splitText = (text: string) => text.split(/\{\{((?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'|[^"'])*?)\}\}/s)
 
 /** The text with its values; null when one of them is missing. */

@@ -20,7 +20,7 @@ export const displayType = (type: BannerType | undefined): DisplayType =>
 /** A banner record's text of the interface's language. */
 export const translationOf = (texts: { ru?: string; en?: string }) => texts[currentLocale()] ?? ''
 
-/** For whom the promotion does not open, its banner is one like any other. */
+/** Whether this banner opens the New Year promotion. For customers who can't take part it is an ordinary one. */
 export const isNewYearBanner = ({ id, name }: Pick<Banner, 'id' | 'name'>) =>
   Boolean(settings.newYearBannerId) && [id, name].includes(settings.newYearBannerId) && hasNewYearPromotion()
 

@@ -16,13 +16,13 @@ const closedCookie = '--zorun-closed-banners-'
 const countsStorage = 'promo-manager'
 const unlimited = 9999
 
-/** A field that is null is one that is absent: one banner's gap must not keep the others away. */
+/** Leaves out fields and items that are null: one of them would otherwise keep all banners away. */
 export const withoutGaps = (banners: (Banner | null | undefined)[] = []): Banner[] =>
   banners
     .filter((banner) => banner != null)
     .map((banner) => {
       const filled = Object.entries(banner).filter(([, value]) => value != null)
-      // One that can't be read would take all others along.
+      // An item that is null would fail the whole list.
       return Object.fromEntries(
         filled.map(([name, value]) => [name, Array.isArray(value) ? value.filter((item) => item != null) : value]),
       ) as Banner
@@ -55,7 +55,7 @@ export const useBannerStore = defineStore('banner', () => {
     ))
   const reload = () => void (listLoad = undefined)
 
-  /** Whose lists these are. At the sign-out the customer store may have forgotten it already. */
+  /** The id of the customer whose lists these are. At the sign-out the customer store may have forgotten it already. */
   let owner = 0
   const closedKey = () => closedCookie + owner
   const countsKey = () => `view-counts-${owner}`

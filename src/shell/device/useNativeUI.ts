@@ -27,7 +27,7 @@ async function initPush({ push, localNotifications }: NativeBridge) {
   try {
     push.onToken(async (token) => {
       store.nativePushToken = token
-      // The root has asked before there was one.
+      // `App.vue` calls `setToken` at start-up, before the phone has given a token.
       if (await useAuthStore().isAuthorized()) store.setToken().catch(() => {})
     })
     push.onError((error) => {
@@ -39,7 +39,7 @@ async function initPush({ push, localNotifications }: NativeBridge) {
       const now = Date.now()
       void localNotifications.schedule({ id: now % 2147483647, title, body, at: now + 1000 })
     })
-    // The listeners stand in any case: the customer may allow messages later, in the settings.
+    // The listeners above are set in any case: the customer may allow messages later, in the settings.
     if (!(await push.requestPermission())) return console.warn('[useNativeUI] Push permission not granted')
     await push.register()
   } catch (error) {

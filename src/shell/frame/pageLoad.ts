@@ -4,7 +4,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createAbortError } from '@/core/errors/errors'
 import { showErrorPage } from '../routing/errorPage'
 
-/** Without what has failed there is no page to show. One that was left fails unseen, or it would cover the next one. */
+/** Shows the error page in place of a page whose load has failed, unless the customer has left it by now. */
 export function failPage(error: unknown, isLeft = false) {
   GlobalErrorHandler.handleIfThrowable(error)
   if (isLeft || outcomeOf(error) === 'left') return

@@ -24,7 +24,7 @@ export function useSectionBack(back: Back) {
   const taken = inject(key, undefined)
   if (!taken) return
   const take = () => (taken.value = back)
-  // The next screen may have come before this one goes.
+  // The next screen may have set its own way back already: that one stays.
   const giveUp = () => taken.value === back && (taken.value = undefined)
   take()
   onActivated(take)

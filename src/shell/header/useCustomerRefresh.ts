@@ -33,7 +33,7 @@ export function useCustomerRefresh(reloadAvatar: () => Promise<unknown>) {
     isFirstRound = false
     if (!isFirst) await customerStore.clearCache()
     const ignore = () => undefined
-    // Only the customer record tells whether there are other accounts: nothing else may keep them out of the menu.
+    // The customer record alone tells whether there are other accounts, so they wait for nothing else.
     async function loadAccounts() {
       await customerStore.loadCustomer()
       if (!signal?.aborted && customerStore.customer.isLoginMasterAccount())

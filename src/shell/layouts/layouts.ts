@@ -41,7 +41,7 @@ export function loadLayouts(app: App) {
   })
 }
 
-/** One letter for each of the fonts' files that a signed-in page needs. */
+/** One letter out of each font file that a signed-in page needs, so that these files load. */
 const letters = 'Aя₽' // ru only
 
 /** Sent for as soon as there is a session, and not only when the guards have the account. Who needs it reports a failure. */

@@ -27,7 +27,7 @@ const count = (used: number, limit: number, isUnlimited: boolean, unlimited: str
 export function tileDetails(path: string, customer: CustomerModel): TileDetails | undefined {
   switch (path) {
     case 'fm': {
-      // Databases count into a dedicated server's disk.
+      // On a dedicated server the databases take up the same disk.
       const databases = customer.isDedicatedServerWithAdmin() ? customer.getMysqlSize() : 0
       const used = customer.getUserQuotaSize() + databases
       if (customer.planQuotaIsInfinite()) return size(used / 1000, undefined, 0)

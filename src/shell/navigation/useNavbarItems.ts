@@ -25,7 +25,7 @@ export function useNavbarItems() {
   const { menuItemsPaths } = useNavbarMenu()
   const route = useRoute()
 
-  /** Every item has its place, also while it is closed to the customer. */
+  /** The items by their place in the bar; undefined where one is closed to the customer. */
   const places = computed<(NavbarItem | undefined)[]>(() => {
     const { customer } = customerStore
     const section = (path: string, title: string, icon: string, opensPromotion?: boolean) =>

@@ -26,7 +26,7 @@ const cloudPages = new RegExp(
 
 export const sectionOf = (path: string) => path.split('/')[1] ?? ''
 
-/** By the account's plan and menu, and by the deployment's features. */
+/** Where to send a customer whose plan, menu or deployment lacks the page. */
 function findAccountRedirect({ path, query }: Target): RouteLocationRaw | undefined {
   const { customer } = useCustomerStore()
   const section = sectionOf(path)

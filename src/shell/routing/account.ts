@@ -20,7 +20,7 @@ let admittedId = 0
 /** How long a later page waits for the account's reload, which may be slow or fail: what is known lets the customer go on. */
 const reloadPatience = 1000
 
-/** Nobody waits in vain for a banner. What a customer has closed is kept under the customer's id. */
+/** The list of banners needs no customer. Those that he has closed are kept under his id, so they wait for the record. */
 async function loadBanners(customer: Promise<unknown>, page: string) {
   const store = useBannerStore()
   if (!isRecordFresh) store.askForActiveBanners()

@@ -15,7 +15,7 @@ export async function routeGuard(to: RouteLocationNormalized): Promise<Navigatio
   if (to.name === 'login') return
   const isWayOut = /^\/logout\/?$/.test(to.path)
   if (!(await useAuthStore().isAuthorized())) return signInFor(to.fullPath)
-  // Whoever wants to leave can, also while the account's data does not load.
+  // Signing out works also while the account's data don't load.
   if (isWayOut) return
   const { admit } = await import('./account')
   return admit(to)
@@ -29,7 +29,7 @@ export function resolveNext(next: string, origin: string, providerDomains: reado
   // The browser drops tabs and line breaks inside an address: only the parsed one tells where it leads.
   const target = isProviders ? outside : parseAddress(`/${next.replace(/^[/\\]+/, '')}`, origin)
   const isHere = target?.origin === origin
-  // Nobody signs in to be asked to sign in, or to be signed out.
+  // After a sign-in neither the sign-in page nor the sign-out makes sense.
   if (isHere ? /^\/log(in|out)\/?$/.test(target.pathname) : !isProviders) return `${origin}/`
   return target!.href
 }

@@ -14,7 +14,7 @@ function withFramed(route: RouteRecordRaw) {
 
 /** The panel behind the sign-in. */
 export const pages: RouteRecordRaw[] = [
-  // Leads on always.
+  // Never shown: it always redirects.
   { path: '/', component: { render: () => null }, beforeEnter: redirectPendingActionOrEntryPage },
   { path: '/main', component: () => import('../main/MainPage.vue'), beforeEnter: redirectPendingActionOrCloud },
   { path: '/vps/:slug*', redirect: redirectOlderServerPath },

@@ -43,7 +43,7 @@ function screenOf({ type, body }: PendingAction, query: Target['query']): Target
   return { path, query }
 }
 
-/** These screens take the action themselves. */
+/** The screens for these actions take them out of the queue by themselves. */
 const readByScreen = [
   'DomainRegistration',
   'CloudMysql',

@@ -37,7 +37,7 @@ async function addPages(to: RouteLocationNormalized) {
   const { pages } = await import('./pages')
   if (!hasPages) pages.forEach((page) => router.addRoute(page))
   hasPages = true
-  await nextTask() // there are hundreds
+  await nextTask() // there are hundreds of routes
   return to.fullPath // matched anew, now that there are pages
 }
 

@@ -6,7 +6,7 @@ const patience = 3000
 
 function staysOnPage(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (to.path === from.path) return true
-  // Another name for what is shown, as after a renaming.
+  // The same page under a new address, as after a renaming.
   if (history.state?.replaced && to.matched.at(-1) === from.matched.at(-1)) return true
   return to.matched.some((record) => record.meta.keepsScroll && from.matched.includes(record))
 }

@@ -6,7 +6,7 @@ interface Visit {
   customer_id: number
   path: string
 }
-/** Of all customers of this browser together. */
+/** For all customers of this browser together. */
 const maxVisits = 100
 
 const sectionOf = (address: string) => address.split(/[/?#]/)[1] ?? ''
@@ -15,7 +15,7 @@ let database: Promise<IDBDatabase> | undefined
 
 async function openVisits(mode: IDBTransactionMode) {
   database ??= openDatabase()
-  // What could not be opened is tried again by the next caller.
+  // If the database could not be opened, the next caller tries again.
   const opened = await database.catch((error) => {
     database = undefined
     throw error

@@ -68,7 +68,7 @@ function startGoogleTag() {
   })
 }
 
-/** A visitor who is sent to the sign-in first comes past here twice. */
+/** Called twice for a visitor who is sent to the sign-in first. */
 async function reportOnce(goals: string[]) {
   const mark = 'i_init_metrics'
   if (await readCookie(mark)) return deleteCookie(mark)
@@ -120,7 +120,7 @@ export function startCounters(router: Router) {
     previous = path
   }
 
-  // A page writes its title once it stands. Who leaves it sooner has it reported then, still under its own.
+  // The title comes a moment after the page. If the customer leaves sooner, the page is reported at that moment.
   let due = ''
   let timer: ReturnType<typeof setTimeout>
   function reportDue() {

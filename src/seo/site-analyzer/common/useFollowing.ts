@@ -7,7 +7,7 @@ import { pollingInterval } from './analysis'
 interface Following {
   load: () => Promise<unknown>
   isRunning: () => boolean
-  /** Emptied with the screen: the next one starts with its loader, and nothing is asked for one that has gone. */
+  /** Emptied when the screen goes, so that the next one starts with its loader. */
   resources: { reset(): void }[]
 }
 

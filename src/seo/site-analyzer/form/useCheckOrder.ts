@@ -56,7 +56,7 @@ export function useCheckOrder(form: CheckForm) {
     if (await order.place().catch(tell)) order.reset()
   }
 
-  /** Asked anew, also for what the question says: another tab may have used the last one. */
+  /** Another tab may have used the last free check since the price was read. */
   const hasFreeCheck = async () => (await isReadInTime(store.billing.ensureFresh)) && charge.value === 0
 
   const isBusy = computed(() => preparing.isRunning.value || order.isLocked)

@@ -21,7 +21,7 @@ export interface ConfirmedCode {
 
 export type Owner = { person: PersonProfile } | { legal: LegalProfile }
 
-/** Of an organisation, as requests name them. */
+/** An organisation's fields under the names that requests use. */
 export const legalFieldsOf = (info: OrganizationInfo) => ({
   org_phone: info.organizationPhone,
   inn: info.taxpayerNumber,

@@ -39,7 +39,7 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
     },
   })
   useEmitter().on(({ name }) => {
-    // A phone that shows Telegram has put the panel to sleep.
+    // On a phone the panel sleeps while the customer adds the bot in Telegram: it catches up when it wakes.
     if (['notification.customer.telegram.subscribed', missedEvents].includes(name)) void settings.refresh()
   })
 
@@ -60,7 +60,7 @@ export const useSettingsNotificationStore = defineTopicStore('settingsNotificati
       service.setTelegramSettings({ mode: isEnabled ? 'ENABLED' : 'DISABLED' }, noInvalidateOptions()),
     )
 
-  /** With the old links all connections go. */
+  /** Also ends all connections that the old links have made. */
   const regenerateTelegramInviteLink = () =>
     changeTelegram(() => service.regenerateTelegramInviteLink({}, noInvalidateOptions()))
 

@@ -12,7 +12,7 @@ import { formatPhone } from '../../phone/formatPhone'
 
 const primaryMethods = ['password', '2fa_sms', '2fa_email', '2fa_totp']
 
-/** The back end's order decides. */
+/** The first method that the back end names and the panel knows. */
 export const primaryMethodOf = (methods: string[]) =>
   methods.find((method) => primaryMethods.includes(method)) ?? 'password'
 

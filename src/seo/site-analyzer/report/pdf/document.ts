@@ -16,7 +16,7 @@ const { colors, typography, spacing, images, background, lines, margin } = pdfRe
 interface Section {
   anchor: string
   title: string
-  /** Under which the contents list it. */
+  /** The chapter under which the contents list it. */
   chapter?: string
   rows: Content[]
 }
