@@ -156,7 +156,7 @@ test('a client whose login was typed gets the payout, not the one offered before
   for (const { typed, expected, key } of [
     { typed: 'Studio', expected: 'studio', key: 'Tab' },
     { typed: 'atelier', expected: 'atelier', key: 'Enter' },
-    { typed: 'studio', expected: 'studio' }, // the list is still open
+    { typed: 'florist', expected: 'florist' }, // the list is still open
   ]) {
     await client.click()
     await client.fill(typed)
