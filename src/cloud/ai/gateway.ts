@@ -22,7 +22,7 @@ export const generalFailureText = () =>
   t('При выполнении запроса что-то пошло не так. Попробуйте позже или обратитесь в поддержку')
 export const noMoneyText = () => t('Недостаточно средств для отправки запроса')
 
-/** Of the gateway's services and of its endpoint alike. */
+/** The refusals of the gateway's services and of its endpoint in words. */
 export const gatewayRefusal = (error?: { code?: string }, fallback = generalFailureText()) =>
   new RefusalError<string>(
     error,
@@ -35,7 +35,7 @@ export const gatewayRefusal = (error?: { code?: string }, fallback = generalFail
     fallback,
   )
 
-/** What the customer is told of a failure. Nothing of what was called off, nor of an ended session: that signs out. */
+/** The words for a failure; nothing if the request was called off or the session has ended. */
 export function errorText(error: unknown, fallback = generalFailureText()) {
   GlobalErrorHandler.handleIfThrowable(error)
   if (outcomeOf(error) === 'left') return undefined

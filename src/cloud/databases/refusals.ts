@@ -24,7 +24,7 @@ export const commentRefusals = (field = 'comment') => ({
   INVALID_DESCRIPTION: under(field, t('Некорректное значение')),
 })
 
-/** Of an order as a whole. */
+/** Refusals that concern the whole order, not a field. */
 export const orderRefusals = () => ({
   SERVICE_DISABLED: {
     text: t('Заказ базы данных недоступен для вашего аккаунта'),
@@ -76,7 +76,7 @@ export const editedRoleRefusals = () => ({
   ...passwordRefusals(),
 })
 
-/** Of the addresses that may connect from outside. */
+/** Refusals of an address that may connect from outside. */
 export function subnetRefusals(text: string) {
   const isCovered = { text, advice: t('Этот адрес уже разрешён или пересекается с разрешённой сетью') }
   return {
@@ -86,6 +86,6 @@ export function subnetRefusals(text: string) {
   }
 }
 
-/** For what is refused as a double when it is sent again. */
+/** After a lost reply to something that would be refused as a double if it were sent again. */
 export const mayBeThereText = () =>
   t('Ответ сервера не получен, но запрос мог быть выполнен. Проверьте список, прежде чем повторять')

@@ -21,7 +21,7 @@ const toolAddress = (url: string, fields: object = {}) => `${url}/?${toFormBody(
 
 export const localHost = 'localhost'
 
-/** Nothing, unless the customer has saved the password for the tool. */
+/** The login for phpMyAdmin; nothing unless the customer has saved the password for it. */
 export function phpMyAdminSignIn(db?: MysqlDb) {
   const access = db?.pma_password_saved && db.access?.find(({ host }) => host === localHost)
   return access ? { pma_username: db.name, pma_password: access.password ?? '', db: db.name } : undefined

@@ -23,7 +23,7 @@ import { texts } from './texts'
 
 interface Change {
   send(): Promise<unknown>
-  /** What a failure is told that is no refusal. */
+  /** Said when the service has given no reason. */
   failure: string
   /** Told after a lost reply, where the change can't simply be sent again. */
   doubt?: string
@@ -34,7 +34,7 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
   void loadTexts(texts) // a cluster's pages use this store too
   const api = markRaw(createLbApi(topic.unlessLeft))
 
-  /** All of them: each service that a cluster publishes has one. */
+  /** Reads all pages: clusters make a balancer for each service that they publish. */
   const getBalancerList = (options?: RequestOptions) =>
     readWhole(async (page) => {
       const { data } = await api.balancer.getBalancerList(page, options)

@@ -49,7 +49,7 @@ export interface ChatMessage {
   durationMilliseconds: number
   errorMessage?: string
   warningMessage?: string
-  /** The customer waits for it no longer. */
+  /** The customer has stopped waiting for the answer. */
   isStopped?: boolean
   jsonLoading?: boolean
   jsonLoaded?: boolean
@@ -63,7 +63,7 @@ export const isPending = ({ status }: ChatMessage) => status === 'pending'
 export const findAnswer = (chat: ChatThread, id: string) =>
   chat.messages.find((message) => message.id === id && message.role === 'assistant')
 
-/** Before what has been typed there meanwhile. */
+/** Puts the question back into the prompt, before what has been typed there meanwhile. */
 export function returnToPrompt(chat: ChatThread, question = '') {
   chat.prompt = [question, chat.prompt].filter(Boolean).join('\n')
 }

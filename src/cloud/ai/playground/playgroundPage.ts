@@ -6,7 +6,7 @@ export type PlaygroundPage = ReturnType<typeof createPlaygroundPage>
 /** What the parts of the playground know of their page. `isOwner`: its customer is still the one who is signed in. */
 export function createPlaygroundPage(isOwner: () => boolean) {
   const page = {
-    /** Kept alive behind another page of the section, or gone. */
+    /** The page is hidden behind another page of the section, or gone. */
     hidden: false,
     destroyed: false,
     /** Of the answer whose stream is being read: nothing stored may be written over it. */

@@ -61,7 +61,7 @@ export function useChatHistory(page: PlaygroundPage, onAnswered: () => void) {
     resetHistory()
     const own: Opening = (opening = { chat, messagesCursor: '', oldestKey: '' })
     if (!chat.persisted && !chat.messages.length) return
-    // Also those that the history does not name: a request that never arrived would stay pending for ever.
+    // Includes answers that the history doesn't know: a request that never arrived would stay pending for ever.
     const pendingIds = () => chat.messages.filter(isPending).map(({ id }) => id)
     state.historyLoading = true
     try {

@@ -44,7 +44,7 @@ export async function loadCloud1RublePromotion(activate: boolean) {
   return promotion
 }
 
-/** From the list's end, for as long as they fit onto the largest disk together. Disks are in megabytes. */
+/** Takes databases from the list's end until the largest disk, in megabytes, is full. */
 export function planTransfer(databases: HostingDatabase[], largestDisk: number) {
   const plan = { names: [] as string[], neededDisk: 0 }
   for (const { name = '', size } of [...databases].reverse()) {

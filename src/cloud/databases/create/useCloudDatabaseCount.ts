@@ -26,7 +26,7 @@ export function useCloudDatabaseCount() {
     }
   }
 
-  /** Their count and one. Where one was removed, that name may be another's, and the wrong one would go next. */
+  /** Numbered after the last database. A number that is in use already is skipped, or the wrong database might be removed. */
   function suggestName() {
     const nameOf = (number: number) => `Cloud database ${number}`
     let number = (existingDatabasesCount.value ?? 0) + 1

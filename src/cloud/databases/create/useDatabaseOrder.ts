@@ -19,7 +19,7 @@ import { databasePath, getDatabaseServiceMonitorableResource } from '../model/se
 import { mysqlDbRefusals, newRoleRefusals, orderRefusals, pgDbRefusals } from '../refusals'
 import type { DatabaseCount } from './useCloudDatabaseCount'
 
-/** What concerns no field is told in the back end's words, where it has any. */
+/** A refusal that belongs to no field is told in the back end's own words, if it has any. */
 const orderRefusal = (error: { code?: string; message?: string } | undefined, ofFields: RefusalTable<string>) =>
   error?.message
     ? new RefusalError(error, { ...serviceNameRefusals(), ...ofFields }, error.message)

@@ -13,7 +13,7 @@ export const getDatabaseConfigurationDiskSize = (configuration: ServiceConfigura
 export const getDatabaseConfigurationVersion = (configuration: ServiceConfiguration) =>
   getDatabaseConfigurationInfo(configuration).version ?? ''
 
-/** Of one engine, or of either. */
+/** The configurations of one engine; without `engine`, of both. */
 export const filterDatabaseConfigurations = (all: ServiceConfiguration[] = [], engine?: DatabaseEngine) =>
   all.filter((configuration) => engineKeyOf(configuration, engine))
 

@@ -10,7 +10,7 @@ import { localHost } from '../webTools'
 interface Connection {
   database: string
   username: string
-  /** MySQL has a password for each host, PostgreSQL one for all. That of phpMyAdmin lets in nobody else. */
+  /** MySQL has a password for each host, PostgreSQL one for all. phpMyAdmin's own is left out. */
   accesses: MysqlAccess[]
 }
 

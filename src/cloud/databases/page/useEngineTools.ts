@@ -14,7 +14,7 @@ import { openDatabaseAdminTool, openPhpMyAdmin, phpMyAdminSignIn } from '../webT
 
 /** The web tool on a service's page and, for PostgreSQL, the connection guide. */
 export function useEngineTools(service: () => Service, dialog: Dialog) {
-  /** Among several the customer chooses in the tool, which also asks for itself when the list can't be had. */
+  /** Of several databases the customer chooses one in the tool itself, also when the list can't be loaded. */
   async function findOnlyMysqlDb() {
     try {
       const dbs = await useCloudMysqlStore().peek(service().id)

@@ -22,7 +22,7 @@ export function useAddonNews() {
     if (isGone) return
     const message = event && announcementOf(event, before, store.addons)
     if (message) showNotification({ type: 'success', message })
-    // This reload may have brought already what the next event tells of.
+    // The next event may tell of a change that this reload has brought already.
     if (queued) await refresh(message ? store.addons : before)
   }
 

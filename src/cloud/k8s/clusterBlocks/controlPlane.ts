@@ -16,7 +16,7 @@ export const withCustomNode = (name: string, { cpu, memory_mb }: MasterNodeConfi
   control_plane_node_config: { cpu, memory_mb },
 })
 
-/** For the price that stands beside it. */
+/** The badge beside a promotional price. */
 export const promoBadge = (preset?: ControlPlanePreset) =>
   preset?.is_promo && {
     badge: t('Промо-цена'),

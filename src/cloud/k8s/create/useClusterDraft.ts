@@ -20,7 +20,7 @@ import type { PendingCluster } from './pendingCluster'
 
 interface Start {
   firstRegion: string
-  /** That of the first region has been asked for. */
+  /** Prices and sizes of a region; those of `firstRegion` are being loaded. */
   regionOffer: Resource<unknown, string>
   pending?: PendingCluster
 }
@@ -54,7 +54,7 @@ export function useClusterDraft({ firstRegion, regionOffer, pending }: Start) {
 
   watch(() => draft.region, regionOffer.load)
 
-  /** A range that is half typed must not take nodes away. */
+  /** Changes only with a whole address range: half of one would take nodes from the groups. */
   const networkMax = ref(store.limits.nodes_per_cluster_limit)
   watch(
     () => draft.network,

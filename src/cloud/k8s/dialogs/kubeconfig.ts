@@ -18,6 +18,6 @@ export function kubeconfigDownload(cluster: ClusterInfo) {
   if (!address || getClusterStatus(cluster).value === 'provisioning') return undefined
   if (isNative()) return { onClick: () => useMobileFileDownloader(address, kubeconfigName(cluster), isOfApi) }
   const onClick = () => showNotification({ type: 'success', message: t('kubeconfig скачивается') })
-  // From another origin `download` counts for nothing: a failure must not take the panel's place.
+  // Browsers ignore `download` for other origins: in a new tab an error page doesn't replace the panel.
   return { href: address, download: '', target: '_blank', rel: 'noopener', onClick }
 }

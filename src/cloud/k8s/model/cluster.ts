@@ -3,7 +3,7 @@ import { nodesWord } from '../nodes/figures'
 
 export const clusterLogo = '/assets/logos/Addons/kuber-logo.png'
 
-/** It goes into a command that the customer pastes into a shell: nothing but the slug's letters, digits and hyphens. */
+/** The file's name stands in a command that the customer pastes into a shell, so it holds only letters, digits and hyphens. */
 export function getClusterKubeconfigName(cluster?: Pick<ClusterInfo, 'slug'>) {
   const name = cluster?.slug?.toLowerCase().replace(/[^a-z0-9-]/g, '')
   return name ? `kubeconfig-${name}.yaml` : undefined
@@ -15,7 +15,7 @@ export const countNodes = (groups: WorkerGroup[] = []) =>
 export const groupsPriceDay = (groups: WorkerGroup[] = []) =>
   groups.reduce((sum, { price_day }) => sum + (Number(price_day) || 0), 0)
 
-/** With its worker groups. */
+/** The cluster and its worker groups together. */
 export const clusterPriceDay = ({ price_day, worker_group }: ClusterInfo) =>
   (Number(price_day) || 0) + groupsPriceDay(worker_group)
 

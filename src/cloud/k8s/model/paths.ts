@@ -33,5 +33,5 @@ const articles = {
   managing: { ru: 'upravlenie-klasterom-kubernetes', en: 'cluster-management-kubernetes' },
 }
 export type ManualTopic = keyof typeof articles
-/** Its name in the knowledge base's manual, which differs by language. */
+/** The article's name in the manual's address, which differs by language. */
 export const manualArticle = (topic: ManualTopic = 'creating') => articles[topic][currentLocale()]

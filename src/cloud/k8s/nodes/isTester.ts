@@ -1,6 +1,6 @@
 import { useCustomerStore } from '@/session/customer'
 
-/** What is still being tested is offered to these customers alone. */
+/** Customers who try what isn't offered to everybody yet. */
 export function isTester() {
   const { customer } = useCustomerStore()
   return customer.isDev() && customer.isK8sTesting()

@@ -22,7 +22,7 @@ export function loadMasterOffer(region?: string, isExisting?: boolean) {
 export function loadWorkerOffer(region?: string, isExisting?: boolean) {
   const store = useK8sStore()
   const sizes = sizesOf(store.getWorkerGroupConfigurations({ region }), isExisting)
-  // Others choose none for new nodes, but running ones may have theirs.
+  // Only testers choose a preset for new nodes, but any running group may have one.
   return Promise.all([sizes, (isExisting || isTester()) && store.getWorkerGroupPresets({ region })])
 }
 

@@ -16,7 +16,7 @@ import { follow } from './changes'
 const sendable = (configuration: WorkerGroupConfiguration = {}): WorkerGroupConfiguration =>
   JSON.parse(JSON.stringify(configuration), (name, value) => (name === 'node_config' ? undefined : value))
 
-/** The same in the parts that are edited apart, each in one form however it came about. */
+/** A configuration in the parts that are edited apart. Equal parts are equal here, whether edited or received. */
 export function partsOf(configuration: WorkerGroupConfiguration = {}) {
   const {
     worker_group_configuration_preset_name: preset,

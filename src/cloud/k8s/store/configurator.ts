@@ -43,7 +43,7 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
       (await configurator.getConfigurationList({}, { ...options, refusesEmpty: true })).configuration,
   })
 
-  /** Of the region that was asked for last. */
+  /** A resource that holds the data of the region asked for last. */
   function regional<Data>(read: (query: { region: string }, options: RequestOptions) => Promise<Data | undefined>) {
     const resource = topic.resource<Data | undefined, string>({
       empty: () => undefined,
@@ -71,7 +71,7 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
     (masterPresets.resource.data ?? []).filter(({ configuration_name }) => configuration_name === configuration)
   const getControlPlanePreset = (configuration?: string, preset?: string) =>
     getControlPlanePresetList(configuration).find(({ name }) => name === preset)
-  /** The smallest. */
+  /** The smallest preset. */
   const getControlPlaneDefaultPreset = (configuration?: string) =>
     getControlPlanePresetList(configuration)
       .sort((a, b) => (a.cpu_count ?? 0) - (b.cpu_count ?? 0))
@@ -130,7 +130,7 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
     return node && { cpu: node.cpu ?? 0, memory_mb: node.memory_mb ?? 0, nvme_size: node.nvme_size ?? 0 }
   }
 
-  /** Of one node. */
+  /** The price of one node. */
   async function getWorkerGroupPrice(group?: WorkerGroupConfiguration, region?: string, options?: RequestOptions) {
     const preset = getWorkerGroupPreset(group?.worker_group_configuration_preset_name)
     if (preset) return priceOf(preset)

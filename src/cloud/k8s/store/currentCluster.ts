@@ -25,7 +25,7 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
   })
   const cluster = computed(() => record.data)
 
-  /** Both by the cluster's id. */
+  /** The key of this list, and of the add-ons, is the cluster's id. */
   const groupList: Resource<WorkerGroup[], string> = topic.resource({
     empty: (): WorkerGroup[] => [],
     async read(options, cluster_id: string) {

@@ -66,7 +66,7 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
     ...current,
     resources: { ...current.resources, clusterList },
 
-    /** Of one node. Where a preset is no longer on sale, it is what a group that has it costs. */
+    /** The price of one node. For a preset that is no longer sold, it is taken from a group that has it. */
     async getWorkerGroupPrice(...asked: Parameters<typeof configurator.getWorkerGroupPrice>) {
       const price = await configurator.getWorkerGroupPrice(...asked)
       const preset = asked[0]?.worker_group_configuration_preset_name
@@ -78,7 +78,7 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
       return owner?.price_day && nodes ? { price_day: owner.price_day / nodes } : undefined
     },
 
-    /** Of a group that runs: its preset may no longer be on sale. */
+    /** The size of a running group's nodes, whose preset may no longer be sold. */
     nodeSizeOf: ({ group_configuration: configuration }: Partial<WorkerGroup> = {}) =>
       configurator.getWorkerGroupNodeConfig(configuration) ?? configuration?.node_config,
 

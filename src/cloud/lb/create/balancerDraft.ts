@@ -3,7 +3,7 @@ import type { CreateBalancerRequest } from '@/service-definitions/lb.v1'
 import { LB_NAME_MAX_LENGTH } from '../model/constants'
 import { createTargetGroupDraft } from '../model/groups'
 
-/** What the create page's blocks fill in, each its own fields. */
+/** The order that the create page's blocks fill in, each its own fields. */
 export type BalancerDraft = Omit<CreateBalancerRequest, 'ui_pinned_after_rank'>
 
 export const createBalancerDraft = (region: string): BalancerDraft => ({

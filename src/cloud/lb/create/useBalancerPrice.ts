@@ -4,7 +4,7 @@ import type { BalancerDraft } from './balancerDraft'
 
 const pause = 200
 
-/** Keeps the store's price that of the draft. */
+/** Loads the price whenever the draft changes it. */
 export function useBalancerPrice(draft: BalancerDraft) {
   const { price } = useLbStore()
   const request = computed(() => {

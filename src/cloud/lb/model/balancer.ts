@@ -61,7 +61,7 @@ export const getBalancerAccessTypes = () =>
 
 export const getBalancerAccessType = (access?: AccessType) => getBalancerAccessTypes()[access === 'PRIVATE' ? 1 : 0]
 
-/** Without `healthy` nothing is checked. */
+/** `healthy` is absent while the targets aren't checked. */
 export function getBalancerResourcesCount(total = 0, healthy?: number) {
   if (!total) return { value: '0', color: 'text-muted', tooltip: t('Ресурсов пока нет') }
   if (healthy === undefined) return { value: String(total), color: 'text-muted', tooltip: uncheckedText() }
@@ -74,6 +74,6 @@ export const uncheckedText = () => t('Проверка доступности в
 export const actionFailedText = () =>
   t('Не удалось выполнить действие. Попробуйте ещё раз или обратитесь в техническую поддержку.')
 
-/** For what is refused as a double when it is sent again. */
+/** After a lost reply to something that would be refused as a double if it were sent again. */
 export const mayBeDoneText = () =>
   t('Ответ сервера не получен, но запрос мог быть выполнен. Проверьте список, прежде чем повторять')

@@ -4,7 +4,7 @@ import { isRefusal } from '@/core/errors/refusals'
 import type { RegistryErrorCode } from '@/service-definitions/registry.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 
-/** What has gone took along all that was in it. */
+/** Refusals that mean: it is gone already, or what held it is. */
 const goneCodes: unknown[] = [
   'REGISTRY_NOT_FOUND',
   'REPOSITORY_NOT_FOUND',

@@ -1,6 +1,6 @@
 import type { AccountLimit } from '@/service-definitions/registry.v1'
 
-/** Neither may exceed the service's largest page, or every list fails. */
+/** Page sizes. The service refuses any list with a larger page. */
 export const REGISTRY_LIST_LIMIT = 100
 export const REGISTRY_TOKEN_LIST_LIMIT = 100
 

@@ -3,7 +3,7 @@ import type { AccountLimit, Registry } from '@/service-definitions/registry.v1'
 
 export interface RegistryLock {
   is: boolean
-  /** Why; empty while it is off. */
+  /** The reason for the lock; empty while there is none. */
   hint: string
 }
 

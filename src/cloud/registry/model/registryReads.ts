@@ -10,7 +10,7 @@ const asText = ({ offset, limit }: { offset: number; limit: number }) => ({
   limit: String(limit),
 })
 
-/** These only ask. What belongs to one registry is kept by its page, so that no late reply can reach another's. */
+/** Requests that keep nothing: each registry's page holds its own data, so that no late reply reaches another's. */
 export const registryReads = (api: RegistryApi) => ({
   /** Nothing for one that doesn't exist. */
   async getRegistry(registry_id: string, options?: RequestOptions) {

@@ -27,7 +27,7 @@ export function parseLastDay(text: string) {
   return /^[1-9]\d{3}-/.test(day) && providerDay(end) === day ? end : undefined
 }
 
-/** A device's clock may be so much ahead of the service's. */
+/** How far, in ms, a device's clock may be ahead of the service's. */
 const clockErrorMs = 10 * 60_000
 
 /** What a request says of the expiry. */

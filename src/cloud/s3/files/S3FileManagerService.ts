@@ -8,7 +8,7 @@ import { S3BucketClient, type UploadWatch } from './S3BucketClient'
 const batchSize = 1000
 /** The browser opens six connections to a server: the listing must get one, too. */
 const atOnce = 4
-/** Up to so many names are looked up one by one: the folder may hold a million others. */
+/** Up to this many names are looked up one by one. For more, the whole folder is listed, which may hold a million files. */
 const fewKeys = 100
 
 export const chunkArray = <Item>(list: Item[], size = batchSize) =>
@@ -66,7 +66,7 @@ export class S3FileManagerService {
     }
   }
 
-  /** With the folder's marker. */
+  /** Includes the folder's marker object. */
   async listAllFiles(bucket: S3ServiceModel, prefix: string) {
     const all: S3ObjectModel[] = []
     let token: string | undefined

@@ -88,7 +88,7 @@ export function refuseTargets({ findTargets }: Uploads, entries: S3ObjectModel[]
     )
 }
 
-/** Only its text: the error itself holds the signed request. */
+/** Logs only the error's text: the error itself holds the signed request. */
 export function logFailure(error: unknown) {
   const isCancelled = error instanceof Error && error.name === 'AbortError'
   if (!isCancelled) GlobalErrorHandler.handleError(new Error(`Object storage: ${String(error)}`))

@@ -4,7 +4,7 @@ import { StorageReplyError } from './persistently'
 
 export type OnSent = (bytes: number) => void
 
-/** So long after the last byte the connection is dead, though nobody has told the browser. */
+/** In ms. After such a silence the connection counts as dead, although the browser hasn't noticed. */
 const longestSilence = 5 * 60_000
 
 /** `fetch` tells nothing of an upload's progress. */

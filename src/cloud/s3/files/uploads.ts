@@ -7,9 +7,9 @@ import type { S3FileManagerService } from './S3FileManagerService'
 export interface Upload {
   key: string
   readonly file: File
-  /** Its name is taken: it gets a free one when its turn comes. */
+  /** The file's name is taken: it gets a free one when its turn comes. */
   needsName: boolean
-  /** The customer has said so. */
+  /** The customer has agreed to replace the old file. */
   readonly mayReplace: boolean
   sent: number
   isStalled: boolean
@@ -128,7 +128,7 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
 
   function startNext() {
     while (state.running.length < atOnce) {
-      // The second of one name replaces the first, so it comes after it.
+      // Of two files with the same name the later one has to arrive last, as it replaces the other.
       const index = waiting.findIndex(({ key }) => !state.running.some((other) => other.key === key))
       if (index < 0) break
       const next = waiting[index]

@@ -23,7 +23,7 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
     empty: () => ({ entries: [] }),
     read: async (_, folder) => withEntries(await read(folder)),
   })
-  // What was begun here and ends late is shown by the page that is open then.
+  // A transfer that was begun here may end when another page of the bucket is open: that page's listing shows it.
   const activity = useBucketActivity(bucket().slug)
   activity.listing = listing
 
@@ -42,7 +42,7 @@ export function useFolder(bucket: () => S3ServiceModel, prefix: () => string) {
         listing.update(({ entries }) => withEntries(page, entries))
     })
 
-  // All that was shown is deleted: what is left must not look like an empty folder.
+  // When all files shown are deleted, the next page is loaded, or the folder would look empty.
   watch(
     () => !listing.data.entries.length && listing.data.nextContinuationToken,
     (token) => token && loadMore(),

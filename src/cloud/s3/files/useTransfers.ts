@@ -28,10 +28,10 @@ export function useTransfers(
     for (const key of renaming) seen.add(key)
     const taken = new Set(chosen.filter(({ key }) => seen.has(key) || !seen.add(key)))
     const ask = () => askAboutTaken([...taken].map(({ file }) => file.name))
-    // Who has left the page can't be asked: nothing is replaced, and nothing that was chosen stays behind.
+    // A customer who has left the page can't be asked, so the chosen files go up under free names.
     const answer = taken.size && presence.isHere() ? await ask() : 'keep both'
     if (!answer) return
-    // What is being renamed deletes its old name when it is done.
+    // A rename ends with deleting the old name, and would delete a new file of that name, too.
     for (const one of taken) {
       one.needsName = answer === 'keep both' || renaming.has(one.key)
       one.mayReplace = !one.needsName

@@ -121,7 +121,7 @@ export const soundRows = (kind: EntryKind, rows: NodeEntry[]) =>
 
 export const areValid = (kind: EntryKind, rows: NodeEntry[]) => soundRows(kind, rows).length === rows.length
 
-/** The rows that are worth sending, in one form whoever has written them. */
+/** The rows that have a key. Equal entries are equal here, whether typed or received. */
 export const entriesOf = (rows: NodeEntry[] = []): NodeEntry[] =>
   rows.flatMap(({ key, value, effect }) =>
     key ? [{ key, value: value ?? '', ...(effect && effect !== '_' && { effect }) }] : [],
