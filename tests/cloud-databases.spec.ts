@@ -13,7 +13,7 @@ import {
   signIn,
   test,
 } from './provider'
-import { button, confirmRemoval, dialog, field, pressEnterAgain } from './screen'
+import { button, confirmRemoval, dialog, field } from './screen'
 
 const list = '/cloud/databases'
 const link = (page: Page, name: string) => page.getByRole('main').getByRole('link', { name, exact: true })
