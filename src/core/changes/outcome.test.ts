@@ -36,7 +36,7 @@ test('a change of which only the reply was lost is told as done, and never as fa
   for (const done of [async () => false as const, lost])
     await expect(attempt(lost, { done, failure })).rejects.toThrow('мог быть принят')
   await expect(attempt(lost, { doubt: 'Пароль мог измениться', failure })).rejects.toThrow('Пароль мог измениться')
-  await expect(attempt(lost, { failure })).rejects.toThrow(failure)
+  await expect(attempt(lost, { failure })).rejects.toMatchObject({ message: failure, isUnclear: true })
   await expect(attempt(() => Promise.reject(refused), { failure })).rejects.toBe(refused)
   await expect(attempt(() => Promise.reject(refused), { failure, hidesReason: true })).rejects.toThrow(failure)
   const turnedDown = () => Promise.reject(new CommonRequestError({ statusCode: 400 }))
