@@ -33,7 +33,10 @@ export interface Order<Request, Result> {
    * the order waits for it. "fixed" is a price that stands in the panel itself, or that nobody tells before the order.
    */
   reloadPrice: (() => Promise<unknown>) | 'fixed'
-  /** The one call that spends the money. It throws its refusals, each with its code. Nothing is awaited before that call. */
+  /**
+   * The one call that spends the money, through `createOnce` where it adds a record. It throws its refusals, each with its
+   * code. Nothing else is awaited before that call.
+   */
   send: (request: Request, hasStayed: () => boolean) => Promise<Result>
   /** Told once the order is accepted, also when the customer has gone on to another page. Nothing, where the page shows it. */
   success?: (result: Result) => string | undefined
