@@ -4,7 +4,17 @@ import type {
   PublicKeyCredentialRequestOptionsJSON,
   RegistrationResponseJSON,
 } from '@simplewebauthn/browser'
-import { confidential, defineService, del, get, post, put, type Empty, type Refusal } from './defineService'
+import {
+  confidential,
+  defineService,
+  del,
+  get,
+  post,
+  put,
+  unrepeatable,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 export interface Passkey {
   id: string
@@ -66,7 +76,7 @@ export class PasskeyServiceHttpClient extends defineService('zorun.authProtected
     FinishAuthenticationVerificationResponse
   >('/v1/auth/passkey/verification/finish'),
   listPasskeys: get<Empty, { passkey?: Passkey[] }>('/v1/auth/passkey', confidential),
-  deletePasskey: del<{ id: string }, DeletePasskeyResponse>('/v1/auth/passkey/{id}'),
+  deletePasskey: del<{ id: string }, DeletePasskeyResponse>('/v1/auth/passkey/{id}', unrepeatable),
   updatePasskeyComment: put<{ id: string; comment: string }, UpdatePasskeyCommentResponse>(
     '/v1/auth/passkey/{id}/comment',
   ),

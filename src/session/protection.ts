@@ -91,10 +91,13 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
       show: (keys) => keys.map((key) => (key.id === id ? { ...key, comment } : key)),
     })
 
-  const removePasskey = ({ id }: Pick<PasskeyEntry, 'id'>) =>
-    change<unknown>(() => accept(service.deletePasskey({ id }), 'success', toError).catch(ifNotFound()), {
+  function removePasskey({ id }: Pick<PasskeyEntry, 'id'>) {
+    const send = () => accept(service.deletePasskey({ id }), 'success', toError).catch(ifNotFound())
+    const isGone = async () => (await passkeyList.lookUp()).every((key) => key.id !== id)
+    return change<unknown>(() => attempt<unknown>(send, { done: isGone }), {
       show: (keys) => keys.filter((key) => key.id !== id),
     })
+  }
 
   return {
     passkeyList,
