@@ -161,7 +161,7 @@ function mark(element: Element, { value, oldValue }: { value?: Mark; oldValue?: 
     else element.setAttribute(name, content)
 }
 
-/** `v-metrics` names an element for the click statistics. */
+/** `v-metrics` names an element for the click statistics. A name that never changes can stand in the attribute `st`. */
 export const vMetrics: Directive<Element, Mark | undefined> = { created: mark, updated: mark }
 
 declare module 'vue' {

@@ -5,7 +5,8 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 
 /**
  * The fields of a form over a record that others change too. The record is read anew when the form opens; whatever comes
- * in later goes into the fields that have not been edited. The store saves what was edited, and nothing else:
+ * in later goes into the fields that have not been edited. The store saves what was edited, and nothing else. A method that
+ * takes a single field needs none of this.
  *
  *     const editor = useEditor(store.info, contractOf)
  *     const form = useForm(() => editor.save(store.saveContract))
