@@ -165,7 +165,7 @@ export const firstFiles = (): Plugin => ({
         treeshake: { moduleSideEffects: (id) => (isOwnModule(id) ? false : undefined) },
         output: {
           codeSplitting: { groups: groups() },
-          // Else a file of "parts" is named after all who need it.
+          // By default a file of "parts" would be named after everything that needs it.
           chunkFileNames: ({ name }) => `dist/${name.startsWith('parts~') ? 'parts' : '[name]'}-[hash].js`,
         },
       },

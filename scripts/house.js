@@ -60,7 +60,7 @@ const imports = {
   },
 }
 
-/** What keeps the first signed-in page as light with thirty sections as with three. */
+/** Keeps the first signed-in page as light with thirty sections as with three. */
 const weight = {
   meta: { type: 'problem', schema: [] },
   create: (context) => ({

@@ -296,7 +296,7 @@ test('cards count once for events that come together; the list is ordered and lo
   expect(await countings('project-media')).toBe(2)
   await expect(pinned(page).last()).toBeVisible()
 
-  // As the tab that holds the connection hands them on: five requests to the provider would not be "at once".
+  // Sent as by the tab that holds the live connection: five requests to the provider would not come at once.
   await page.evaluate(() => {
     const channel = new BroadcastChannel('app:emitter')
     for (const name of ['vps.start', 'vps.stop', 'vps.block', 'vps.reinstall', 'vps.password.change'])

@@ -1,4 +1,4 @@
-/** A change has gone through and its reply has not arrived: it is told as done, and nothing is sent a second time. */
+/** A change has gone through and its reply has not arrived: the customer reads that it is done, and it is done once. */
 import type { Locator, Page } from '@playwright/test'
 import { callCount, chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
 import { act, button, press, pressInDialog } from './screen'

@@ -288,7 +288,7 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await dialog.getByText('Привязанная карта').click()
   await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
-  // Who closes the dialog and orders again is warned as well, or chooses his own account among the linked ones.
+  // The warning comes again in a new dialog, also after he has chosen his own account among the linked ones.
   for (const again of ['Top up', 'Order']) {
     await dialog.getByRole('button', { name: 'Закрыть' }).click()
     await page.getByLabel('Linked account').fill(login)

@@ -32,7 +32,7 @@ export const calls = (asker: Asker, login: string, method: string) =>
 export const callCount = async (asker: Asker, login: string, method: string) =>
   (await calls(asker, login, method)).length
 
-/** Their bodies. */
+/** The bodies of a method's calls, oldest first. */
 export const sent = async <Body = Record<string, unknown>>(asker: Asker, login: string, method: string) =>
   (await calls(asker, login, method)).map(({ body }) => body as Body)
 
@@ -184,7 +184,7 @@ export async function openKitPage(page: Page, login: string) {
   await page.getByRole('heading', { name: 'Kit', exact: true }).waitFor()
 }
 
-/** Of the open menu alone, once it has unfolded. */
+/** Chooses an entry of the open menu, once it has unfolded. */
 export async function chooseInMenu(page: Page, text: string | RegExp) {
   const entry = page.locator('.v-menu.v-overlay--active .v-list-item').filter({ hasText: text })
   await expect(entry).toBeVisible()

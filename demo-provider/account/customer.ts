@@ -38,7 +38,7 @@ function prepared(world: World): Partial<CustomerRecord> {
 }
 customerFacts(prepared)
 
-/** What is billed by the day beside the plan: each file that sells something tells what it comes to. */
+/** What is billed by the day beside the plan: each file that sells something adds its sum with `billedDaily`. */
 const bills: ((world: World) => number)[] = []
 export const billedDaily = (bill: (world: World) => number) => void bills.push(bill)
 

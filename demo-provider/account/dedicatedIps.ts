@@ -10,7 +10,7 @@ export interface DedicatedIp {
   isRenewed: boolean
 }
 
-/** What the provider has left to give. */
+/** Addresses that the provider can still give out. */
 const pool = Array.from({ length: 6 }, (_, index) => `198.51.100.${90 + index}`)
 
 export const dedicatedIps = worldState((world) => {

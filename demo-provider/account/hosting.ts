@@ -245,7 +245,7 @@ export function makeDirectory(world: World, path: string) {
   if (inside.length) own.folders.push([first, ...inside].join('/'))
 }
 
-/** Its files stay where they are. */
+/** Removes the site. Its files stay where they are. */
 export function removeSite(world: World, site: HostedSite, withFtp = false) {
   const own = hosting(world)
   for (const domain of domainsOf(world, site)) domain.siteId = undefined

@@ -209,7 +209,7 @@ export function toDomain(site: TrackedSite): TrackedDomain {
   }
 }
 
-/** They stand in every search in this order, around the customer's site. */
+/** The other sites of every search result, in this order. The customer's site stands among them. */
 export const competitors = Array.from({ length: maxPosition - 1 }, (_, index) => ({
   competitor: { competitor_id: String(index + 1), host: `rival-${index + 1}.ru` },
   overlap_percent: 98 - index * 2,

@@ -5,7 +5,7 @@ import { startsWithCloud } from './account'
 
 const issued = worldState(() => ({ count: 0 }))
 
-/** From the ranges that are reserved for examples. */
+/** A free address of the ranges that are reserved for examples. */
 export function newAddress(world: World, family: AddressFamily = 'IP_V4') {
   const number = 10 + issued(world).count++
   return family === 'IP_V6' ? `2001:db8:${number.toString(16)}::/64` : `192.0.2.${number}`

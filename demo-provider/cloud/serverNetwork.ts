@@ -11,7 +11,7 @@ export const addressesOf = ({ id, region, additional_ip_address = [] }: VpsInfo)
   additional_ip_address.map((ip) => ({ ip, vps_id: id, region }))
 export const publicAddresses = (world: World) => [...servers(world).flatMap(addressesOf), ...spareAddresses(world)]
 
-/** Beside the first of each server, which is not counted: room for one more than the account starts with. */
+/** How many addresses count towards the account's limit: all but the first of each server. */
 export const addressesInUse = (world: World) =>
   servers(world).flatMap((server) => addressesOf(server).slice(1)).length + spareAddresses(world).length
 export const addressLimit = worldState((world) => Math.max(2, addressesInUse(world) + 1))

@@ -90,7 +90,7 @@ export function payMonth(world: World, licence?: SoftwareLicense) {
   money(world).balance = kopecks(money(world).balance - (licence?.billing?.monthly?.price_month ?? 0))
 }
 
-/** Of a licence by the month the balance has to hold the price; otherwise it only has to last a day. */
+/** Refuses an order without money: the balance must hold the whole month of a monthly licence, else one day. */
 function refuseFunds(
   world: World,
   order: Licensed & Pick<CreateVpsRequest, 'network_interfaces'>,

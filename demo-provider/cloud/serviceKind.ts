@@ -11,9 +11,9 @@ export interface ServiceKind {
   /** "s3" is ordered with `s3_params` and refused with `s3_error`. */
   key: 'mysql' | 'postgresql' | 's3' | 'cdn' | 'network_drive'
   configurations: ServiceConfiguration[]
-  /** Beyond those that every service has. */
+  /** Fields to filter and sort by, beside those that every service has. */
   fields?: Fields<Service>
-  /** Its address stays when it is renamed. */
+  /** The service's address stays when it is renamed. */
   keepsSlug?: boolean
   /** What a world starts with. */
   seed(world: World): Service[]

@@ -58,7 +58,7 @@ async function* stream(exchange: Exchange, { finishReason = 'stop', breaksAfter 
     const pieces = produced.slice(sent).match(/.{1,5}/gs) ?? []
     sent = produced.length
     const bytes = Buffer.from(pieces.map((content) => event({ choices: [{ delta: { content } }] })).join(''))
-    // As networks do: in the middle of an event, and of a letter if there is a Russian one.
+    // Cuts as networks do: in the middle of an event, and of a Russian letter if there is one.
     const middle = bytes.findLastIndex((byte) => byte >= 0xc0) + 1 || bytes.length >> 1
     yield bytes.subarray(0, middle)
     await pause(10)

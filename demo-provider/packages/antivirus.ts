@@ -3,7 +3,7 @@ import { hosting } from '../account/hosting'
 import { implement } from '../server/implement'
 import { nextId, worldState, type World } from '../server/world'
 
-/** By the beginning of the site's name. A file named "locked" fails to heal. */
+/** Beginning of a site's name → what is found there. A file named "locked" can't be healed. */
 const findings = {
   'blog-': ['index.php', 'uploads/cache.php', 'includes/locked.php'],
   forum: Array.from({ length: 11 }, (_, index) => `attachments/image${index + 1}.php`),

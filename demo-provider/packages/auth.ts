@@ -33,7 +33,7 @@ function secondFactorRefusal(world: World, factor: SecondFactor, code: string | 
   return refuse(result === 'limit' ? 'CODE_INPUT_LIMIT' : 'INCORRECT_CODE')
 }
 
-/** Who has just given the expired password may bring a new one instead. */
+/** When the expired password was given: for a while a new one is then taken without it. */
 const expiredPasswordGiven = worldState(() => ({ at: 0 }))
 const renewalMs = 900_000
 

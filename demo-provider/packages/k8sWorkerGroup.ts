@@ -36,7 +36,7 @@ function changed({ world, cluster, group }: Place, change: Partial<WorkerGroup> 
   return { group }
 }
 
-/** Its nodes take their time. */
+/** The group's nodes arrive or go after a while. */
 function settleLater(place: Place) {
   startJob(place.world, provisioningTime, () => {
     settle(place.group)

@@ -14,7 +14,7 @@ type Part = Exclude<keyof SubmitExerciseRequest, 'exercise_type'>
 
 const solved = worldState(() => new Set<ExerciseType>())
 
-/** Beside a server. */
+/** The parts that a project needs beside a server. */
 const needs: Partial<Record<ExerciseType, Part[]>> = {
   SCENARIO_TYPE_ONLINE_LEARNING_PLATFORM: ['s3', 'dbaas', 'backups'],
   SCENARIO_TYPE_ECOMMERCE_SALE: ['cdn', 'dbaas', 'backups'],

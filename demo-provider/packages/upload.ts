@@ -18,7 +18,7 @@ interface StoredFile {
   type: string
   content?: Buffer
 }
-/** By id. Whoever has the address may see a picture. */
+/** Id → picture. Whoever has the address may see it. */
 const pictures = new Map<string, StoredFile>()
 const avatar = worldState(() => ({ id: '' }))
 /** The pictures of cloud entities by "type:id", and for whom each pending upload is meant. */
@@ -41,7 +41,7 @@ async function fileOf(form: FormData, field: string) {
   return file instanceof File ? { file, content: Buffer.from(await file.arrayBuffer()) } : undefined
 }
 
-/** By their first bytes: a name or a declared type proves nothing. */
+/** Judges a file by its first bytes: a name or a declared type proves nothing. */
 const isPicture = (content: Buffer) =>
   ['89504e47', 'ffd8ff', '52494646'].some((start) => content.toString('hex', 0, 8).startsWith(start))
 

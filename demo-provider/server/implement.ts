@@ -32,9 +32,9 @@ type PathHandler<W = World> = (request: Record<string, unknown>, world: W, call:
 
 export interface Route {
   method: string
-  /** Of the targets that it answers. */
+  /** Matches the targets that the route answers (see `targetOf`). */
   pattern: RegExp
-  /** By which the test controls name it: the method's cache key, or the panel's section and method. */
+  /** The name that test controls use: the method's cache key, or the older panel's section and method. */
   name: string
   /** Answers without a session too; the handler then gets no world. */
   open: boolean

@@ -21,7 +21,7 @@ export const dialogProps = {
   fullscreen: Boolean,
   /** The text part of a card inside scrolls on its own. */
   scrollable: Boolean,
-  /** Of bottom sheets: not the full width. */
+  /** A bottom sheet that doesn't take the full width. */
   inset: Boolean,
   closeOnBack: { type: Boolean, default: true },
   noClickAnimation: Boolean,

@@ -16,7 +16,7 @@ const topWidgetLayer = () =>
     ),
   )
 
-/** What lies highest on the page, whichever family it is of. */
+/** The highest z-index on the page, of the kit's surfaces and the widget set's. */
 export const topLayer = () => Math.max(topWidgetLayer(), stack.at(-1)?.[1] ?? -Infinity)
 
 /** Puts each newly opened surface above all that are open already. */

@@ -4,7 +4,7 @@ export interface SelectItem {
   title: string
   value: unknown
   disabled: boolean
-  /** What the caller gave. */
+  /** The item as the caller gave it. */
   raw: unknown
 }
 

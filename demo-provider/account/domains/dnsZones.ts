@@ -20,7 +20,7 @@ const entry = (TYPE: DnsRecordType, RDATA: DnsRecordData): Entry => ({ TYPE, TTL
 const hostFields = ['CNAME', 'EXCHANGE', 'NSDNAME', 'TARGET', 'MNAME', 'RNAME']
 const shortFields = ['PREFERENCE', 'PRIORITY', 'WEIGHT', 'PORT']
 
-/** As a form brings it, to as it is kept: numbers are numbers, and host names end in a dot. */
+/** Turns a form's record into a stored one: numbers are numbers, and host names end in a dot. */
 export function toEntry(type: string, data: DnsRecordData = {}, ttl: unknown = 300): Entry {
   const fields = Object.entries(data).map(([field, value]) => {
     if (hostFields.includes(field)) return [field, String(value).toLowerCase().replace(/\.?$/, '.')]
@@ -29,7 +29,7 @@ export function toEntry(type: string, data: DnsRecordData = {}, ttl: unknown = 3
   return { TYPE: type as DnsRecordType, TTL: Number(ttl), RDATA: Object.fromEntries(fields) }
 }
 
-/** It lies below no other name of the account, so its node is the apex of a zone. */
+/** Whether the name lies below no other one of the account: then it is the apex of a zone. */
 export const isTopName = (world: World, fqdn: string) =>
   !hosting(world).domains.some((domain) => fqdn.endsWith(`.${domain.fqdn}`))
 

@@ -19,11 +19,11 @@ interface Purpose {
 }
 
 export interface IdentityOperation extends Purpose {
-  /** Of the person's own sign-in. That on behalf of an organisation has the organisation's place behind a dot. */
+  /** The `state` of the person's own sign-in. On behalf of an organisation its number in the list follows behind a dot. */
   state: string
   /** The one in force. */
   signIn?: { state: string; code: string; outcome: Outcome }
-  /** By code: how often its data were asked for. */
+  /** Code → how often its data were asked for. */
   reads: Map<string, number>
   isApproved?: boolean
 }

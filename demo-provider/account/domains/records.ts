@@ -23,7 +23,7 @@ export const findByName = (world: World, name: string | undefined) => {
   const key = toKey(name)
   return hosting(world).domains.find(({ fqdn }) => fqdn === key)
 }
-/** Of every depth. */
+/** All names of the account below the domain, of any depth. */
 export const subdomainsOf = (world: World, { fqdn }: HostedDomain) =>
   hosting(world).domains.filter((other) => other.fqdn.endsWith(`.${fqdn}`))
 
@@ -55,7 +55,7 @@ export const setRegistration = (world: World, fqdn: string, registration: Regist
 export interface PendingRegistration {
   id: number
   fqdn: string
-  /** What a cancellation gives back. */
+  /** The sum that a cancellation gives back. */
   paid: number
   job?: Job
   /** The token of the confirmation through the state's portal that it waits for. */

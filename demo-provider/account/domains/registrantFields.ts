@@ -123,6 +123,6 @@ export const specificationOf = (type: PersonType, fqdn: string): FieldSpecificat
       description: field_type === 'DATE' ? 'ДД.ММ.ГГГГ' : '',
       weight: label ? index + 1 : 0,
       confirmation_weight: label ? index + 1 : 0,
-      // It only repeats another.
+      // These fields only repeat others, and the panel fills them in.
       repeatable: !label && /-(international|voice|email)/.test(name),
     }))

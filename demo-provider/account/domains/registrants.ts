@@ -164,7 +164,7 @@ function objectionTo({ name, value }: PersonFieldValue) {
 function refusalOf(field: PersonFieldValue[]) {
   const field_error = field.flatMap((given) => {
     const message = objectionTo(given)
-    // What the customer does not type is not for him to read about.
+    // The panel fills in these fields by itself: the customer can't mend a fault in them.
     const hidden = /-(international|voice|email)/.test(given.name)
     return message ? { field_name: given.name, message, hidden } : []
   })

@@ -29,5 +29,5 @@ export const isPremium = (fqdn: string) => hasTrait(fqdn, 'premium') || hasTrait
 /** The one code that other registrars have given out. */
 export const authCode = 'Zorun-2026'
 
-/** As the provider keeps a name, however it was sent. */
+/** A name as the provider stores it: in ASCII and small letters. */
 export const toKey = (name = '') => toAsciiDomain(name.trim().toLowerCase())

@@ -79,7 +79,7 @@ const isKey = (key = '') => /^([a-z\d.-]+\/)?[a-z\d]([\w.-]{0,61}[a-z\d])?$/i.te
 const isForbidden = (key = '') =>
   forbiddenLabels.some((entry) => (entry.endsWith('/') ? key.startsWith(entry) : key === entry))
 
-/** What is switched off is stored unread. */
+/** Why the labels are refused. Labels that are switched off aren't checked. */
 export const labelsFault = ({ enabled, label_info = [] }: LabelsConfiguration = {}) =>
   enabled && label_info.some(({ key }) => !isKey(key) || isForbidden(key)) ? 'INVALID_LABEL_DATA' : undefined
 export const taintsFault = ({ enabled, taint_info = [] }: TaintsConfiguration = {}) =>

@@ -5,7 +5,7 @@ import { hosting } from '../../account/hosting'
 import type { World } from '../../server/world'
 import { services } from '../services'
 
-/** By a name's first label. */
+/** First label of a name → the refusal that it meets with. */
 const troubles: Record<string, ChangeDomainCode | undefined> = {
   client41: 'DOMAIN_INCORRECT_NS',
   client42: 'DOMAIN_NOT_REGISTERED',

@@ -12,7 +12,7 @@ interface Creation<Request, Item> {
   create: (request: Request) => Promise<Item>
   /** Whatever the back end has by now that `request` may have made: alike in all that was ordered. Past every cache. */
   find: (request: Request) => Promise<Item[]>
-  /** What stood there before, where a list on the screen tells it. Else `find` is asked before the request goes out. */
+  /** The records that stood there before, if a list on the screen has them. Else `find` is asked before the request goes out. */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
   /** It costs nothing: after an unanswered request only the same one is looked for first, an edited one goes out at once. */
   isFree?: boolean

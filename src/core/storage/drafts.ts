@@ -11,7 +11,7 @@ interface Kept {
   owner: string
   drafts: object
   hasSwitched?: boolean
-  /** Of the accounts from which he has switched. */
+  /** The drafts of the accounts from which the customer has switched. */
   others?: Record<string, object>
 }
 const read = () => quietly(() => JSON.parse(sessionStorage.getItem(key) ?? 'null') as Kept | null)

@@ -18,7 +18,7 @@ const compiled = new Map<string, MessageFunction>()
 /** A Russian wording with two meanings gets a second English by a mark at its end, which is never shown: `{#drive}`. */
 const senseMark = /\{#\w+\}$/
 
-/** Else `{0}` and `{name}` are the only syntax; `|` separates plural forms only in a call that gives a count. */
+/** Beside that mark `{0}` and `{name}` are the only syntax, and `|` between plural forms, in a call that gives a count. */
 function compile(source: string) {
   let message = compiled.get(source)
   if (!message) {

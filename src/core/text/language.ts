@@ -22,6 +22,6 @@ export async function findStartLocale(): Promise<Locale> {
 export async function followLocale() {
   const chosen = await readCookie(cookie)
   if (!locales.includes(chosen) || chosen === currentLocale()) return
-  // Its texts may not come, and a page in the old language is better than none.
+  // If the texts of the new language don't arrive, the page stays in the old one.
   await setLocale(chosen as Locale).catch(() => undefined)
 }

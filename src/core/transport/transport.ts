@@ -26,7 +26,7 @@ const flights = new Map<string, Flight>()
 // Nobody joins a request that left before a change.
 onClearing(() => flights.clear())
 
-/** By cache key, the number of the call whose reply was kept last: one that was overtaken must not replace it. */
+/** Cache key → number of the call whose reply was kept last: the reply of an earlier call must not replace it. */
 const keptCalls = new Map<string, number>()
 let callCount = 0
 

@@ -23,7 +23,7 @@ export default defineComponent({
     }
     return () => {
       const pieces = piecesOf(slots.default?.() ?? [])
-      // What stands there stays, with all that is typed in it, also when something comes in above or goes below.
+      // A piece that is built stays, with all that is typed in it, also when others come in above it or go.
       const old = [...shown]
       let standing = 0
       pieces.forEach(({ type, key }, index) => {

@@ -12,7 +12,7 @@ export function noteReturn(opened: Window, mayReturn: boolean) {
   if (mayReturn) quietly(() => opened.sessionStorage.setItem(key, location.pathname))
 }
 
-/** Only the first page of the panel there counts: led to another one, the customer may go on in this window. */
+/** Closes the window only if it has come back to the page it was opened from: on any other the customer may go on in it. */
 export function closeReturned() {
   const isReturned = window.opener && quietly(() => sessionStorage.getItem(key)) === location.pathname
   quietly(() => sessionStorage.removeItem(key))

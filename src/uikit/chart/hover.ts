@@ -57,7 +57,7 @@ function release(chart: LineChart) {
 
 export const closeTooltip = (chart: LineChart) => void (openTooltip.value?.chart === chart && release(chart))
 
-/** Beside the pointed moment, on the side that has room for a tooltip. */
+/** The tooltip's place: beside the pointed moment, on the side that has room. */
 function findPlace(chart: LineChart, isSmall: boolean) {
   const overlay = overlayAround(chart.canvas)
   const container = overlay ?? document.documentElement

@@ -159,7 +159,7 @@ function toOptions({ options }: ChartConfig, range: { min?: number; max?: number
 export function createLineChart(
   canvas: HTMLCanvasElement,
   onHover: (chart: LineChart) => void,
-  /** From the start: the library measures the chart's place before it has its other options, and not again after. */
+  /** Given at the start: the library measures the chart's place before it reads the other options, and never again. */
   aspectRatio?: number,
 ) {
   /** The library draws a chart up to three times before it has its data. */

@@ -81,7 +81,7 @@ export function keepPlaceInLists() {
     const places = withSurroundings(pressed).filter((place) => place !== area && area?.contains(place))
     const { pathname } = location
     let isWaiting = false
-    // What comes in its place, such as the next step of a form, may want the focus.
+    // Later, since what takes the entry's place, such as the next step of a form, may ask for the focus itself.
     const goOn = () => {
       isWaiting = false
       if (area?.querySelector('[inert]')) return // a form that is being sent looks after the focus itself
