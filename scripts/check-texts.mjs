@@ -1,5 +1,9 @@
 // Fails where a Russian text has no English. Looked for: in the en.json files of the text's own folder and of the folders
 // above it, then in those of the lower floors. A text that only Russian pages show ends its line with `// ru only`.
+//
+// The English is British. One word for one thing: email, turn on, restart, invoice, bucket; a domain is linked, a drive attached.
+// Buttons and titles go without articles, failures begin with "Could not". Copy a Russian text, never retype it: some mix both
+// alphabets ("CMC", "ТОТР").
 import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { parse as parseSfc } from 'vue/compiler-sfc'

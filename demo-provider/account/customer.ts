@@ -12,7 +12,7 @@ type Nested = (typeof nested)[number]
 /** Parts of a record; of the nested ones only what differs: `{ usage: { ftp: 3 } }`. */
 export type CustomerFacts = Partial<Omit<CustomerRecord, Nested>> & { [N in Nested]?: Partial<CustomerRecord[N]> }
 
-/** Sections and counts live in packages of their own: each says what the record shall tell of them. */
+/** What a section counts, its own file adds to the record: `customerFacts((world) => ({ usage: { ftp: hosting(world).ftp.length } }))`. */
 const sources: ((world: World) => CustomerFacts)[] = []
 export const customerFacts = (source: (world: World) => CustomerFacts) => void sources.push(source)
 

@@ -35,7 +35,7 @@ export function createOnce<Request, Item extends { id?: Id }>({
   known,
   isFree,
 }: Creation<Request, Item>) {
-  /** The last request, while it may have been done or not. `before`: the ids that stood there; without them no look-up can tell. */
+  /** The last request, while it may have been done. `before`: the ids that stood there; without them no look-up can tell. */
   let open: { request: Request; before?: (Id | undefined)[] } | undefined
   const stopListening = ports.onCustomerLeft(() => (open = undefined))
   if (getCurrentScope()) onScopeDispose(stopListening)

@@ -73,7 +73,8 @@ export interface Resource<Data, Key = void> {
   change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Key, Reply>): Promise<Reply>
   /**
    * A change that sends a whole record: `save` gets the newest, read just before, when no other change is on its way. If
-   * nothing is left there of what the screen shows, nothing is sent: the customer sees it and presses again.
+   * nothing is left there of what the screen shows, nothing is sent: the customer sees it and presses again. `read` must give
+   * the record whole: what it leaves out would be deleted.
    */
   edit<Reply>(
     save: (newest: Data, key: Key) => Promise<Reply>,

@@ -1,14 +1,14 @@
 import { withoutMarks } from './typed'
 
-/** What phones must write as it is typed: addresses, hosts, commands, keys, numbers. */
+/** Fields for a machine's values: address, host, command or key say `autocapitalize="none"`, numbers have an `inputmode`. */
 const exactFields = '[autocapitalize], [autocapitalize] *, [inputmode]'
 
-/** An unbreakable blank is a letter to the shell, and to a server no blank. */
+/** Without invisible marks, and with plain blanks: to a shell an unbreakable one is a letter. */
 export const readExactly = (text: string) => withoutMarks(text).replace(/\p{Zs}/gu, ' ')
 
 /**
  * Pages and letters bring along marks that nobody sees. In a value for a machine they would be a part of the name: letters go to
- * nobody, a command isn't found. The fields for such values never hear of them. Free text keeps every sign, and so does what is
+ * nobody, a command isn't found. So they are dropped before such a field gets them. Free text keeps every sign, and so does what is
  * `data-verbatim`: a password.
  */
 export function dropPastedMarks() {

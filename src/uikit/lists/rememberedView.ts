@@ -17,7 +17,7 @@ function watchReturns() {
     addEventListener(press, () => (isReturning = false), { capture: true, passive: true })
 }
 
-/** A page to which the browser's arrows lead back has its list as the customer left it; one that is opened anew shows all of it. */
+/** The browser's arrows lead back to a list as the customer left it; a page that is opened anew shows all of it. */
 export function rememberView(...parts: Ref[]) {
   const list = getCurrentInstance()
   if (!list) return
