@@ -139,6 +139,7 @@ test('daily checks are switched, a keyword and the domain removed; a refusal lea
   await signIn(page, login, `${root}/domains`)
   await tab(page, 'coffee-roasters.ru').click()
   await button(page, 'Удалить слово: обжарка кофе').click()
+  await control(page.request, 'rule', { login, method: 'removeKeyword', lose: true })
   await button(page, 'Удалить слово').click()
   await expect(page.getByText('обжарка кофе')).toHaveCount(0)
 
@@ -150,6 +151,7 @@ test('daily checks are switched, a keyword and the domain removed; a refusal lea
   await act(page, 'coffee-roasters.ru', 'Удалить домен')
   await button(page, 'Удалить домен').click()
   await seeToast(page, 'что-то пошло не так')
+  await control(page.request, 'rule', { login, method: 'removeDomain', lose: true })
   await button(page, 'Удалить домен').click()
   await expect(tab(page, 'bike-shop.ru')).toBeVisible()
   await expect(tab(page, 'coffee-roasters.ru')).toBeHidden()

@@ -202,6 +202,7 @@ test('a passkey is added, opens the panel, and confirms its own removal', async 
   await button(page, 'Удалить: Ноутбук').click()
   await button(page, 'Удалить').click()
   await expect(button(page, 'Подтвердить с помощью Passkey')).toBeVisible()
+  await control(page.request, 'rule', { login, method: 'deletePasskey', lose: true })
   await button(page, 'Подтвердить с помощью Passkey').click()
   await seeToast(page, 'Ключ успешно удален')
   await expect(dialog(page, 'Управление ключами').getByText('Нет ключей')).toBeVisible()
