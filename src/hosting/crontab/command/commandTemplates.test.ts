@@ -7,7 +7,7 @@ import {
   readTyped,
   recognizeCommand,
   splitScriptPath,
-  validateNoAddress,
+  requestAddress,
   validateNoSchedule,
   writeCommand,
 } from './commandTemplates'
@@ -98,9 +98,9 @@ test.each([
   ['7z a 1 2 3 4 5', true],
 ])('"%s" is a command alone: %s', (typed, isCommand) => expect(validateNoSchedule(typed) === true).toBe(isCommand))
 
-test('an address alone is no command, and the one that opens it is told', () => {
-  expect(validateNoAddress(' https://a.ru/x?b=1&c=2')).toContain(writeCommand('a.ru/x?b=1&c=2', named('wget_https')))
-  expect(validateNoAddress('curl https://a.ru')).toBe(true)
+test('an address alone becomes the request that opens it', () => {
+  expect(requestAddress(' https://a.ru/x?b=1&c=2')).toBe(writeCommand('a.ru/x?b=1&c=2', named('wget_https')))
+  expect(requestAddress('curl https://a.ru')).toBe('curl https://a.ru')
 })
 
 test('a bare "%" cuts a command short, an address with one does not', () =>

@@ -111,15 +111,10 @@ export const validateNoSchedule = (command: string) =>
   !/^\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command) ||
   t('Оставьте только команду: расписание задается отдельно')
 
-/** A page that does the site's work is often given alone: the shell finds no such program, and nobody hears of it. */
-export function validateNoAddress(command: string) {
+/** A page that does the site's work is often given alone: the shell finds no such program, so it becomes a request. */
+export function requestAddress(command: string) {
   const [, scheme, address] = /^\s*(https?):\/\/(\S.*)$/i.exec(command) ?? []
-  return (
-    !scheme ||
-    t('Это адрес, а не команда. Чтобы открыть его, напишите: {0}', [
-      writeCommand(address!, wget('', scheme.toLowerCase())),
-    ])
-  )
+  return scheme ? writeCommand(address!, wget('', scheme.toLowerCase())) : command
 }
 
 /** Cron ends a command at a bare "%" and hands it the rest as its input: a nightly copy named by `date +%F` is never made. */
