@@ -137,8 +137,7 @@ test('on a phone and by keyboard: Enter sends nothing, a fault is scrolled to, f
   await expect(dialog(page)).toContainText('Чтобы создать кластер')
   expect(await sent(page, login, 'createCluster')).toEqual([])
   await control(page.request, 'rule', { login, method: 'createCluster', code: 'INSUFFICIENT_FUNDS' })
-  await page.keyboard.press('Shift') // or the second Enter in a row would count as unread
-  await button(dialog(page), 'Подтвердить').press('Enter')
+  await button(dialog(page), 'Подтвердить').click()
   await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible()
   const configuration = { display_name: 'good', node_count: 4, worker_group_node_config: { cpu: 3 } }
   expect(await sent(page, login, 'createCluster')).toMatchObject([

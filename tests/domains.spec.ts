@@ -1,7 +1,7 @@
 /** The domain list: adding, renewing, handing over and deleting. */
 import type { Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, pay, seeToast, sent, signIn, test } from './provider'
-import { dialog, pressEnterAgain } from './screen'
+import { dialog, pressInDialog } from './screen'
 
 const row = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
 const namesField = (page: Page) => page.getByRole('combobox', { name: 'Домены и поддомены' }).and(page.locator('input'))
@@ -218,7 +218,7 @@ test('a domain is handed over, and taken back', async ({ page, request, login, l
   await receiver.fill(` ${loginOf('cloud')} `)
   await receiver.press('Enter')
   await seeToast(page, 'Что-то пошло не так')
-  await pressEnterAgain(page)
+  await pressInDialog(page, 'Передать')
   await expect(dialog(page)).toHaveCount(0)
   await row(page, name).getByRole('button', { name: 'Отменить передачу' }).click()
   await expect(row(page, name)).toContainText('Регистратор: Zorun')

@@ -1,6 +1,5 @@
 import type { APIRequestContext, Locator, Page } from '@playwright/test'
 import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
-import { pressEnterAgain } from './screen'
 
 const order = (page: Page) => page.getByRole('button', { name: 'Order', exact: true }).click()
 
@@ -252,7 +251,7 @@ test('while a linked card is charged the dialog stays, and the order waits for t
 
   const charge = await holdReply(request, login, create)
   const status = await holdReply(request, login, 'getStatus')
-  await pressEnterAgain(page)
+  await pay.click()
   await expect(dialog.getByRole('button', { name: 'Закрыть' })).toBeDisabled()
   // An answered charge is no doubtful one, not even while the form fades.
   await page.evaluate(() => {

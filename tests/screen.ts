@@ -12,12 +12,6 @@ export const dialog = (page: Page) => page.getByRole('dialog')
 export const press = (place: Place, name: string) => button(place, name).click()
 export const pressInDialog = (page: Page, name: string) => press(dialog(page), name)
 
-/** After a refusal, by somebody who has read it: the same key twice in a row is a double press. */
-export async function pressEnterAgain(page: Page) {
-  await page.keyboard.press('Shift')
-  await page.keyboard.press('Enter')
-}
-
 /** Chooses in the menu of the row with this name. */
 export async function act(page: Page, name: string, action: string) {
   await press(page, `Действия: ${name}`)

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { totpCode } from '../demo-provider/account/totp'
 import { callCount, control, expect, holdReply, seeToast, signIn, test } from './provider'
-import { button, pressEnterAgain } from './screen'
+import { button } from './screen'
 
 const path = '/settings/security/auth'
 const applied = 'Настройки 2FA успешно применены'
@@ -106,7 +106,7 @@ test('recovery codes: refused, confirmed, read once more', async ({ page, loginO
   await control(page.request, 'rule', { login, method: 'verifyAuthentification', lose: true })
   await page.keyboard.press('Enter')
   await seeToast(page, 'произошла ошибка')
-  await pressEnterAgain(page) // it is spent by now
+  await identity(page).getByRole('button', { name: 'Подтвердить' }).click() // it is spent by now
   await expect(dialog(page, 'Список кодов восстановления').getByRole('listitem')).toHaveCount(9)
   expect(await callCount(page, login, 'getBackupCodes')).toBe(2)
 })

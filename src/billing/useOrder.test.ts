@@ -134,15 +134,15 @@ describe('before it goes out, the price is read anew', () => {
     )
     const button = document.body.appendChild(document.createElement('button'))
     button.addEventListener('click', () => void order.place().catch(() => {}))
-    async function click(detail: number) {
-      button.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'mouse', bubbles: true }))
-      for (const type of ['mousedown', 'click']) button.dispatchEvent(new MouseEvent(type, { detail, bubbles: true }))
+    async function press() {
+      button.click()
       await flushPromises()
     }
-    await click(1)
-    await click(2)
+    await press()
+    await press()
     expect(send).toHaveBeenCalledTimes(sent)
-    await click(1)
+    await sleep(500)
+    await press()
     expect(send).toHaveBeenCalledTimes(sent + 1)
   })
 

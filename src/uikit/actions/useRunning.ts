@@ -1,7 +1,7 @@
 import { getCurrentInstance, getCurrentScope, hasInjectionContext, onDeactivated, onScopeDispose, ref } from 'vue'
 import { noteFailedPress } from '@/core/errors/errorHandler'
 import { useDialogFrame } from '../dialogs/dialogFrame'
-import { answerPress, pressedControl, watchPresses } from '../dialogs/doubleClicks'
+import { pressedControl, rest, watchPresses } from '../dialogs/doubleClicks'
 import { beginFlow, leaveFlow } from '../feedback/notifications'
 import { freeze } from './formSurroundings'
 
@@ -15,8 +15,8 @@ interface RunningOptions {
 /**
  * A flag for an action that must not run twice: `const { isRunning, run } = useRunning()`, then `run(() => save())`.
  * The dialog that it is used in can't be closed meanwhile, and says itself what was refused. What an action has said in a
- * toast goes when it is run again. One that throws or gives `false` has brought something to read, so the second half of a
- * double press doesn't run it again. `useForm` and `useOrder` are built on it; a form of another kind says `freezes`.
+ * toast goes when it is run again. After one that throws or gives `false`, which brings something to read, its button takes no
+ * press for a moment. `useForm` and `useOrder` are built on it; a form of another kind says `freezes`.
  */
 export function useRunning({ freezes }: RunningOptions = {}) {
   watchPresses()
@@ -36,10 +36,10 @@ export function useRunning({ freezes }: RunningOptions = {}) {
     const unfreeze = isOwn && freezes && freeze(pressed, freezes === 'form')
     try {
       const result = await action()
-      if (result === false) answerPress(pressed)
+      if (result === false) rest(pressed)
       return result
     } catch (error) {
-      answerPress(pressed)
+      rest(pressed)
       noteFailedPress(error)
       throw error
     } finally {

@@ -7,6 +7,8 @@ interface DialogFrame {
   readonly heading: string
   /** The content's own wish, in px. */
   width?: number
+  /** When the content came up, by the clock of events; 0 once the customer has typed in it. */
+  shownAt: number
   /** It may be closed while it sends. */
   isInterruptible: boolean
   /** Neither the cross, nor Escape, nor a click beside it, nor "back" closes it now. */
@@ -23,6 +25,7 @@ export function provideDialogFrame(close: () => void) {
   const frame: DialogFrame = shallowReactive({
     heading: useId(),
     isInterruptible: false,
+    shownAt: 0,
     get isHeld() {
       return holds.size > 0 && !frame.isInterruptible
     },
