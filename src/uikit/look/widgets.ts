@@ -3,13 +3,15 @@ import type { VuetifyOptions } from 'vuetify'
 import { closeOnScroll, holdPage } from '../dialogs/widgetDialogs'
 import { themeColors, themeVariables, type ThemeName } from './theme'
 
-const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' }
+/** A hint that came with the focus would go with it, and move the button below from under the finger that presses it. */
+const hints = { hideDetails: 'auto', persistentHint: true }
+const field = { variant: 'outlined', density: 'compact', color: 'primary', ...hints }
 /**
  * `filteredOrder`: after a whole name is typed, Enter or Tab takes that entry, not the first one that contains it. `scrim`: the
  * next press goes to the button beside the field, and the open list must not swallow it.
  */
 const search = { ...field, filteredOrder: 'prefix', VMenu: { scrim: false } }
-const control = { density: 'compact', color: 'primary', hideDetails: 'auto' }
+const control = { density: 'compact', color: 'primary', ...hints }
 
 /** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
 const dialog = { scrollStrategy: holdPage, captureFocus: false }
