@@ -6,11 +6,13 @@ import { themeColors, themeVariables, type ThemeName } from './theme'
 /** A hint that came with the focus would go with it, and move the button below from under the finger that presses it. */
 const hints = { hideDetails: 'auto', persistentHint: true }
 const field = { variant: 'outlined', density: 'compact', color: 'primary', ...hints }
+/** A choice counts as soon as the list is there. The widget set's own transition takes no press for 240 ms. */
+const list = { transition: 'menu' }
 /**
  * `filteredOrder`: after a whole name is typed, Enter or Tab takes that entry, not the first one that contains it. `scrim`: the
  * next press goes to the button beside the field, and the open list must not swallow it.
  */
-const search = { ...field, filteredOrder: 'prefix', VMenu: { scrim: false } }
+const search = { ...field, ...list, filteredOrder: 'prefix', VMenu: { scrim: false } }
 const control = { density: 'compact', color: 'primary', ...hints }
 
 /** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
@@ -23,11 +25,11 @@ export const widgetSetOptions = () =>
     defaults: {
       VDialog: dialog,
       VBottomSheet: dialog,
-      VMenu: { scrollStrategy: closeOnScroll, scrim: 'rgba(0, 0, 0, 0)' },
+      VMenu: { ...list, scrollStrategy: closeOnScroll, scrim: 'rgba(0, 0, 0, 0)' },
       VTooltip: { eager: false }, // a closed one would be an element without a name
       VBtn: { variant: 'flat', color: 'primary', height: 36, rounded: '4px' },
       VTextField: field,
-      VSelect: field,
+      VSelect: { ...field, ...list },
       VTextarea: field,
       VAutocomplete: search,
       VCombobox: search,
