@@ -100,7 +100,7 @@ const warn = (message: string) => showNotification({ type: 'warning', message, i
  *     const order = useOrder({
  *       request: () => ({ name: name.value, plan_id: plan.value.id }),
  *       price: () => plan.value.price_day,
- *       reloadPrice: () => store.plans.load(),
+ *       reloadPrice: () => store.plans.ensureFresh(),
  *       send: (request) => store.create(request),
  *       accepted: (server) => router.push(`/cloud/servers/${server.slug}`),
  *     })

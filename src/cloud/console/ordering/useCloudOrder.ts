@@ -68,7 +68,7 @@ export function useFreeDaysQuestion() {
  *       freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
  *       request: () => ({ name: name.value }),
  *       price: () => (isMonthly.value ? price.month : price.day),
- *       reloadPrice: () => store.price.load(),
+ *       reloadPrice: () => store.price.ensureFresh(),
  *       send: (request) => store.create(request),
  *     })
  *     const form = useForm(order.place)
