@@ -203,6 +203,7 @@ test('an offer that has ended since the page was opened orders nothing at the fu
 }) => {
   const login = loginOf('freedays')
   await control(page.request, 'customer', { login, freeDays: 0 })
+  await page.clock.install()
   await signIn(page, login, `${list}/create?activateCloud1RublePromo=true`)
   await expect(sizes(page).last()).toContainText('за 3 месяца')
   const cost = page.getByRole('form', { name: 'MySQL' }).getByRole('definition')
@@ -211,11 +212,13 @@ test('an offer that has ended since the page was opened orders nothing at the fu
     await route.fulfill({ response, body: (await response.text()).replaceAll('"price_day":46', '"price_day":60') })
   }
   await page.route('**/v1/cloud/configuration*', raisePrice, { times: 1 })
+  await page.clock.fastForward('03:00') // younger prices are not read again
   await button(page, 'Создать базу данных').click()
   await seeToast(page, 'Цена изменилась')
   await expect(cost).toHaveText(['1 ₽ за 3 месяца', '60 ₽ в день'])
 
   await control(page.request, 'customer', { login, userNotice: { cloud1Ruble2022Promo: 'ended' } })
+  await page.clock.fastForward('03:00')
   await button(page, 'Создать базу данных').click()
   await seeToast(page, 'Цена изменилась')
   await expect(cost).toHaveText('46 ₽ в день')
