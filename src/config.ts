@@ -58,7 +58,6 @@ export interface Settings {
   siteUrl: string
   siteDomain: string
   orderUrl: string
-  agreementUrl: string
   offerUrl: string
   privacyUrl: string
   /** What a domain's registrant agrees to: a PDF. */
@@ -216,7 +215,6 @@ const defaults: Settings = {
   siteUrl: 'https://zorun.example',
   siteDomain: 'zorun.example',
   orderUrl: 'https://zorun.example/order',
-  agreementUrl: 'https://zorun.example/agreement',
   offerUrl: 'https://zorun.example/offer',
   privacyUrl: 'https://zorun.example/privacy',
   personalDataConsentUrl: 'https://zorun.example/personal-data-consent.pdf',
