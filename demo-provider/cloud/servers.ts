@@ -15,7 +15,7 @@ import { archivedConfiguration, configurations, customConfiguration, paramsOf } 
 
 export const technicalDomain = 'zorun-apps.example'
 
-/** Known by the host name, which stays when a server is renamed. */
+/** This server reports no statistics. Its host name tells it, since that stays when the server is renamed. */
 export const hasSilentAgent = (server: VpsInfo) => server.hostname === 'silent-agent'
 export const isExportingImage = (server: VpsInfo) => server.hostname === 'exporting'
 

@@ -20,7 +20,7 @@ export default implement(Cloud1Ruble2022ServiceHttpClient, {
       size: String(Math.round(size * 2 ** 30)),
     })),
   }),
-  // They move while the service is being made.
+  // The databases move while the service is being made.
   getTransferingDb: (_, world) => ({
     database_uuid: services(world)
       .filter(({ id, status }) => status === 'CREATING' && databaseContents(world).get(id)?.mysqlDbs[1])

@@ -21,7 +21,10 @@ export interface PaymentWatch {
   look(): void
   /** All that may still arrive. */
   begun(): BegunPayment[]
-  /** Of these, begun on an earlier screen, the customer is warned until they end. Waits for the first answer, if it comes soon. */
+  /**
+   * Follows payments that were begun on an earlier screen; until they end the customer is warned. Waits for the first
+   * answer, if it comes soon.
+   */
   recall(payments: BegunPayment[], onEnded: (reference: PaymentReference, isPaid: boolean) => void): Promise<unknown>
   /** Whether one of them, or of these alone, has been open for long enough to be paid by now. */
   mayBePaid(kind?: 'gateway' | 'code'): boolean

@@ -38,12 +38,17 @@ export interface Order<Request, Result> {
    * code. Nothing else is awaited before that call.
    */
   send: (request: Request, hasStayed: () => boolean) => Promise<Result>
-  /** Told once the order is accepted, also when the customer has gone on to another page. Nothing, where the page shows it. */
+  /**
+   * The toast after an accepted order, also when the customer has gone on to another page. Nothing, where the page shows it.
+   */
   success?: (result: Result) => string | undefined
   /** All that follows on this page: a reload, the next page. What fails here does not fail the order. */
   accepted?: (result: Result) => unknown
 
-  /** What the payment dialog asks for, where that isn't the price. */
+  /**
+   * What the payment dialog asks for, where that isn't the price: of a `Cost` that is `now` and the first day or month
+   * together.
+   */
   toPay?: (refusal: AppError) => FastPayService | undefined
   /** The code that says "money is short", where it is neither "INSUFFICIENT_FUNDS" nor "MONEY_NOT_ENOUGH". */
   shortCode?: string | number
@@ -162,7 +167,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     void useCustomerStore().reloadCustomer(true)
     const message = order.success?.(result)
     if (message) showNotification({ type: 'success', message })
-    // Who comes back to an empty form would order the same once more.
+    // A customer who comes back to an empty form would order the same once more.
     else if (order.accepted && !hasStayed())
       showNotification({ type: 'success', message: t('Запрос с прошлой страницы принят') })
     try {

@@ -28,7 +28,7 @@ const forDevelopers = new Set(['payhistory'])
 /** On for developer accounts only. */
 export const isDevFeature = (name: string) => forDevelopers.has(name)
 
-/** `isDev` is the customer record's. */
+/** `isDev`: the customer's record names a developer account. */
 export const isFeatureEnabled = (name: string, isDev = false) => enabled.has(name) || (isDev && isDevFeature(name))
 
 interface RouteFeature {

@@ -21,7 +21,7 @@ export type ColorScheme = 'light' | 'dark'
 interface UiKitOptions {
   theme?: MaybeRefOrGetter<KitTheme>
   layers?: MaybeRefOrGetter<(KitTheme | undefined)[]>
-  /** One more layer, above the others. */
+  /** A theme laid over all others. */
   override?: MaybeRefOrGetter<KitTheme | undefined>
   colorScheme?: ColorScheme
   /** false: leaves the application's directives alone. */

@@ -55,7 +55,9 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
     { flush: 'sync' }, // the dialog may close with the payment that ends
   )
   const closed = new Promise<void>((resolve) => onBeforeUnmount(resolve))
-  /** When dialogs in two tabs wait for the same payment, only the first one may send its order: it holds the browser's lock. */
+  /**
+   * When dialogs in two tabs wait for the same payment, only the first one may send its order: it holds the browser's lock.
+   */
   const isFirst = () =>
     new Promise<boolean>((resolve) => {
       function hold(lock: Lock | null) {
@@ -65,7 +67,9 @@ export function useCrediting(finish: (isPaid: boolean) => void) {
       if (navigator.locks) navigator.locks.request(key, { ifAvailable: true }, hold).catch(() => resolve(true))
       else resolve(true)
     })
-  /** Who has closed an earlier dialog before his money came, loaded the page anew or opened another tab may have paid. */
+  /**
+   * Follows payments that were begun in a dialog closed since, before a reload or in another tab: their money may yet come.
+   */
   async function recall(recipient: string, onPaid: (mayOrder: boolean) => void) {
     const login = useCustomerStore().customer.getLogin()
     key = `payments-${login}-${recipient || login}`

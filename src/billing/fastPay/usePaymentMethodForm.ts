@@ -109,7 +109,9 @@ export function usePaymentMethodForm(
 
   const presence = usePresence()
   const doubt = useChargeDoubt(account, succeed)
-  /** The bank has answered. The next stage of the dialog tells how; the form says it only when the customer comes back to it. */
+  /**
+   * The bank has answered. The next stage of the dialog tells how; the form says it only when the customer comes back to it.
+   */
   const isAnswered = ref(false)
   onActivated(() => (isAnswered.value = false))
   const isOfLinkedCard = () => paymentMethod.value?.type === PaymentType.LINKED_CARD
@@ -118,7 +120,10 @@ export function usePaymentMethodForm(
   )
 
   const payments = injectPaymentWatch()
-  /** Who has paid, and finds his bank slow, must not pay once more. A QR code tells of earlier ones itself. */
+  /**
+   * An earlier payment may still be on its way: the customer is warned before he pays twice. A QR code's screen does that
+   * itself.
+   */
   const mayBePaid = computed(
     () =>
       !chargeDoubt.value &&
@@ -154,7 +159,7 @@ export function usePaymentMethodForm(
     } catch (error) {
       if (error instanceof DoubtError) return await doubt.isThere().catch(GlobalErrorHandler.ignoreUnlessThrowable)
       if (isAppError(error) && error.name === nothingMissing) return succeed()
-      // Who has signed out or switched accounts meanwhile has heard no answer either.
+      // After a sign-out or a switch of accounts no answer was heard: the doubt stays noted.
       if (outcomeOf(error) !== 'left') takeBack?.()
       throw error
     }

@@ -10,7 +10,7 @@ import type { ResumeSoftwareInstallation } from './order/handOvers'
 
 /** What other sections ask of the servers. */
 export const useVpsListStore = defineTopicStore('vpsList', (topic) => ({
-  /** Filled by the screens that need all servers at once. */
+  /** All servers, once a screen has loaded them that needs them at once. */
   vpsList: topic.state((): VpsInfo[] => []),
   /** An installation that waits until the customer has added a domain. */
   resumeVpsSoftwareInstallation: topic.state((): ResumeSoftwareInstallation | undefined => undefined),

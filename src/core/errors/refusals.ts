@@ -55,7 +55,7 @@ const toError = <Reply>(error: ErrorIn<Reply>, refusals: Refusals<Reply>, fallba
   typeof refusals === 'function' ? refusals(error) : new RefusalError(error as Code, refusals, fallback)
 
 /**
- * What success brings in the reply's `field`. Without it the back end has said no; where `error` doesn't tell why, it may have
+ * Gives what success brings in the reply's `field`, and throws a refusal without it. Where `error` doesn't tell why, it may have
  * been done all the same (see `outcomeOf`). A reply in another form is first brought into this one:
  * `accept(request.then(({ data }) => ({ ...data, error: data.errors })), …)`.
  */
@@ -87,7 +87,9 @@ export async function acceptState<Reply extends object, Field extends keyof Repl
   return !isOff && Boolean(await accept(Promise.resolve(reply), field, refusals))
 }
 
-/** For a method whose reply has no field that proves success. Gives the reply, unless `error` or `success: false` is in it. */
+/**
+ * For a method whose reply has no field that proves success. Gives the reply, unless `error` or `success: false` is in it.
+ */
 export async function unlessRefused<Reply extends { error?: unknown; success?: unknown } | undefined>(
   request: Promise<Reply>,
   refusals: Refusals<Reply> = {},

@@ -43,7 +43,7 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
       if (known.fqdn !== fqdn) return known
       return subdomain ? { ...known, subdomains: known.subdomains.filter((other) => !isMeant(other)) } : []
     })
-  // By name: deleted and added anew elsewhere, it has another id, and stands there all the same.
+  // Looked for by name: a domain that was deleted and added anew elsewhere has another id.
   const isGone = (all: Domain[]) =>
     all.every((known) => known.fqdn !== fqdn || !(subdomain ? known.subdomains.some(isMeant) : known.id))
 

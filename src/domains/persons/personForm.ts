@@ -12,13 +12,13 @@ import { DocumentType } from '@/service-definitions/vinta.v1'
 
 export interface PersonForm {
   type: PersonType
-  /** Of a person and of an organisation side by side: changing the type loses nothing. */
+  /** A person's fields and an organisation's side by side: changing the type loses nothing. */
   fields: Record<string, string>
   /** The texts in Latin letters that the customer has typed himself: they no longer follow the others. */
   ownLatin?: string[]
 }
 
-/** Of the choice "a new person". Not 0: a missing id reads as that. */
+/** The id of the choice "a new person". Not 0: a missing id reads as that. */
 export const NEW_PERSON_ID = -1
 
 const blank = (names: string[]) => Object.fromEntries(names.map((name) => [name, '']))

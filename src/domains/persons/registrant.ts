@@ -97,7 +97,7 @@ export function mayPassUnseen(person: RegistrarPerson, zone: string, isNormalize
 
 /** What the registrar checks and then saves. */
 export interface PersonRequest {
-  /** Or `NEW_PERSON`. */
+  /** The saved person's id, or `NEW_PERSON`. */
   id: string
   type: PersonType
   field: PersonFieldValue[]

@@ -52,8 +52,8 @@ const isRenewedSince = (seen: Domain, now: Domain) =>
   Boolean(now.renew_order_status && !seen.renew_order_status) || now.date_expire !== seen.date_expire
 
 /**
- * By another tab, or by a press whose reply was lost: the registrar would take the money for a further term. `domain` is the
- * record as the customer saw it.
+ * Throws if the domain was renewed meanwhile, by another tab or by a press whose reply was lost: the registrar would take the
+ * money for a further term. `domain` is the record as the customer saw it.
  */
 export async function refuseRenewed(domain: Domain) {
   const store = useDomainStore()

@@ -56,7 +56,7 @@ export interface FtpLogRequest {
   ftpLogin: string
   /** Empty for all addresses. */
   ip: string
-  /** Of both only the day on the device's calendar counts. */
+  /** Only the day on the device's calendar counts, as with `dateTo`. */
   dateFrom: Date
   dateTo: Date
 }

@@ -23,7 +23,7 @@ const pollInterval = 5000
 /** An ordered log takes a moment to appear in the list. */
 const waitAfterOrder = 3000
 
-/** What brings no success fails under the name of its method. */
+/** The error of a reply without success: it bears the method's name. */
 const named = (name: string) => () => createNamedError({ name })
 
 export const useLogStore = defineTopicStore('log', (topic) => {

@@ -12,7 +12,7 @@ export const validateMailboxName = (name: string) =>
   /^[a-z0-9]([._-]?[a-z0-9]){0,62}$/i.test(trimmed(name)) ||
   t('Имя необходимо указывать без домена и только латинскими буквами, цифрами и символами . _ - (не более 63)')
 
-/** Its strength and length are the service's to judge. */
+/** Strength and length are judged by the service. */
 export function validateMailboxPassword(password: string) {
   if (!password) return t('Поле обязательно для заполнения')
   if (!password.trim()) return t('Введите пароль')

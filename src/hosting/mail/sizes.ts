@@ -2,7 +2,7 @@ import { currentLocale, t } from '@/core/text/i18n'
 import type { useCustomerStore } from '@/session/customer'
 import { formatNumber } from '@/uikit/text/formatters'
 
-/** Plans count in thousands. */
+/** A plan's quota: plans count in thousands, not in 1,024s. */
 export function formatQuota(megabytes: number) {
   if (!Number.isFinite(megabytes)) return '∞'
   const [value, unit] = megabytes >= 1_000_000 ? [megabytes / 1_000_000, t('ТБ')] : [megabytes / 1000, t('ГБ')]

@@ -8,7 +8,7 @@ export const PHP_VERSIONS = [
 /** The interpreter of a version is this and the version. */
 export const PHP_BINARY_PATH_PREFIX = '/usr/local/bin/php'
 
-/** Of the server's creation date. */
+/** How the server's creation date is written. */
 export const DATE_FORMAT = 'dd.MM.yyyy'
 /** Names an empty memory slot in a server's description. */
 export const EMPTY_VALUE_TEXT = '[empty]'

@@ -19,7 +19,7 @@ export const presetPrices = { SMALL: 50, MEDIUM: 150, LARGE: 200 }
 
 export type Ny2027ComponentKind = keyof typeof NY2027_COMPONENT_LIMITS
 export type Amount = 'CPU' | 'RAM' | 'DISK' | 'BANDWIDTH'
-/** A kind reads only those that its limits name. */
+/** What the player sets of a component. A kind reads only those that its limits name. */
 export type Parameters = Record<Amount, number> & { PRESET: keyof typeof presetPrices }
 
 export interface ProjectComponent {

@@ -1,6 +1,6 @@
 import { isPageLocked } from '@/uikit/dialogs/pageLock'
 
-/** Of an enlarged page, and above a phone's keyboard, only a part is in sight: there a finger moves that part. */
+/** Only a part of the page is in sight where it is enlarged or a keyboard is open: there a finger moves that part. */
 function isPartInSight(down: boolean) {
   const { offsetTop = 0, height = Infinity } = window.visualViewport ?? {}
   return down ? offsetTop >= 1 : offsetTop + height <= document.documentElement.clientHeight - 1

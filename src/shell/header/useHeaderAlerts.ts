@@ -13,7 +13,7 @@ export function useHeaderAlerts(blockedSessions: MaybeRefOrGetter<BlockedSession
     () => customer.isVirusDetected() && customer.isAntivirusAvailable() && hasDialog(antivirusDialog),
   )
   const hasBlockedSessions = computed(() => customer.isPhpSessionBlocked() && Boolean(toValue(blockedSessions)?.length))
-  /** Of a finished analysis: the site and the way to its report. */
+  /** The notice of a finished analysis: the site and the way to its report. */
   const analysis = computed(() => {
     const domain = customer.getSiteAnalyzerUrl().replace(/^https?:\/\//, '')
     const ids = [

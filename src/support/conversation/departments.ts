@@ -5,7 +5,7 @@ import { TicketTransferQueue } from '../ticketRecords'
 const aroundTheClock = () => t('Круглосуточно')
 const weekdays = (from: string, to: string) => () => t('Пн-Пт, с {0} до {1} (МСК)', [from, to])
 
-/** Who has a ticket, by the beginning of its queue, and when they work. */
+/** The support's departments and their hours, by the beginning of a ticket's queue. */
 const departments: Partial<Record<string, { name: () => string; hours: () => string }>> = {
   admin: { name: () => t('технический отдел'), hours: aroundTheClock },
   manager: { name: () => t('отдел по работе с клиентами'), hours: weekdays('08:00', '17:00') },

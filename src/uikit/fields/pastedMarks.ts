@@ -23,7 +23,7 @@ export function dropPastedMarks() {
     if (text === typed) return
     field.value = text
     const { length } = readExactly(typed.slice(0, caret ?? 0))
-    if (caret !== null) field.setSelectionRange(length, length) // an e-mail field tells none
+    if (caret !== null) field.setSelectionRange(length, length) // e-mail fields have no caret to read or set
     if (event.type === 'compositionend') field.dispatchEvent(new Event('input', { bubbles: true }))
   }
   for (const name of ['input', 'compositionend']) addEventListener(name, drop, { capture: true })

@@ -14,7 +14,7 @@ import { isSbpMethod, type PaymentMethodModel } from '../../paymentModels'
 /** In ms. Who has stopped the browser on its way to the gateway gets his form back. */
 const longestLeaving = 15_000
 
-/** Who comes back from the gateway by the browser's Back finds his amount again. */
+/** The amount that was typed before the gateway opened: the browser's Back brings it with it. */
 const storedAmount = () => (history.state as { payAmount?: string } | null)?.payAmount ?? ''
 const storeAmount = (payAmount: string) => history.replaceState({ ...(history.state as object), payAmount }, '')
 
@@ -35,7 +35,7 @@ export function usePaymentMethodSubmit(
     returnUrl: `${location.origin}/pay`,
     source: PaymentSource.CP_PAY,
   })
-  /** Of the chosen period, for the statistics; empty while there is none. */
+  /** The chosen period's name for the statistics; empty while none is chosen. */
   const periodLabel = ref('')
   const createAccountingDocuments = computed({
     get: () => model.accountType === AccountType.ORG,

@@ -9,7 +9,7 @@ export function createPlaygroundPage(isOwner: () => boolean) {
     /** The page is hidden behind another page of the section, or gone. */
     hidden: false,
     destroyed: false,
-    /** Of the answer whose stream is being read: nothing stored may be written over it. */
+    /** The answer whose stream is being read: nothing stored may be written over it. */
     streamingMessageId: '',
 
     ensureOwner() {

@@ -21,7 +21,7 @@ interface Choices {
 /** What `CloudServiceList` shows. */
 export interface CloudList<Row> {
   readonly choices: Choices
-  /** Of this page. */
+  /** The rows of this page. */
   readonly rows: Row[]
   readonly total: number
   readonly pages: number

@@ -22,7 +22,7 @@ export const isFirstOfPromotion = () => promotionState() === 'activeFirst'
 export const isPromotionOn = () =>
   useCustomerStore().customer.cloud1RublePromoIsAvailable() && promotionState() !== null
 
-/** Nothing for a customer who doesn't take part. A failure is told, and the page goes on without. */
+/** The promotion; nothing for a customer who doesn't take part. A failure is told, and the page goes on without. */
 export async function loadCloud1RublePromotion(activate: boolean) {
   const customerStore = useCustomerStore()
   if (!customerStore.customer.cloud1RublePromoIsAvailable()) return

@@ -28,7 +28,7 @@ const counted = {
   tick: formatCount,
 }
 
-/** By the fragments that lead to them. */
+/** A balancer's charts, by the address fragments that lead to them. */
 export const balancerCharts = (): Record<string, { chart: Chart; info: string; heading?: string }> => ({
   traffic: {
     info: t('Объём данных, переданных через балансировщик за выбранный период.'),

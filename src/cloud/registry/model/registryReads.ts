@@ -12,7 +12,7 @@ const asText = ({ offset, limit }: { offset: number; limit: number }) => ({
 
 /** Requests that keep nothing: each registry's page holds its own data, so that no late reply reaches another's. */
 export const registryReads = (api: RegistryApi) => ({
-  /** Nothing for one that doesn't exist. */
+  /** Answers with nothing for a registry that doesn't exist. */
   async getRegistry(registry_id: string, options?: RequestOptions) {
     try {
       const registry = await accept(api.registry.getRegistry({ registry_id }, options), 'registry', unexplained)

@@ -132,7 +132,7 @@ export class S3BucketClient {
       await persistently(
         () =>
           send(complete).catch(async (error: unknown) => {
-            // Gone before its completion was answered: only the first answer was lost.
+            // The upload has gone before its completion was answered: it is complete, only the first answer was lost.
             if (!tries++ || !isGone(error) || (await this.getFileDetails(object.Key)).ContentLength !== file.size)
               throw error
           }),
@@ -145,7 +145,7 @@ export class S3BucketClient {
     }
   }
 
-  /** Or its parts would be stored and billed where no listing shows them. */
+  /** Removes the parts that have arrived: they would be stored and billed where no listing shows them. */
   private async removeUpload(upload: UnfinishedUpload) {
     const remove = () => this.s3.send(new AbortMultipartUploadCommand(upload))
     await persistently(remove).catch((error: unknown) => {
@@ -238,7 +238,9 @@ export class S3BucketClient {
     }
   }
 
-  /** The storage can only copy and delete. What another device has put there during the copy must not go with the old name. */
+  /**
+   * The storage can only copy and delete. What another device has put there during the copy must not go with the old name.
+   */
   async moveFile(source: string, target: string) {
     const { ETag } = await this.getFileDetails(source)
     await this.copyFile(source, target)

@@ -104,7 +104,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     /** For their states and their changes; what they hold is named below. */
     resources: { images, regions },
     imagesCollection: computed(() => images.data.items),
-    /** Of all that the last filter has found. */
+    /** How many images the last filter has found, on all pages. */
     imagesTotalCount: computed(() => images.data.total),
     imagesRegionsCollection: computed(() => regions.data),
     loadImages: () => images.load(undefined),

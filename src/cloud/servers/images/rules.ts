@@ -39,6 +39,9 @@ export function validateLink(link: string) {
 export const suggestName = (source: string | undefined, fallback: string) =>
   readLine((source ?? '').replace(/[^a-z\d .-]/gi, '')).replace(/\.{2,}/g, '.') || fallback
 
-/** Of a Cyrillic name hardly a digit would be left: the image gets the name in the server's address instead. */
+/**
+ * Image names are Latin, and of a Cyrillic one hardly a digit would be left: the image gets the name in the server's
+ * address.
+ */
 export const suggestServerName = ({ display_name = '', slug }: Pick<VpsInfo, 'display_name' | 'slug'>) =>
   suggestName(/[а-яё]/i.test(display_name) ? slug : display_name, slug)

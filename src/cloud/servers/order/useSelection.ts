@@ -29,7 +29,7 @@ const { Standard, HiCPU, CustomStandard } = VpsConfigurationGroup
 
 export type Selection = ReturnType<typeof useSelection>
 
-/** Of the three that the draft remembers, the one that counts. */
+/** The draft remembers software, snapshot and image side by side: this is the one that counts. */
 export function sourceOf({
   sourceType,
   software,

@@ -50,7 +50,7 @@ export interface Identity {
   id: string
   label: string
   type: AdministratorKind
-  /** Of an organisation's sign-in. */
+  /** The portal's page for an organisation's sign-in. */
   esiaUrl?: string
   state?: string
 }

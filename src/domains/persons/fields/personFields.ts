@@ -130,7 +130,7 @@ function documentNumber(_country: string, person: PersonForm): FieldLook {
   return short(label, rules.validatePassportNumber, { mask: patternMask(mask), placeholder: tip })
 }
 
-/** Of a person: an organisation's is shorter. */
+/** A person's taxpayer number: an organisation's is shorter. */
 export const personalTaxpayerNumber = (country: string): FieldLook => ({
   ...required(t('ИНН'), rules.validatePersonTaxpayerNumber(country)),
   mask: country === 'RU' ? patternMask('000000000000') : undefined,
@@ -268,7 +268,10 @@ export function latinTwinOf(name: string) {
   return set[`INTERNATIONAL_${member.replace(/^LOCAL_/, '')}`]
 }
 
-/** Of an organisation only what stands in quotes: "ООО" tells none from another. "Қайрат" is often typed as "Кайрат". */
+/**
+ * The words by which a name is recognised. Of an organisation only what stands in quotes: "ООО" tells none from another.
+ * "Қайрат" is often typed as "Кайрат".
+ */
 export const nameWords = (name = ''): string[] =>
   toLatinLetters(/["«](.+)["»]/.exec(name)?.[1] ?? name)
     .toLowerCase()

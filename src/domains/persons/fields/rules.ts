@@ -44,7 +44,10 @@ export function validateDate(value: string) {
 }
 export const validateRuPostalCode = matching(/^\d{6}$/, () => t('Почтовый индекс должен состоять из 6 цифр'))
 
-/** Of any country: a foreigner's address tells nothing of his passport. Digits alone are counted, since one is easily missed. */
+/**
+ * Passports of any country: a foreigner's address tells nothing of his. Digits alone are counted, since one is easily
+ * missed.
+ */
 export const validatePassportNumber = matching(/^(\d{4}\s?\d{6}|\d{6,9}|(?=.*[a-zа-яё])[a-zа-яё\d\s]{1,15})$/i, () =>
   t('Неправильный формат паспорта'),
 )

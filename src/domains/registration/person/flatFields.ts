@@ -20,7 +20,7 @@ import { FLAT_ADDRESSES } from './filling'
 import { appliesTo } from '../../persons/registrant'
 
 const { validateRequired, validatePhone } = useValidators()
-/** They repeat the security contacts. */
+/** Fields that repeat the security contacts. */
 const neverShown: string[] = [PersonField.VOICE, PersonField.EMAIL, LegalField.VOICE, LegalField.EMAIL]
 
 function lookOf({ name, field_type }: FieldSpecification, person: PersonForm, countries: string[]): Partial<FieldLook> {

@@ -42,7 +42,7 @@ interface PersonDraft extends PersonForm {
 
 /** What the customer had chosen and typed when he went back to the name. */
 export interface UnfinishedPerson {
-  /** Of the former name's field set. */
+  /** The former name's zone asked for the normalised set of fields. */
   isNormalized: boolean
   kind: DomainPersonType
   drafts: PersonDraft[]
@@ -179,7 +179,10 @@ export function usePersonDraft(
     chooseKind(unfinished?.kind ?? firstKind)
   }
 
-  /** Who was typed over another has nothing of him that the form doesn't show: the next zone may ask for a passport. */
+  /**
+   * A person that was typed over another keeps nothing of him that the form doesn't show: the next zone may ask for a
+   * passport.
+   */
   function withoutPredecessor(person: PersonDraft): PersonDraft {
     if (!isReplaced(person)) return person
     const shown = formOf(typedPersonRequest(person, specifications[person.type], kind.value))

@@ -4,7 +4,7 @@ import type { BackupFileItem, BackupFileListing } from '@/service-definitions/ba
 export interface BackupDatabaseRow {
   id: string
   name: string
-  /** Of the listing that brought it: what is restored is what was shown. */
+  /** The copy whose listing has brought the row: what is restored is what was shown. */
   backup_id: BackupFileListing['backup_id']
 }
 

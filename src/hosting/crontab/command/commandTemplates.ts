@@ -42,7 +42,7 @@ export const commandTemplates = (phpBinaries: { file: string; version: string }[
   { label: t('Bash-скрипт'), prefix: '/bin/bash ~/', st: 'bash', filterType: ['bash', 'sh', 'run'] },
 ]
 
-/** Its host in the letters that wget knows in any locale. A bare "%" would end the command for cron. */
+/** The host is written in Latin letters, which wget knows in any locale. A bare "%" would end the command for cron. */
 const writeAddress = (address: string) =>
   address.replace(/^(?:[^/?#@]*@)?[^/?#:@]+/, toAsciiDomain).replace(/['%]/g, String.raw`'\$&'`)
 

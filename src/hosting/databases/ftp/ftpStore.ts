@@ -78,7 +78,7 @@ export const useFtpStore = defineTopicStore('ftp', (topic) => {
 
   async function deleteAccount({ id, home_path }: FtpAccount) {
     await accountList.change(
-      // Gone already, from another tab or by somebody else.
+      // A 404: deleted already, in another tab or by somebody else.
       () => accept(service.deleteAccount({ id }).catch(ifNotFound({ success: true })), 'success', refusals()),
       {
         show: ({ accounts, formerHomes }) => ({
