@@ -34,8 +34,8 @@ export interface Order<Request, Result> {
    */
   reloadPrice: (() => Promise<unknown>) | 'fixed'
   /**
-   * The one call that spends the money, through `createOnce` where it adds a record. It throws its refusals, each with its
-   * code. Nothing else is awaited before that call.
+   * The one call that spends the money: through `createOnce` where it adds a record, through `attempt` where it changes one. It
+   * throws its refusals, each with its code. Nothing else is awaited before that call.
    */
   send: (request: Request, hasStayed: () => boolean) => Promise<Result>
   /**

@@ -1,4 +1,7 @@
-/** A back-end service is declared once: its client class and the demo provider's contract are both inferred from the declaration. */
+/**
+ * A back-end service is declared once: its client class and the demo provider's contract are both inferred from the
+ * declaration.
+ */
 import { buildQueryString, toFormBody } from './encoding'
 import type { Method, RequestFunction, RequestOptions } from './request'
 
@@ -35,7 +38,10 @@ export const aboutMoney: Extras = { defaults: { refusesEmpty: true } }
  */
 export const repeatable = { defaults: { retry: 2 } } satisfies Extras
 
-/** For a PUT or DELETE that is refused the second time although the first was done: a code is used up, work has begun. */
+/**
+ * For a PUT or DELETE that must not arrive twice: the second is charged again, or refused although the first was done, since a
+ * code is used up or work has begun.
+ */
 export const unrepeatable = { defaults: { retry: 0 } } satisfies Extras
 
 /** What is left of a message's types after a trip through path, query or form. */
