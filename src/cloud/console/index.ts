@@ -101,7 +101,7 @@ export { default as CloudCommonProjectAttachment } from './projectChoice/CloudCo
 export { default as CloudCommonProjectSelect } from './projectChoice/CloudCommonProjectSelect.vue'
 export { useProjectPageDialog } from './projects/page/pageDialog'
 export { usePinning } from './sidebar/usePinning'
-export { listCloudServices, readCloudService } from './dialogs/cloudServices'
+export { readCloudService } from './dialogs/cloudServices'
 export { useServiceChanges } from './dialogs/serviceChanges'
 export { default as CloudAddDomainCard } from './domains/CloudAddDomainCard.vue'
 export { default as CloudDomainTrouble } from './domains/CloudDomainTrouble.vue'
