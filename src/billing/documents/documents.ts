@@ -120,10 +120,10 @@ export const compareStatusValues = (a = '', b = '') => a.toLowerCase().localeCom
 
 export const getOrderTitle = (id: PaperOrder['id'] = '') => t('Пакет документов № {0}', [id])
 export const formatOrderDate = ({ created_at }: PaperOrder) => formatDate(created_at, 'dd.MM.yyyy')
-/** As a text: a number would lose digits. */
+/** A parcel's number. It is a text: a number would lose digits. */
 export const getOrderTrack = ({ track }: PaperOrder) => (Number(track) > 0 ? String(track) : '')
 export const compareOrdersById = (a: PaperOrder, b: PaperOrder) => Number(b.id) - Number(a.id)
-/** As texts: order 10 comes before order 9. */
+/** Compares the titles as texts: order 10 comes before order 9. */
 export const compareOrderTitles = (a: PaperOrder, b: PaperOrder) =>
   getOrderTitle(a.id).localeCompare(getOrderTitle(b.id))
 

@@ -22,7 +22,7 @@ export const getOfferedMethods = (methods: PaymentMethodModel[]) =>
     .sort((a, b) => a.place - b.place)
     .map(({ method }) => method)
 
-/** In the order of the tabs. */
+/** The countries whose ways to pay are offered, in the order of their tabs. */
 export const countries = [Country.RU, Country.OTHER, Country.UA]
 
 export const getDefaultMethod = (methods: PaymentMethodModel[]) =>

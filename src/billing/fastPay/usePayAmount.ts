@@ -16,7 +16,7 @@ export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined
   const isConverted = computed(
     () => method.value?.currency === Currency.UAH && method.value.type !== PaymentType.YANDEX_WALLET,
   )
-  /** In which money the customer types. */
+  /** The money in which the customer types the amount. */
   const currency = computed<Currency>(() => {
     const { currency: own, type } = method.value ?? {}
     return !own || own === Currency.UAH || type === PaymentType.YANDEX_WALLET ? Currency.RUB : own

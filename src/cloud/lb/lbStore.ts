@@ -89,7 +89,7 @@ export const useLbStore = defineTopicStore('lb', (topic) => {
   const defaultRegion = computed(
     () => (regions.data.find(({ available }) => available) ?? regions.data.at(0))?.id ?? LB_DEFAULT_REGION,
   )
-  /** Those of clusters don't count. */
+  /** Balancers that belong to clusters don't count. */
   const balancerLimitUsage = computed(() => balancerList.data.filter((balancer) => !isManaged(balancer)).length)
   const isMaxBalancers = computed(
     () => limits.isLoaded && balancerList.isLoaded && balancerLimitUsage.value >= limits.data.max_balancers,

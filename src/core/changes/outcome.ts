@@ -63,7 +63,7 @@ export async function attempt<Reply>(
           doubt ?? t('Подтверждения нет, но запрос мог быть принят. Проверьте это, прежде чем отправлять его ещё раз'),
         )
     }
-    // Whoever shows the record reads it anew, as long as it may have been done.
+    // `isUnclear` has a resource read itself anew: it may have been done.
     throw failure ? Object.assign(new AppError(failure), { isUnclear: outcome === 'unknown' }) : error
   }
 }

@@ -98,7 +98,7 @@ async function addWildcardSubdomain(domain: string, { linkType, target }: Wildca
   }
 }
 
-/** With `link` the subdomain "*" is made too. */
+/** Orders a free wildcard certificate. With `link` the subdomain "*" is made too. */
 export async function issueWildcard(
   request: { domain: string; ip: string; onlySubdomains?: true },
   link?: WildcardLink,

@@ -39,7 +39,7 @@ export async function loadDocumentOffer(name: DocumentName, domain: Domain): Pro
   return { name, service, domain, persons: Array.isArray(persons) ? persons : [] }
 }
 
-/** With its price. */
+/** A paper that the registrar sells, with its price. */
 export async function readDocumentService(name: DocumentName, { registrar = '' }: Domain) {
   const prices = await createServiceClient(LegacyDomainsClient).getServicesPrice({ name }, freshReadOptions())
   const service = Object.values(prices ?? {}).find((offer) => offer.registrar === registrar)

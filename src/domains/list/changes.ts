@@ -35,7 +35,7 @@ export const setAutoRenew = ({ id, fqdn }: Domain, isOn: boolean) =>
     { show: (all, auto_prod) => withFacts(all, fqdn, { auto_prod }) },
   )
 
-/** With `subdomain`, only that goes. */
+/** Deletes a domain from the account; with `subdomain`, only that. */
 export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) {
   const isMeant = ({ fullFqdn }: Subdomain) => fullFqdn === subdomain?.fullFqdn
   const without = (all: Domain[]) =>

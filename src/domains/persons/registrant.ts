@@ -19,7 +19,7 @@ import { commonEnds, nameWords, readPersonField, toStoredDate } from './fields/p
 import { contradictionsIn, valuesOfOtherSet, wholeValues } from './fieldSets'
 import { getPersonFieldValue, isSoleTraderPerson, soleTraderFields, type PersonForm } from './personForm'
 
-/** In place of a saved person's id. */
+/** The id of a person who isn't saved yet. */
 export const NEW_PERSON = 'new'
 
 export const toPersonType = (kind: DomainPersonType): PersonType =>

@@ -9,7 +9,7 @@ export const validateAuthCode = (code: string) =>
 const letter = '[a-z\\dа-яёіјғҕҗҙҡңҥҫүһӏәӗӝӟӥӧөӱӳӵӹ]' // ru only
 const domainName = new RegExp(`^(${letter}((${letter}|-){0,65}${letter})?\\.)+${letter}{2,15}/?$`, 'i')
 
-/** In either spelling. */
+/** Judges a name in either spelling, Cyrillic or "xn--". */
 export const isTransferableName = (entry: string) => domainName.test(toShownName(entry))
 
 export function validateTransferList(entries: string[]) {

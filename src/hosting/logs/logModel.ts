@@ -14,7 +14,7 @@ export type WebLogDomainOption = ReturnType<typeof toOption>
 export const toDomainOptions = (domains: DomainEntry[]) =>
   domains.flatMap((domain) => [domain, ...(domain.subdomain ?? [])]).map(toOption)
 
-/** Without a record AWStats is not installed. */
+/** The state of AWStats. Without a record it isn't installed. */
 export const toAwstatsState = (awstats?: Awstats) => ({
   status: Boolean(awstats?.enabled),
   login: awstats?.login ?? '',

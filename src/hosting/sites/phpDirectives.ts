@@ -3,7 +3,7 @@ import { t } from '@/core/text/i18n'
 import type { PhpDirective, PhpDirectiveValue } from '@/service-definitions/siteProtected.v1'
 import { compareVersions } from '@/uikit/utilities'
 
-/** For a directive that no version has removed. */
+/** A version above all others, for a directive that no version has removed. */
 export const DIRECTIVE_REMOVED_IN_DEFAULT = '999'
 
 export const isDirectiveAvailable = (directive: PhpDirective | undefined, version: string) =>

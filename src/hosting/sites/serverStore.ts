@@ -24,7 +24,7 @@ export const useServerStore = defineStore('server', () => {
     const server = customer.getServerName()
     return PHP_VERSIONS.filter((version) => phpVersionServerRules.every((rule) => rule(version, server))).reverse()
   })
-  /** Without CGI. */
+  /** The versions that PHP has as a module of Apache, not as CGI. */
   const availablePhpVersionsApacheModule = computed(() =>
     availablePhpVersions.value.filter((version) =>
       customer.isFreeHosting() ? freeVersions.includes(version) : !onlyForCgi.includes(version),

@@ -35,7 +35,7 @@ export const useNy2027Promo = defineTopicStore('ny2027-promo', (topic) => {
 
   async function submit(task: Ny2027Task, project: ProjectComponent[]) {
     const request = Object.assign({ exercise_type: task.exercise }, ...project.map(toRequestField))
-    /** Shows only for a task that was open before. */
+    /** Whether it was this project that has solved the task: nobody can tell if it was solved before. */
     const isSolvedNow = async () =>
       !completedTaskIds.value.has(task.type) &&
       (await readSolved(freshReadOptions())).has(task.type) && { success: true }

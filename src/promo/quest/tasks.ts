@@ -24,7 +24,7 @@ export const taskList: Ny2027Task[] = [
   { type: 'MOBILE_APP_BACKEND', exercise: 'SCENARIO_TYPE_MOBILE_APP_BACKEND', credits: 1_300 },
 ]
 
-/** Where the slider of the object storage ends. */
+/** The largest object storage that a task's slider offers. */
 export const NY2027_TASK_STORAGE_GB: Record<Ny2027TaskType, number> = {
   LEARNING_PLATFORM: 2_400,
   HIGHLOAD_SHOP: 1_200,

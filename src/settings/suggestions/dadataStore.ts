@@ -14,7 +14,7 @@ interface SuggestionOptions {
   signal?: AbortSignal
 }
 
-/** Without a key the service is never asked. */
+/** The service of suggestions is asked only where the deployment has a key for it. */
 export const hasSuggestions = () => Boolean(settings.DADATA_API_KEY)
 
 async function requestSuggestions(kind: SuggestionKind, query: string, count: number, options: SuggestionOptions) {

@@ -6,7 +6,7 @@ interface Visit {
   customer_id: number
   path: string
 }
-/** For all customers of this browser together. */
+/** How many pages are kept, for all customers of this browser together. */
 const maxVisits = 100
 
 const sectionOf = (address: string) => address.split(/[/?#]/)[1] ?? ''

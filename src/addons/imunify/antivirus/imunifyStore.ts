@@ -33,7 +33,7 @@ export const infectedFiles = ({ malware }: Pick<InfectedSite, 'malware'>) =>
   malware.filter(({ is_healed }) => !is_healed)
 export const healedFiles = ({ malware }: Pick<InfectedSite, 'malware'>) => malware.filter(({ is_healed }) => is_healed)
 export const malwareIds = (files: Malware[]) => files.map(({ malware_id }) => malware_id ?? 0)
-/** Without the directories above the account's home. */
+/** A file's path, without the directories above the account's home. */
 export const shortPath = ({ file_name = '' }: Malware) => file_name.split('/').slice(4).join('/')
 
 function countMalware({ malware = [], ...site }: InfectedSiteReport): InfectedSite {

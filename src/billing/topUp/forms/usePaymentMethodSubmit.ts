@@ -42,7 +42,7 @@ export function usePaymentMethodSubmit(
     set: (wanted: boolean | null) => (model.accountType = wanted ? AccountType.ORG : AccountType.PERSON),
   })
 
-  /** For the page that the gateway leads back to. */
+  /** Leaves notes for the page that the gateway leads back to. */
   function leaveMarks() {
     setStorageItem('payForOrg', createAccountingDocuments.value, 'pay')
     setStorageItem('payForVps', customer.isCloudPlan(), 'pay')

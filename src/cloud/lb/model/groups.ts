@@ -92,7 +92,7 @@ export function getTargetHealth(health: Target['health'], isChecked = true) {
   return entry(t('Неизвестно'), 'text-muted', t('Ресурс ещё не проверен.'))
 }
 
-/** Without the target where the list has it, else with it. */
+/** The targets without this one if it is among them, else with it. */
 export const toggled = (targets: Target[], target: Target) =>
   holds({ target: targets }, target)
     ? targets.filter((own) => keyOfTarget(own) !== keyOfTarget(target))

@@ -40,7 +40,7 @@ export interface UploadWatch extends Watch {
   signal: AbortSignal
   /** The customer knows that the name is taken. */
   mayReplace: boolean
-  /** Of the whole file. */
+  /** Hears how much of the whole file has been sent. */
   onSent?: OnSent
 }
 

@@ -33,7 +33,7 @@ export const orgsOf = (info: IdentityInfo | undefined) => info?.registry_user_in
 export const orgInForce = ({ success }: GetResponse) =>
   orgsOf(success?.info).find(({ state }) => state && state === success?.state)
 
-/** On whose behalf a confirmation would go. */
+/** The person or organisation on whose behalf a confirmation would go. */
 export const signatoryOf = (reply: GetResponse) =>
   [reply.success?.info?.registry_user_info?.fio, orgInForce(reply)?.name].join('\n')
 
@@ -45,7 +45,7 @@ export function kindOf(info: IdentityInfo | undefined, flow: EsiaFlow): Administ
   return info?.registry_user_info && 'Physical'
 }
 
-/** On whose behalf the customer can go on. */
+/** A person or organisation on whose behalf the customer can go on. */
 export interface Identity {
   id: string
   label: string

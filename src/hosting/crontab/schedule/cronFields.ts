@@ -129,7 +129,7 @@ export function describeCronField({ type, every, unit }: CronField, value: strin
   return `${type === 'minutes' ? t('Каждую|Каждые|Каждые', step) : t('Каждый|Каждые|Каждые', step)} ${step} ${unit}`
 }
 
-/** Where a list begins and where it ends. */
+/** A long list of values as its beginning and its end. */
 export function shortenCronValue(value: string) {
   const [first, ...others] = value.split(',')
   return `${first.split('-')[0]}…${others.at(-1)?.split('-').at(-1) ?? ''}`

@@ -58,12 +58,12 @@ export function useTerminalRect(isShown: Ref<boolean>) {
     }
     handle.addEventListener('lostpointercapture', end, { once: true })
   }
-  /** For `pointerdown` on the title bar. */
+  /** Moves the window, from `pointerdown` on the title bar. */
   function startMoving(event: PointerEvent) {
     if ((event.target as Element).closest('button')) return
     follow(event, (start, right, down) => moveTo(start, start.left + right, start.top + down, viewport()))
   }
-  /** For `pointerdown` on the lower right corner. */
+  /** Resizes the window, from `pointerdown` on its lower right corner. */
   const startResizing = (event: PointerEvent) =>
     follow(event, (start, right, down) => resizeTo(start, start.width + right, start.height + down, viewport()))
 

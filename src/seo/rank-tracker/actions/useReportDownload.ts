@@ -7,7 +7,7 @@ import { readReport } from '../lookups'
 /** Asks for a domain's spreadsheet until it is built, and saves it. */
 export function useReportDownload(domainId: () => string) {
   const isBusy = ref(false)
-  /** From then on a failed poll means nothing. */
+  /** The back end has begun to build the report: from then on a failed poll means nothing. */
   let isBeingBuilt = false
   function end() {
     isBusy.value = isBeingBuilt = false

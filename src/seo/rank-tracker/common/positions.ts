@@ -50,7 +50,7 @@ export function weeklyMoves(keywords: TrackedKeyword[]) {
     .filter(({ change }) => change)
 }
 
-/** In percent. */
+/** The share of keywords that stand at `level` or above, in percent. */
 export function shareInTop(keywords: TrackedKeyword[], level: number) {
   const inTop = keywords.filter(({ positions }) => (latestPosition(positions) ?? Infinity) <= level)
   return keywords.length ? Math.round((inTop.length * 100) / keywords.length) : 0

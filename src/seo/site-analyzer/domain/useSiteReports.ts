@@ -27,7 +27,7 @@ function preparation<Data extends { status?: PreparationStatus }>(
         result = callOff = undefined
         reject(error)
       }
-      /** From then on a failed poll means nothing. */
+      /** The back end has begun to prepare the report: from then on a failed poll means nothing. */
       let isBeingPrepared = false
       const polling = createPolling({
         ask: (options) =>
