@@ -310,7 +310,7 @@ test('failed reads can be repeated, invalid settings block sending, another mode
   await expect(button(page, 'Отправить')).toBeDisabled()
 
   await button(page, 'Ridge 4').click()
-  await page.getByRole('button', { name: /Sova Chat/ }).press('Enter')
+  await page.getByRole('button', { name: /Sova Chat/ }).click()
   const sent = page.waitForRequest('**/v1/chat/completions')
   await button(page, 'Отправить').click()
   expect(Object.keys((await sent).postDataJSON())).toEqual(['model', 'messages', 'stream', 'stream_options'])

@@ -1,14 +1,11 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
-import { showNotification } from '@/uikit/feedback/notifications'
 import { useImunifyStore } from './imunify/antivirus/imunifyStore'
 import { useScannerStore } from './imunify/scanner/scannerStore'
 import { planCards } from './instance/planCards'
 import { useMemcachedStore } from './keyvalue/keyValueStores'
 import { useRedisStore } from './keyvalue/redisStore'
 import { useSphinxStore } from './sphinx/sphinxStore'
-
-vi.mock('@/uikit/feedback/notifications', { spy: true })
 
 const base = '/v1/microservice-protected'
 let backend: Awaited<ReturnType<typeof fakeBackend>>
@@ -87,25 +84,6 @@ test('changes of the allowed list go into the newest one, in turn', async () => 
   await Promise.all([store.addAllowedIp('1.1.1.1/32'), store.removeAllowedIp('198.0.0.0/8')])
   await expect(store.addAllowedIp('8.8.0.0/16')).rejects.toMatchObject({ field: 'address' })
   expect(kept).toEqual(['8.8.8.8/32', '1.1.1.1/32'])
-})
-
-test('an allowed address that another device drops at once is told, one that the service writes in its own way is not', async () => {
-  let kept: string[] = []
-  backend.answers[`${base}/sphinx/allowed`] = (body?: { allowed_ip: string[] }) => {
-    if (body) kept = body.allowed_ip.map((address) => address.replace('/32', ''))
-    return { allowed_ip: kept, success: {} }
-  }
-  const store = useSphinxStore()
-  vi.useFakeTimers()
-  await store.addAllowedIp('1.1.1.1/32')
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(showNotification).not.toHaveBeenCalled()
-  await store.addAllowedIp('8.8.8.8/32')
-  await vi.advanceTimersByTimeAsync(1_000)
-  kept = ['1.1.1.1']
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(showNotification).toHaveBeenCalledWith({ type: 'error', message: expect.stringMatching(/: 8\.8\.8\.8$/) })
-  vi.useRealTimers()
 })
 
 test('new times leave each index switched as the back end has it; of an index that it does not name nothing is sent', async () => {

@@ -110,7 +110,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
 
   function setRescue(id: string, isOn: boolean) {
     const send = () => change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power())
-    return attemptOnce(id, send, isRestarting)
+    return attemptOnce(id, send, (vps) => isRestarting(vps) || !!vps.rescue_mode === isOn)
   }
 
   function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
