@@ -32,6 +32,8 @@ export function usePlanOrder({ currentPlan, selectedPlan, success, accepted, out
   const services = useServicesStore()
   const customerStore = useCustomerStore()
   let offer: PlanOffer
+  /** The plan that the offer changes. A page that was left shows none. */
+  let changed: LegacyPlan | undefined
   /** The name of the plan that comes at night, as it was before the order. */
   let planned: string | undefined
 
@@ -51,7 +53,7 @@ export function usePlanOrder({ currentPlan, selectedPlan, success, accepted, out
     ])
     if (!fresh) throw new AppError(t('Не удалось узнать цену, и заказ не отправлен. Попробуйте ещё раз'))
     planned = info.switch_scheduled?.plan
-    if (hasSameTerms(offer.calculation, fresh) && findCurrentPlan(info)?.id === currentPlan()?.id) return true
+    if (hasSameTerms(offer.calculation, fresh) && findCurrentPlan(info)?.id === changed?.id) return true
     startAnew()
     throw new AppError(t('Условия изменились. Проверьте их и повторите'))
   }
@@ -86,6 +88,7 @@ export function usePlanOrder({ currentPlan, selectedPlan, success, accepted, out
   async function commit(chosen: PlanOffer) {
     if (order.isLocked) return
     offer = chosen
+    changed = currentPlan()
     if (await order.place()) order.reset()
   }
 
