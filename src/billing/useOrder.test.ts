@@ -9,6 +9,7 @@ import {
   RequestError,
 } from '@/core/errors/errors'
 import { clearStorage } from '@/core/storage/storage'
+import { isPageLoading } from '@/shell/routing/loading'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { sleep } from '@/uikit/utilities'
 import { useOrder, type Order } from './useOrder'
@@ -254,15 +255,20 @@ test('after a lost reply the same form may try again, and one that is opened ane
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-test('an order that is accepted when its page has gone is told of, or it would be placed once more', async () => {
+test('an order that is accepted while the next page loads is told of, and does not call the customer back', async () => {
   let answer = () => {}
   const send = () => new Promise<void>((resolve) => (answer = resolve))
-  const { piece: order, page } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send, accepted() {} }))
+  const accepted = vi.fn()
+  const { piece: order, page } = onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send, accepted }))
   const placed = order.place()
   await flushPromises()
-  page.unmount()
+  isPageLoading.value = true
   answer()
+  await flushPromises()
+  page.unmount()
+  isPageLoading.value = false
   expect([await placed, toasts()]).toEqual([true, [expect.stringContaining('Запрос с прошлой страницы принят')]])
+  expect(accepted).not.toHaveBeenCalled()
 })
 
 const notesOf = (name: string) => Object.keys(localStorage).filter((key) => key.startsWith(`page-note_${name}`))

@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { computed, nextTick, onScopeDispose, reactive, ref } from 'vue'
 import { DoubtError, outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -8,6 +9,7 @@ import { readPatience } from '@/core/transport/http'
 import { useCustomerStore } from '@/session/customer'
 import { dropNote, leaveNote, takeNote } from '@/session/pageNotes'
 import { onCustomerLeft } from '@/session/topicStore'
+import { isPageLoading } from '@/shell/routing/loading'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
@@ -29,7 +31,7 @@ export interface Order<Request, Result> {
    */
   giveUp?: () => Promise<boolean> | undefined
   /**
-   * Reads the price anew, past every cache, and shows it: `() => store.prices.load()`. It asks for nothing else, since
+   * Reads a price of over two minutes anew and shows it: `() => store.prices.ensureFresh()`. It asks for nothing else, since
    * the order waits for it. "fixed" is a price that stands in the panel itself, or that nobody tells before the order.
    */
   reloadPrice: (() => Promise<unknown>) | 'fixed'
@@ -165,6 +167,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     dropNote('payment')
     isAccepted.value = true
     void useCustomerStore().reloadCustomer(true)
+    await until(isPageLoading).toBe(false) // a customer on his way to another page isn't called back by his order
     const message = order.success?.(result)
     if (message) showNotification({ type: 'success', message })
     // A customer who comes back to an empty form would order the same once more.
