@@ -18,7 +18,7 @@ export const unread = 500
 const fingertip = 24
 
 let last: Press | undefined
-/** By whatever device: Safari gives a clicked button no focus. */
+/** The control that was pressed last, by whatever device: Safari gives a clicked button no focus. */
 let pressed: Element | undefined
 
 const controls = 'a[href], button, input, select, textarea, label, summary, [tabindex]'
@@ -73,8 +73,8 @@ export function rest(button?: Element) {
     button.style.pointerEvents = ''
     button.removeEventListener('click', stop, { capture: true })
   }
-  button.style.pointerEvents = 'none'
+  button.style.pointerEvents = 'none' // the cursor shows it, and browser tests wait for its end
   button.addEventListener('click', stop, { capture: true }) // by Enter, also in a field of its form
-  addEventListener('input', wake, { once: true }) // who corrects a field has read it
+  addEventListener('input', wake, { once: true }) // a customer who corrects a field has read it
   setTimeout(wake, unread)
 }
