@@ -55,7 +55,7 @@ test('a national domain is transferred once, also when its code is refused at th
   await expect(field(page, 'Auth-code')).toBeFocused()
 
   const held = await holdReply(request, login, 'fillReceiveOrder')
-  await page.keyboard.press('Enter')
+  await press(dialog(page), 'Перенести')
   await held.asked()
   await page.keyboard.press('Enter')
   await page.keyboard.press('Escape')

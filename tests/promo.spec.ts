@@ -73,7 +73,7 @@ test('the quest is played with a mouse', async ({ page, request, loginOf }) => {
 
 /** Faster than any finger, it would pass for the second half of the tap before, had that not been elsewhere. */
 async function tap(target: Locator) {
-  await target.page().evaluate(() => void dispatchEvent(new PointerEvent('pointerdown', { clientX: -100 })))
+  await target.page().evaluate(() => void dispatchEvent(new PointerEvent('click', { detail: 1, clientX: -100 })))
   await target.tap()
 }
 
