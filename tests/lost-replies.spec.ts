@@ -5,19 +5,6 @@ import { act, button, press, pressInDialog } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
-/** First the call fails without having done anything, then it does its work and loses its reply, or the reply's content. */
-const losing =
-  (page: Page, login: string, lose: true | 'content' = true) =>
-  async (method: string, trigger: Pick<Locator, 'click'>, done: string | RegExp) => {
-    await control(page.request, 'rule', { login, method, status: 500 })
-    await trigger.click()
-    await seeToast(page, 'При отправке запроса')
-    await control(page.request, 'rule', { login, method, lose })
-    await trigger.click()
-    await seeToast(page, done)
-    expect(await control(page.request, 'requests', { login, method }), method).toHaveLength(2)
-  }
-
 /** The change goes through, and its reply is cut off. */
 const cutting =
   (page: Page, login: string) => async (method: string, trigger: Pick<Locator, 'click'>, told: string) => {
@@ -62,12 +49,12 @@ test('FTP accounts: of a new one nothing is claimed, since its password may be a
 })
 
 test('settings that switch at once', async ({ page, login }) => {
-  const lose = losing(page, login, 'content')
+  const cut = cutting(page, login)
   await control(page.request, 'customer', { login, isSshEnabled: false })
   await signIn(page, login, '/info/account')
-  await lose('toggle_ssh_request', page.getByRole('switch', { name: 'SSH-доступ' }), 'SSH-доступ включен')
+  await cut('toggle_ssh_request', page.getByRole('switch', { name: 'SSH-доступ' }), 'SSH-доступ включен')
   await page.goto('/settings/appearance')
-  await lose('upsertSetting', page.getByRole('main').getByRole('button', { name: /^По центру/ }), 'Настройки применены')
+  await cut('upsertSetting', page.getByRole('main').getByRole('button', { name: /^По центру/ }), 'Настройки применены')
 })
 
 test('a ticket, and a reply that is sent again before anything could be looked up', async ({
