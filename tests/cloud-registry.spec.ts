@@ -135,8 +135,8 @@ test('tags are searched, copied and deleted, and a last page that empties gives 
   await expect(tags).toHaveCount(3)
 
   // A tag that is gone must not stay in the list because the reload has failed.
-  await control(request, 'rule', { login, method: 'listTags', code: 'REPOSITORY_NOT_FOUND', times: 20 })
   await button(page, 'Удалить: latest').click()
+  await control(request, 'rule', { login, method: 'listTags', code: 'REPOSITORY_NOT_FOUND', times: 20 })
   await pressInDialog(page, 'Удалить')
   await expect(page.getByText('Не удалось загрузить список тегов.')).toBeVisible()
 
