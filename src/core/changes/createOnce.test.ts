@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { CommonRequestError, NetworkRequestError } from '../errors/errors'
 import { RefusalError } from '../errors/refusals'
 import { createOnce } from './createOnce'
@@ -34,6 +34,12 @@ test('a lost reply: the new record is found, not its older namesake', async () =
   endings = ['lost']
   expect(await start()(web)).toMatchObject({ id: 2 })
   expect(orders).toBe(1)
+})
+
+test('where what stood there could not be read, no namesake passes for the new record', async () => {
+  const find = vi.fn(async () => servers).mockRejectedValueOnce(new NetworkRequestError())
+  const create = () => Promise.reject(new NetworkRequestError())
+  await expect(createOnce({ create, find })(web)).rejects.toThrow('Проверьте это, прежде чем отправлять')
 })
 
 test('a failure without an answer is no success, however alike the last order was', async () => {

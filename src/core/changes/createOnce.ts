@@ -1,5 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import { ifSoon, slowLine } from '../async/ifSoon'
+import { ifSoon } from '../async/ifSoon'
 import { AppError } from '../errors/errors'
 import { ports } from '../ports'
 import { t } from '../text/i18n'
@@ -71,7 +71,7 @@ export function createOnce<Request, Item extends { id?: Id }>({
           t('Предыдущий заказ принят, каким он был до изменений. Новый не отправлен: нажмите ещё раз, если нужны оба'),
         )
     }
-    const stood = idsOf(known?.(request) ?? (await ifSoon(find(request), slowLine)))
+    const stood = idsOf(known?.(request) ?? (await ifSoon(find(request))))
     try {
       return await create(request)
     } catch (error) {
