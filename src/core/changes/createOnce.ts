@@ -71,7 +71,8 @@ export function createOnce<Request, Item extends { id?: Id }>({
           t('Предыдущий заказ принят, каким он был до изменений. Новый не отправлен: нажмите ещё раз, если нужны оба'),
         )
     }
-    const stood = idsOf(known?.(request) ?? (await ifSoon(find(request))))
+    // Replies get lost where lists are slow, too. Without the list nobody could tell then whether the order was made.
+    const stood = idsOf(known?.(request) ?? (await ifSoon(find(request), 5000)))
     try {
       return await create(request)
     } catch (error) {
