@@ -15,6 +15,12 @@ const ownFigures = [
   },
 ]
 
+/** The English texts come after the code: what is translated at once stays Russian. */
+const ownTexts = {
+  selector: "CallExpression[callee.name='t']:not(:function *)",
+  message: '`t()` stands inside a function, so that it is called when the text is shown.',
+}
+
 const ownMarkup = ['innerHTML', 'outerHTML', 'insertAdjacentHTML'].map((property) => ({
   property,
   message: 'Markup is shown by `SafeHtml`, Markdown by `v-markdown`.',
@@ -68,6 +74,11 @@ export default defineConfig(
       'no-restricted-syntax': ['error', ...ownFigures],
       'vue/no-restricted-syntax': ['error', ...ownFigures, ...ownFields],
     },
+  },
+  {
+    files: ['src/**/*.ts'],
+    ignores: ['src/uikit/text/**', '**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...ownFigures, ownTexts] },
   },
   {
     files: ['src/**/*.{ts,vue}'],

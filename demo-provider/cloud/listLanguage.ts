@@ -74,15 +74,15 @@ function parseFilter<Item>(filter: string, fields: Fields<Item>) {
   return test
 }
 
-/** Ranks compare by code unit, names as people expect. */
+/** Numbers compare as numbers, names as people expect, all else (ranks) by code unit. */
 function parseSort<Item>(sort: string, fields: Fields<Item>) {
   const [, key, direction] = /^([\w.]+)(?: (asc|desc))?$/.exec(sort) ?? []
   const field = fieldOf(fields, key ?? sort)
-  const text = (item: Item) => String(field(item) ?? '')
+  const value = (item: Item) => (field(item) ?? '') as string | number
   const compare = key.endsWith('name')
-    ? (a: string, b: string) => a.localeCompare(b, 'en')
-    : (a: string, b: string) => Number(a > b) - Number(a < b)
-  return (a: Item, b: Item) => compare(text(a), text(b)) * (direction === 'desc' ? -1 : 1)
+    ? (a: string | number, b: string | number) => String(a).localeCompare(String(b), 'en')
+    : (a: string | number, b: string | number) => Number(a > b) - Number(a < b)
+  return (a: Item, b: Item) => compare(value(a), value(b)) * (direction === 'desc' ? -1 : 1)
 }
 
 type ListQuery = { filter?: string; sort?: string; offset?: string; limit?: string }

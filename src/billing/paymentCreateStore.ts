@@ -65,11 +65,11 @@ const common = (model: CreatePaymentModel): CreatePaymentRequest => ({
 const longestCreation = 40_000
 
 /** Begins a payment of one kind and tells where the customer goes to pay. */
-export const usePaymentCreateStore = defineTopicStore('payment-create', (topic) => {
+export const usePaymentCreateStore = defineTopicStore('payment-create', () => {
   const payment = createServiceClient(PaymentServiceHttpClient)
 
   const create = (request: CreatePaymentRequest): Promise<PaymentLocation> =>
-    accept(topic.unlessLeft(payment.create(request, { timeout: longestCreation })), 'location', refusals())
+    accept(payment.create(request, { timeout: longestCreation }), 'location', refusals())
 
   return {
     createBillPayment: (model: CreatePaymentModel) =>

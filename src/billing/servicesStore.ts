@@ -35,20 +35,17 @@ const cancelSwitchRefusals = (): RefusalTable<number> => ({
 })
 
 /** The account's plan and its options. */
-export const useServicesStore = defineTopicStore('services', (topic) => {
+export const useServicesStore = defineTopicStore('services', () => {
   const service = createServiceClient(LegacyServicesClient)
   const customerStore = useCustomerStore()
   void loadTexts(texts) // other sections use this store too
 
   return {
-    loadCurrentServices: (options?: RequestOptions) =>
-      topic.unlessLeft(service.getCurrentInfo({ showTimeline: false }, options)),
+    loadCurrentServices: (options?: RequestOptions) => service.getCurrentInfo({ showTimeline: false }, options),
 
     /** What a change would cost; null when the back end has no answer. */
     async calculatePlanOptions(params: PlanRequest & { showTimeline?: unknown }) {
-      const reply = await topic.unlessLeft(
-        service.calculatePlanOptions({ ...params, showTimeline: params.showTimeline ? 1 : 0 }),
-      )
+      const reply = await service.calculatePlanOptions({ ...params, showTimeline: params.showTimeline ? 1 : 0 })
       return reply && Object.keys(reply).length ? reply : null
     },
 
@@ -58,13 +55,13 @@ export const useServicesStore = defineTopicStore('services', (topic) => {
         Number.isNaN(code)
           ? undefined
           : Object.assign(new RefusalError(code, commitPlanRefusals()), { name: 'SubmitPlanError' })
-      await topic.unlessLeft(service.commitPlan({ plan_id: planId, options })).catch(panelCode(refusal))
+      await service.commitPlan({ plan_id: planId, options }).catch(panelCode(refusal))
       await customerStore.reloadCustomer(true)
     },
 
     /** Takes back a change of plan that is scheduled for later. */
     async cancelSwitch() {
-      await topic.unlessLeft(service.cancelSwitch({})).catch(panelCode(cancelSwitchRefusals()))
+      await service.cancelSwitch({}).catch(panelCode(cancelSwitchRefusals()))
     },
   }
 })

@@ -113,7 +113,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
   /** Asks the registry who holds the domain. The record stays as it is. */
   async function setDomainTransferStatus({ fqdn, tld_id, registered, registrar }: Domain) {
-    const reply = await topic.unlessLeft(legacy.checkDomainTransferAvailable({ fqdn, tld_id }))
+    const reply = await legacy.checkDomainTransferAvailable({ fqdn, tld_id })
     const answer = (newTransferStatus: Pick<Domain, 'registered' | 'registrar'>, isWhoisFailed = false) => ({
       isWhoisFailed,
       newTransferStatus,

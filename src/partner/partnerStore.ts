@@ -125,12 +125,12 @@ export const usePartnerStore = defineTopicStore('partner', (topic) => {
     })
 
   const checkReferralSite = (siteId: number) =>
-    sites.change<unknown>(() => accept(service.checkSite({ site_id: siteId }), 'success', checkRefusals()), {
+    sites.change(() => accept(service.checkSite({ site_id: siteId }), 'success', checkRefusals()), {
       show: (all) => all.map((site) => (site.id === siteId ? { ...site, validated: true } : site)),
     })
 
   const removeReferralSite = (siteId: number) =>
-    sites.change<unknown>(() => service.removeSite({ site_id: siteId }).catch(ifNotFound()), {
+    sites.change(() => service.removeSite({ site_id: siteId }).catch(ifNotFound()), {
       show: (all) => all.filter(({ id }) => id !== siteId),
     })
 

@@ -94,7 +94,7 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   function removePasskey({ id }: Pick<PasskeyEntry, 'id'>) {
     const send = () => accept(service.deletePasskey({ id }), 'success', toError).catch(ifNotFound())
     const isGone = async () => (await passkeyList.lookUp()).every((key) => key.id !== id)
-    return change<unknown>(() => attempt<unknown>(send, { done: isGone }), {
+    return change<unknown>(() => attempt(send, { done: isGone }), {
       show: (keys) => keys.filter((key) => key.id !== id),
     })
   }
@@ -104,7 +104,7 @@ export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
     passkeys: computed(() => passkeyList.data),
     loadPasskeys: load,
     clearPasskeysCache: clear,
-    startRegistration: () => topic.unlessLeft(service.startRegistration({})),
+    startRegistration: () => service.startRegistration({}),
     addPasskey,
     updatePasskey,
     removePasskey,
@@ -131,7 +131,7 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     send: () => Promise<{ error?: VerificationRefusal<string> }>,
     alreadySo?: string,
   ) {
-    await methodList.change<unknown>(
+    await methodList.change(
       () => {
         const sent = unlessRefused(send(), toError)
         return alreadySo ? sent.catch(ifRefused(alreadySo)) : sent
@@ -141,10 +141,10 @@ export const useTwofaStore = defineTopicStore('twofa', (topic) => {
     await methodList.refresh()
   }
 
-  const generateTotpConfig = () => accept(topic.unlessLeft(service.generateTotpConfig({})), 'config', toError)
+  const generateTotpConfig = () => accept(service.generateTotpConfig({}), 'config', toError)
 
   async function getBackupCodes() {
-    const result = await accept(topic.unlessLeft(service.getBackupCodes({})), 'result', toError)
+    const result = await accept(service.getBackupCodes({}), 'result', toError)
     return (result.code ?? []).map(({ code = '' }) => code)
   }
 

@@ -97,7 +97,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     })
 
   const removeTicket = (id: number) =>
-    list.change<unknown>(
+    list.change(
       () => accept(tickets.remove({ id }, noInvalidateOptions()), 'success').catch(ifRefused('TICKET_NOT_FOUND')),
       { show: (all) => all.filter((known) => known.id !== id) },
     )

@@ -75,8 +75,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
 
   /** An empty reply is no proof that the service is off. */
-  const readInstance = async () =>
-    (await topic.unlessLeft(service.get({}, { ...freshReadOptions(), refusesEmpty: true })))[kind]
+  const readInstance = async () => (await service.get({}, { ...freshReadOptions(), refusesEmpty: true }))[kind]
 
   /** `isMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
   function change(send: () => Promise<InstanceChange>, isMade: (now?: ServiceInstance) => unknown, doubt?: string) {

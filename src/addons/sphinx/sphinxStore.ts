@@ -87,7 +87,7 @@ function createIndexes(topic: Topic, service: SphinxServiceHttpClient) {
       return names.every((name) => running.some((index) => index.name === name))
     }
     const send = () => unlessRefused(service.startIndexing({ index_name: names }))
-    await indexes.change(() => attempt<unknown>(send, { done: hasBegun }))
+    await indexes.change(() => attempt(send, { done: hasBegun }))
     startedNames.value = [...startedNames.value, ...names]
   }
 
@@ -144,7 +144,7 @@ function createSearchd(topic: Topic, service: SphinxServiceHttpClient) {
   const sphinxQLHTML = topic.state(() => '')
 
   async function executeQuery(query: string) {
-    const request = unlessRefused(topic.unlessLeft(service.executeQuery({ query }, noInvalidateOptions())))
+    const request = unlessRefused(service.executeQuery({ query }, noInvalidateOptions()))
     const reply = await request.catch(ifRefused('OUTPUT_LIMIT_EXCEEDED'))
     const output = reply?.success?.output ?? ''
     if (!reply) sphinxQLError.value = t('Результат запроса слишком большой для отображения')

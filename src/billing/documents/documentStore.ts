@@ -81,7 +81,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
     const failure = t('Заявку отменить не удалось, обратитесь в техническую поддержку')
     await paperDocuments.change(
       () =>
-        attempt<unknown>(() => unlessRefused(paper.cancelOrder({ id })), {
+        attempt(() => unlessRefused(paper.cancelOrder({ id })), {
           done: isCancelled,
           failure,
           hidesReason: true,
@@ -103,7 +103,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   }
 
   async function setEmailSubscription(enabled: boolean) {
-    await topic.unlessLeft(paper.setEmailSubscriptionStatus({ enabled }))
+    await paper.setEmailSubscriptionStatus({ enabled })
     isSendBills.value = enabled
   }
 
@@ -115,7 +115,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
       })
       return Object.assign(refusal, { name: 'GetReconciliationActError' })
     }
-    const request = topic.unlessLeft(reconciliation.requestReconciliationAct({ year, organization_id }))
+    const request = reconciliation.requestReconciliationAct({ year, organization_id })
     const success = await accept(request, 'success', refusalOf)
     if (!success.download_link && !success.ticket_id) throw refusalOf()
     return success

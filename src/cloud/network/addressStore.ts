@@ -38,10 +38,10 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   const announce = (change: 'add' | 'link' | 'unlink' | 'remove', server?: VpsInfo) =>
     useGlobalEvents().emit(`network.ip.${change}`, { id: server?.id ?? '' })
 
-  const readServer = (id: string) => accept(topic.unlessLeft(manage.getInfo({ id }, freshReadOptions())), 'vps')
+  const readServer = (id: string) => accept(manage.getInfo({ id }, freshReadOptions()), 'vps')
 
   /** The addresses of no server, and the account's private networks. */
-  const readFree = () => topic.unlessLeft(network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
+  const readFree = () => network.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions())
 
   /** Without a server: whether it is among the free ones. */
   async function holds(server: VpsInfo | undefined, address: string) {
@@ -129,13 +129,11 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
     const sendOnce = createOnce<boolean, { id: string } & Partial<Outcome>>({
       async create(isSubnet) {
         const request = { id: server.id, ...(isSubnet && { address_family: 'IP_V6' as const }) }
-        const reply = topic
-          .unlessLeft(network.orderIpAddress(request))
-          .then(({ additional_ip, error_v2: error } = {}) => {
-            const needsManualStep = !additional_ip?.ip && error?.code === 'GUEST_OS_ADD_IP_ADDRESS_FAILED'
-            const id = (needsManualStep ? error.message : additional_ip?.ip) ?? ''
-            return { made: needsManualStep || id ? { id, needsManualStep } : undefined, error }
-          })
+        const reply = network.orderIpAddress(request).then(({ additional_ip, error_v2: error } = {}) => {
+          const needsManualStep = !additional_ip?.ip && error?.code === 'GUEST_OS_ADD_IP_ADDRESS_FAILED'
+          const id = (needsManualStep ? error.message : additional_ip?.ip) ?? ''
+          return { made: needsManualStep || id ? { id, needsManualStep } : undefined, error }
+        })
         return accept(reply, 'made', (error) => addressRefusals.order(error?.code, isSubnet))
       },
       async find(isSubnet) {
@@ -154,9 +152,7 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   async function ensureNetwork(region: string) {
     const find = async () => filterPrivateNetworksByRegion(await readFree(), region).at(0)
     const create = () =>
-      accept(topic.unlessLeft(network.createPrivateNetwork({ region })), 'network', (error) =>
-        addressRefusals.createNetwork(error?.code),
-      )
+      accept(network.createPrivateNetwork({ region }), 'network', (error) => addressRefusals.createNetwork(error?.code))
     return (await find()) ?? attempt(create, { done: find })
   }
 

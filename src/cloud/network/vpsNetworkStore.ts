@@ -32,14 +32,13 @@ export const useVpsNetworkStore = defineTopicStore('vps-network', (topic) => {
     topic.unlessLeft(service.getNetworkInfo({ filter }, { disableCache }).catch(() => undefined))
 
   /** With the account's private networks. Throws: unknown is not "no addresses". */
-  const loadFreeAddresses = () =>
-    topic.unlessLeft(service.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions()))
+  const loadFreeAddresses = () => service.getNetworkInfo({ filter: equals('vps_id', '') }, freshReadOptions())
 
   const createPrivateNetwork = (region: string) =>
-    accept(topic.unlessLeft(service.createPrivateNetwork({ region })), 'network', () => createNamedError({}))
+    accept(service.createPrivateNetwork({ region }), 'network', () => createNamedError({}))
 
   async function getFreePrivateNetworkIp(network: Pick<PrivateNetwork, 'id'>, server?: Pick<VpsInfo, 'id'>) {
-    const reply = await topic.unlessLeft(service.suggestPrivateAddress({ network_id: network.id, vps_id: server?.id }))
+    const reply = await service.suggestPrivateAddress({ network_id: network.id, vps_id: server?.id })
     if (!reply) throw createNamedError({})
     return reply.ip ?? ''
   }

@@ -44,7 +44,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
   }
 
   async function reserveVpsSubdomain() {
-    const reply = topic.unlessLeft(manage.reserveVpsSubdomain({}))
+    const reply = manage.reserveVpsSubdomain({})
     return accept(
       reply.then(({ vps_subdomain }) => ({ name: vps_subdomain || undefined })), // an empty name is none
       'name',
@@ -52,7 +52,7 @@ export const useVpsStore = defineTopicStore('vps', (topic) => {
   }
 
   /** Gives the reply as it is: its refusal tells which sum is missing and which fields are wrong. */
-  const createVps = (input: CreateVpsInput) => topic.unlessLeft(manage.createVps(toCreateRequest(input)))
+  const createVps = (input: CreateVpsInput) => manage.createVps(toCreateRequest(input))
 
   /** Undefined when it fails. */
   const loadArchivedVpsPricing = () =>

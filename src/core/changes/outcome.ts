@@ -25,9 +25,9 @@ export class DoubtError extends AppError {
   override isUnclear = true
 }
 
-interface Endings<Reply> {
+interface Endings<Found> {
   /** Asks the back end whether it was done all the same. What this gives stands in for the reply. */
-  done?: () => Promise<Reply | false | undefined>
+  done?: () => Promise<Found | false | undefined>
   /** Said when it may have been done: what that means, and where to look. */
   doubt?: string
   /** Said when it has failed, and the back end hasn't told why. */
@@ -44,10 +44,10 @@ interface Endings<Reply> {
  * Needed only where the change can't simply be sent again (the transport does that with PUT, DELETE and whatever is declared
  * `repeatable`), or where a failure has words of its own.
  */
-export async function attempt<Reply>(
+export async function attempt<Reply, Found = Reply>(
   send: () => Promise<Reply>,
-  { done, doubt, failure, hidesReason }: Endings<Reply>,
-): Promise<Reply> {
+  { done, doubt, failure, hidesReason }: Endings<Found>,
+): Promise<Reply | Found> {
   try {
     return await send()
   } catch (error) {

@@ -127,7 +127,7 @@ export function dropOrder({ id }: ChangeAdministratorOrder) {
   const isDropped = async () => (await changeOrderList.lookUp()).every((order) => order.id !== id || order.canceled)
   const send = () => accept(createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id }), 'success')
   return changeOrderList
-    .change(() => attempt<unknown>(send, { done: isDropped }), {
+    .change(() => attempt(send, { done: isDropped }), {
       show: (orders) => orders.filter((order) => order.id !== id),
     })
     .catch((error: unknown) => {

@@ -121,8 +121,8 @@ export const useDnsStore = defineTopicStore('dns', (topic) => {
   }
 
   async function getPlainZone({ fqdn }: Pick<Domain, 'fqdn'>) {
-    const reply = topic
-      .unlessLeft(client.getPlainZone({ fqdn }))
+    const reply = client
+      .getPlainZone({ fqdn })
       .then(({ data }) => (typeof data === 'string' ? { text: data } : { error: data?.errors }))
     return accept(reply, 'text', refusalInOwnWords)
   }

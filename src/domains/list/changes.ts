@@ -55,7 +55,7 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
         .then((reply) => ({ isRemoved: !isNo(reply?.answer ?? false) })),
       'isRemoved',
     )
-  await store.domainList.change<unknown>(() => remove().catch(unlessListed(isGone)), {
+  await store.domainList.change(() => remove().catch(unlessListed(isGone)), {
     show: without,
   })
   if (subdomain) return

@@ -135,7 +135,7 @@ export async function fillReceiveOrder(order: ReceiveOrder, request: FillReceive
     accept(createServiceClient(TransferServiceHttpClient).fillReceiveOrder(request), 'success', toError)
   const done = async () =>
     (await domainList.lookUp()).some((domain) => domain.fqdn === fqdn && filled.includes(domain.transfer_status))
-  await domainList.change(() => attempt<unknown>(send, { done }), {
+  await domainList.change(() => attempt(send, { done }), {
     // Should the reload fail, the row must not offer the transfer again.
     show: (all) => withFacts(all, fqdn, { transfer_status: DomainTransferStatus.Pending }),
     reload: true,

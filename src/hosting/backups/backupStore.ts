@@ -48,13 +48,13 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
   }
 
   const recreateManualCopy = (id: number) =>
-    manualCopies.change<unknown>(() => panel.getBackupManualRecreate({ backup_id: id }), {
+    manualCopies.change(() => panel.getBackupManualRecreate({ backup_id: id }), {
       show: (copies) => copies.map((copy) => (copy.id === id ? { ...copy, status: 'pending' } : copy)),
       reload: true,
     })
 
   async function removeManualCopy(id: number) {
-    await manualCopies.change<unknown>(() => panel.getBackupManualRemove({ backup_id: id }).catch(ifNotFound()), {
+    await manualCopies.change(() => panel.getBackupManualRemove({ backup_id: id }).catch(ifNotFound()), {
       show: (copies) => copies.filter((copy) => copy.id !== id),
       reload: true, // the next copy may have become the free one
     })

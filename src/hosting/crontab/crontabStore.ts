@@ -73,7 +73,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     // Any equal task will do: it runs the same.
     const isListed = async () =>
       (await tasks.readNewest()).some((row) => wordsOf({ ...row, comment: fields.comment }) === wordsOf(fields))
-    return tasks.change(() => attempt<unknown>(send, { done: isListed }))
+    return tasks.change(() => attempt(send, { done: isListed }))
   }
 
   /** `opened` is the task as the form showed it: what another tab has changed since, stays. */
@@ -91,7 +91,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
 
   /** The older panel has no code for a task that is gone already, so the list is asked. */
   function deleteTask(id: number) {
-    const isGone = async () => !find(await tasks.readNewest(), id)
+    const isGone = async () => !find(await tasks.lookUp(), id)
     return tasks.change(() => attempt(() => confirmed(service.deleteCronEntry({ id })), { done: isGone }), {
       show: (rows) => rows.filter((row) => row.id !== id),
     })
@@ -120,7 +120,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
 
   /** The lines from `start` on. The run's state comes with them, and shows in the history. */
   async function getJobOutput({ id }: CronJob, start: number, options?: RequestOptions): Promise<CronJobOutput> {
-    const reply = await topic.unlessLeft(service.getJobOutput({ id, start, limit: -1 }, options))
+    const reply = await service.getJobOutput({ id, start, limit: -1 }, options)
     const { exec } = reply
     if (exec) jobs.update((rows) => rows.map((row) => (row.id === id ? exec : row)))
     return reply

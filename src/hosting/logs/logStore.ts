@@ -125,7 +125,7 @@ export const useLogStore = defineTopicStore('log', (topic) => {
   }
 
   const deleteLog = (id: number) =>
-    logs.change<unknown>(() => ftpLog.deleteLog({ log_id: String(id) }).catch(ifNotFound()), {
+    logs.change(() => ftpLog.deleteLog({ log_id: String(id) }).catch(ifNotFound()), {
       show: (list) => list.filter((log) => log.id !== id),
       reload: true,
     })

@@ -35,7 +35,7 @@ export const useMailDomainsStore = defineTopicStore('mailDomains', (topic) => {
     )
 
   const deleteDomainMail = ({ id }: MailDomain) =>
-    params.change<unknown>(() => service.resetDomainDefaultMailbox({ domain_id: String(id) }).catch(ifNotFound()), {
+    params.change(() => service.resetDomainDefaultMailbox({ domain_id: String(id) }).catch(ifNotFound()), {
       key: id,
       show: (known) => ({ ...known, domain_mail: '' }),
       reload: true,

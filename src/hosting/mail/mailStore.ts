@@ -95,9 +95,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   }
 
   async function createAuthToken(mailbox: MailboxRecord) {
-    const { token, service_key = '' } = await topic.unlessLeft(
-      service.createAuthToken(keyOf(mailbox), noInvalidateOptions()),
-    )
+    const { token, service_key = '' } = await service.createAuthToken(keyOf(mailbox), noInvalidateOptions())
     if (!token) throw new RefusalError()
     return { token, service_key }
   }
@@ -147,7 +145,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
         forwardRefusals(),
       )
     const isThere = async () => (await forwards.readNewest(key)).some((known) => isSameName(known, email))
-    return forwards.change<unknown>(() => attempt<unknown>(send, { done: isThere }), {
+    return forwards.change(() => attempt(send, { done: isThere }), {
       key,
       show: (list) => [...without(list, email), email],
       // Only the service knows whether it has kept the blanks, and a removal must name the address as it is kept.
@@ -156,7 +154,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
   }
 
   const removeForward = (mailbox: MailboxRecord, email: string) =>
-    forwards.change<unknown>(() => forwardService.deleteForward({ ...keyOf(mailbox), email }).catch(ifNotFound()), {
+    forwards.change(() => forwardService.deleteForward({ ...keyOf(mailbox), email }).catch(ifNotFound()), {
       key: keyOf(mailbox),
       show: (list) => without(list, email),
     })

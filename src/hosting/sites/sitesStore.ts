@@ -98,7 +98,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
 
   async function removeSite(siteId: string, withFtp: boolean) {
     const send = () => accept(siteService.deleteSite({ site_id: siteId, delete_ftp: withFtp }), 'success', refusals())
-    await siteList.change<unknown>(() => send().catch(ifRefused('SITE_NOT_FOUND')), {
+    await siteList.change(() => send().catch(ifRefused('SITE_NOT_FOUND')), {
       show: (sites) => sites.filter(({ id }) => String(id) !== siteId),
       reload: true,
     })
@@ -112,11 +112,11 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
       (await siteList.readNewest()).some(
         ({ id, domains }) => String(id) === siteId && domains.some((domain) => String(domain.id) === domainId),
       )
-    return siteList.change(() => attempt<unknown>(send, { done: isLinked }))
+    return siteList.change(() => attempt(send, { done: isLinked }))
   }
 
   const unlinkDomain = (siteId: string, domainId: string) =>
-    siteList.change<unknown>(
+    siteList.change(
       () =>
         accept(siteService.unlinkDomain({ site_id: siteId, domain_id: domainId }), 'site', refusals()).catch(
           ifRefused('DOMAIN_NOT_LINKED_TO_ANY_SITE'),
@@ -170,7 +170,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   }
 
   const disableProfiler = (domainId: string) =>
-    siteList.change<unknown>(() =>
+    siteList.change(() =>
       accept(profilerService.disableProfiler({ domain_id: domainId }), 'success', refusals()).catch(
         ifRefused('DOMAIN_NOT_LINKED'),
       ),
@@ -180,7 +180,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     const send = () => accept(profilerService.reinstallGui({}), 'success', refusals())
     const hasBegun = async () => isGuiInstalling(await guiStage.readNewest())
     await guiStage
-      .change<unknown>(() => attempt<unknown>(send, { done: hasBegun }), { reload: false })
+      .change(() => attempt(send, { done: hasBegun }), { reload: false })
       .catch(async (error: unknown) => {
         if (isRefusal(error)) await announceGui()
         throw error

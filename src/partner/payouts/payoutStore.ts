@@ -53,14 +53,14 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
   const refreshPaymentSettings = () => settings.change(refreshPaymentSystem, { show: (_, refreshed) => refreshed })
 
   const removeYandexWallet = () =>
-    settings.change<unknown>(
+    settings.change(
       () =>
         attempt(() => service.removePaymentSystem({ name: 'YANDEX' }), { failure: t('Не удалось удалить кошелек') }),
       { show: (known) => (known?.yandex ? { ...known, yandex: { ...known.yandex, wallet: null } } : known) },
     )
 
   const saveAutoPayoutStatus = (active: boolean) =>
-    autoPayout.change<unknown>(
+    autoPayout.change(
       () =>
         attempt(() => service.setAutoPayoutStatus({ active }), {
           failure: t('Не удалось изменить настройки платежей.'),

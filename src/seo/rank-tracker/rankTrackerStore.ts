@@ -80,13 +80,13 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
 
   const isTopCompetitorsReferenceVisible = topic.state<boolean | null>(() => null)
   async function fetchTopCompetitorsReferenceVisibility() {
-    const { data } = await topic.unlessLeft(service.getCustomerSettings({}))
+    const { data } = await service.getCustomerSettings({})
     const setting = data?.settings?.find(({ type }) => type === 'SHOW_COMPETITORS_INFO_HINT')
     if (data) isTopCompetitorsReferenceVisible.value = setting?.bool_value ?? true
   }
   async function hideTopCompetitorsReference() {
     const setting = { type: 'SHOW_COMPETITORS_INFO_HINT', bool_value: false } as const
-    await topic.unlessLeft(service.setCustomerSetting({ setting }, noInvalidateOptions()))
+    await service.setCustomerSetting({ setting }, noInvalidateOptions())
     await clearApiCache({ extraCacheKey: TrackerServiceHttpClient.getCustomerSettingsCacheKey })
     isTopCompetitorsReferenceVisible.value = false
   }
@@ -116,7 +116,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     (details.key === domain_id ? details.data : await readDomain(domain_id)).keywords.map(({ keyword = '' }) => keyword)
 
   async function validateDomain(host: string) {
-    const request = topic.unlessLeft(service.validateDomain({ host }, noInvalidateOptions()))
+    const request = service.validateDomain({ host }, noInvalidateOptions())
     const refusal = { _: { text: t('Введите корректный домен'), field: 'fqdn' } }
     await unlessRefused(request, () => new RefusalError('_', refusal))
   }
@@ -143,7 +143,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     const send = () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted')
     const isGone = async () => ((await domainList.lookUp()).domains ?? []).every(isOther)
     await domainList
-      .change<unknown>(() => attempt<unknown>(send, { done: isGone }), {
+      .change(() => attempt(send, { done: isGone }), {
         show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }),
         reload: true,
       })
@@ -165,7 +165,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
       return !wasRunning && isBeingChecked(keywords)
     }
     return change((options) =>
-      attempt<unknown>(() => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), {
+      attempt(() => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), {
         done: isStarted,
         // A small one may have been made by the time that its reply is missed, and then nothing shows it.
         doubt: t(
@@ -182,13 +182,13 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
       return keywords.every((keyword) => tracked.has(keyword.toLowerCase()))
     }
     return change((options) =>
-      attempt<unknown>(() => dataOf(service.addKeywords({ domain_id, keywords }, options)), { done: areTracked }),
+      attempt(() => dataOf(service.addKeywords({ domain_id, keywords }, options)), { done: areTracked }),
     )
   }
 
   const removeKeyword = (keyword_id: string) =>
     change((options) =>
-      attempt<unknown>(() => dataOf(service.removeKeyword({ keyword_id }, options), 'deleted'), {
+      attempt(() => dataOf(service.removeKeyword({ keyword_id }, options), 'deleted'), {
         done: async () =>
           (await details.lookUp(details.key!)).keywords.every((other) => other.keyword_id !== keyword_id),
       }),

@@ -128,7 +128,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   })
 
   const hideNextSteps = () =>
-    nextSteps.change<unknown>(
+    nextSteps.change(
       () => {
         const setting = { type: 'SHOW_NEXT_STEPS_BANNER', bool_value: false } as const
         return unlessRefused(settings.setCustomerSetting({ setting }, noInvalidateOptions()))
@@ -137,11 +137,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     )
 
   const validate = (url: string) =>
-    unlessRefused(
-      topic.unlessLeft(analyzer.validateAnalysis({ url }, noInvalidateOptions())),
-      startRefusals(),
-      generalFailure(),
-    )
+    unlessRefused(analyzer.validateAnalysis({ url }, noInvalidateOptions()), startRefusals(), generalFailure())
 
   /** The site with that address, if it was ever checked. The list can only be searched for a part of its name. */
   async function findSite(url: string, options = freshReadOptions()) {
@@ -185,7 +181,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
       const { data } = await analyzer.getDomain({ domain_id }, freshReadOptions())
       return data?.summary?.status === 'CANCELLED'
     }
-    await sites.change(() => attempt<unknown>(send, { done: isCancelled }))
+    await sites.change(() => attempt(send, { done: isCancelled }))
     if (site.key === domain_id) await Promise.all([site.refresh(), pages.refresh()])
   }
 

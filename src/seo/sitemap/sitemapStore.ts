@@ -77,7 +77,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   }
 
   async function fetchOrder(order_id: string, options = freshReadOptions()) {
-    const { data } = await topic.unlessLeft(service.getOrder({ order_id }, options))
+    const { data } = await service.getOrder({ order_id }, options)
     published.value.set(order_id, data?.published_sitemap)
     if (data?.order) remember(data.order)
     return data?.order
@@ -91,11 +91,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   const readWithQueryParams = async () => (await service.getAdditionalOrderSettings()).settings?.with_query_params
 
   const validateOrder = (domain: string) =>
-    unlessRefused(
-      topic.unlessLeft(service.validateOrder({ domain }, noInvalidateOptions())),
-      refusals(),
-      generalFailure(),
-    )
+    unlessRefused(service.validateOrder({ domain }, noInvalidateOptions()), refusals(), generalFailure())
 
   /** The history follows by itself: nobody waits for it, and its failure is none of the change's. */
   async function changeOrder(send: () => Promise<Order>) {

@@ -43,7 +43,7 @@ export const useBlockedIpStore = defineTopicStore('blockedIp', (topic) => {
       const now = await info.lookUp()
       return !now?.canUnblockHosting && !now?.canUnblockMail
     }
-    await info.change<unknown>(() => attempt<unknown>(send, { done: isAskedFor }), {
+    await info.change(() => attempt(send, { done: isAskedFor }), {
       // Shown until the reload has brought the state, and also if that fails.
       show: (known) =>
         known && {

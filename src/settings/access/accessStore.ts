@@ -66,7 +66,7 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   })
 
   async function loadAllowedIpList() {
-    const { allowed_ip } = await topic.unlessLeft(ipService.getAllowedIpList({}, freshReadOptions()))
+    const { allowed_ip } = await ipService.getAllowedIpList({}, freshReadOptions())
     return toEntries(allowed_ip, false)
   }
 
@@ -119,7 +119,7 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
     attempt(
       () =>
         acceptSetting(
-          topic.unlessLeft(apiService.changeApiPassword({ password, api_password })),
+          apiService.changeApiPassword({ password, api_password }),
           'SettingsAccessStore.ChangeApiPasswordError',
           apiAccessErrorMessages(),
         ),

@@ -124,7 +124,7 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
     )
 
   const removeExtraEmail = (email: string) =>
-    info.change<unknown>(
+    info.change(
       () => notifications.removeExtraEmail({ email }, noInvalidateOptions()).catch(ifNotFound()), // gone already
       showEmails((emails) => emails.filter((other) => other !== email)),
     )
@@ -155,7 +155,7 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       const send = () => acceptSetting(request(), 'SettingsInfoStore.SetEmergencySmsError', texts)
       const isSwitched = async () => (await info.lookUp())?.isEmergencySmsEnabled === enabled
       // Switched on, the option is charged for the day: a second request could charge again.
-      await attempt<unknown>(send, { done: isSwitched }).catch((error: unknown) => {
+      await attempt(send, { done: isSwitched }).catch((error: unknown) => {
         // It was switched elsewhere.
         if (isRefusal(error) && error.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh()
         throw error

@@ -53,7 +53,7 @@ export function useAccessRestoration() {
         return createServiceError('SettingsSelfie.CreateSelfieError', texts, error, field)
       })
     // There was no order when the form was shown, so one that exists now is this one.
-    await attempt<unknown>(send, { done: checkSelfieLimits })
+    await attempt(send, { done: checkSelfieLimits })
   }
 
   return { codeId, codeText, checkSmsCode, checkSelfieLimits, sendSelfieCode, createSelfie }

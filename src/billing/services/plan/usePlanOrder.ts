@@ -74,7 +74,7 @@ export function usePlanOrder({ currentPlan, selectedPlan, success, accepted, out
     toPay: () => ({ neededBalance: offer.calculation.to_charge }),
     async send({ plan_id, options }) {
       try {
-        await attempt<unknown>(() => services.commitPlan(plan_id, options), { done: isInEffect })
+        await attempt(() => services.commitPlan(plan_id, options), { done: isInEffect })
       } catch (error) {
         // A second press would add the same steps once more, should it have gone through.
         if (outcomeOf(error) === 'unknown') startAnew()

@@ -65,10 +65,9 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
   }
 
   const deleteApiKey = (id: string) =>
-    keys.change<unknown>(
-      () => unlessRefused(service.deleteApiKey({ id }), gatewayRefusal).catch(ifRefused('KEY_NOT_FOUND')),
-      { show: (list) => list.filter((key) => key.id !== id) },
-    )
+    keys.change(() => unlessRefused(service.deleteApiKey({ id }), gatewayRefusal).catch(ifRefused('KEY_NOT_FOUND')), {
+      show: (list) => list.filter((key) => key.id !== id),
+    })
 
   return { keys, activityKey, createApiKey, updateApiKey, setApiKeyActive, deleteApiKey }
 })

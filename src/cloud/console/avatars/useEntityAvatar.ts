@@ -31,7 +31,7 @@ export const useEntityAvatar = defineTopicStore('cloud-entity-avatar-overrides',
   }
 
   async function read(entities: Entity[]) {
-    const { avatars = [] } = await topic.unlessLeft(service.getAvatarList({ filter: anyOf(...entities.map(filterOf)) }))
+    const { avatars = [] } = await service.getAvatarList({ filter: anyOf(...entities.map(filterOf)) })
     return avatars
   }
 

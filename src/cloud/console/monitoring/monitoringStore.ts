@@ -73,13 +73,13 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   }
 
   const deletePolicy = (id: string) =>
-    policies.change<unknown>(() => service.deletePolicy({ id }).catch(ifNotFound()), {
+    policies.change(() => service.deletePolicy({ id }).catch(ifNotFound()), {
       show: (list) => list.filter((known) => known.id !== id),
       reload: true,
     })
 
   async function readAlertHistory(query: AlertHistoryQuery, options?: RequestOptions) {
-    const { alert_history, count } = await topic.unlessLeft(alerts.getAlertHistoryList(query, options))
+    const { alert_history, count } = await alerts.getAlertHistoryList(query, options)
     return { entries: alert_history ?? [], count: Number(count ?? 0) }
   }
 

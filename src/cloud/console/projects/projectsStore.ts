@@ -29,7 +29,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   })
 
   const sendOnce = createOnce({
-    create: (names: Names) => accept(topic.unlessLeft(projectClient().create(names)), 'project'),
+    create: (names: Names) => accept(projectClient().create(names), 'project'),
     find: async ({ name }) =>
       (await listProjects({ filter: contains('name', name) }, freshReadOptions())).items.filter(
         (project) => project.name === name,
@@ -52,15 +52,12 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
     })
 
   async function remove(id: string) {
-    await list.change<unknown>(
-      () => accept(projectClient().remove({ project_id: id }), 'success').catch(ifNotFound()),
-      {
-        show(data) {
-          const items = data.items.filter((entry) => entry.id !== id)
-          return { items, totalCount: data.totalCount - (data.items.length - items.length) }
-        },
+    await list.change(() => accept(projectClient().remove({ project_id: id }), 'success').catch(ifNotFound()), {
+      show(data) {
+        const items = data.items.filter((entry) => entry.id !== id)
+        return { items, totalCount: data.totalCount - (data.items.length - items.length) }
       },
-    )
+    })
     bus.emit('cloud.project.remove', { id })
   }
 

@@ -87,7 +87,8 @@ export async function applySettings(
       const now = await readCluster(cluster.id, lookUpOptions())
       return now && isSame(settingsOf(now)[part], wanted[part]) && {}
     }
-    const change = () => attempt(() => send(part, cluster, wanted), { done: isApplied, failure: failureOf(part) })
+    const change = () =>
+      attempt<unknown>(() => send(part, cluster, wanted), { done: isApplied, failure: failureOf(part) })
     await useK8sStore().resources.cluster.change(change, { reload: false })
     Object.assign(baseline, { [part]: wanted[part] })
   }

@@ -84,7 +84,7 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
 
     /** Announced by the sidebar. */
     async updatePinned(registry_id: string, pinned: boolean, after_rank?: string) {
-      await topic.unlessLeft(api.registry.updatePinned({ registry_id, pinned, after_rank }))
+      await api.registry.updatePinned({ registry_id, pinned, after_rank })
       showInList(registry_id, { ui_pinned: pinned })
     },
 

@@ -52,7 +52,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
   const announced = <Reply>(id: string, request: Promise<Reply>) =>
     topic.unlessLeft(request).finally(() => useGlobalEvents().emit('vps.update', { id }))
 
-  const read = async (id: string) => (await topic.unlessLeft(manage.getInfo({ id }, freshReadOptions()))).vps
+  const read = async (id: string) => (await manage.getInfo({ id }, freshReadOptions())).vps
 
   /** What can't be sent twice: if only the reply was lost, the record may show that it was done. */
   const attemptOnce = (id: string, send: () => Promise<VpsInfo>, isDone: (vps: VpsInfo) => boolean) =>
@@ -79,11 +79,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
   }
 
   async function findFileManager(id: string): Promise<Destination> {
-    const credentials = await accept(
-      topic.unlessLeft(manage.getFileManagerSettings({ id })),
-      'credentials',
-      vpsRefusals.fileManager(),
-    )
+    const credentials = await accept(manage.getFileManagerSettings({ id }), 'credentials', vpsRefusals.fileManager())
     const { type, path, host, connection_id, user } = credentials
     return { address: `/fm/${JSON.stringify({ type, path, host, server_id: connection_id, user })}` }
   }
@@ -164,7 +160,7 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
     change(id, manage.updateInfo({ id, ...names }), vpsRefusals.updateInfo())
 
   async function remove(id: string, ip_action: IpAction) {
-    await accept(topic.unlessLeft(manage.removeVps({ id, ip_action })), 'vps', vpsRefusals.remove()).catch(ifNotFound())
+    await accept(manage.removeVps({ id, ip_action }), 'vps', vpsRefusals.remove()).catch(ifNotFound())
     useEventBus().emit('restart:terminal')
     useGlobalEvents().emit('vps.remove', { id })
   }

@@ -102,7 +102,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
   function removeSnapshot(id: string) {
     const remove = () => accept(snapshotService.remove({ id }), 'snapshot', ...backupRefusals.removeSnapshot())
-    return snapshots.change<unknown>(() => remove().catch(ifNotFound()), { show: (all) => without(all, id) })
+    return snapshots.change(() => remove().catch(ifNotFound()), { show: (all) => without(all, id) })
   }
 
   const sendSnapshotRestore = createOnce({
@@ -138,7 +138,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
   /** Orders a download of the whole copy. Its link comes by mail. */
   async function createVpsBackupDownloadOrder(copy_id: string) {
-    const request = topic.unlessLeft(protectedService.createDownloadOrder({ copy_id, path: ['/'] }))
+    const request = protectedService.createDownloadOrder({ copy_id, path: ['/'] })
     return accept(request, 'order_id', backupRefusals.download(), t('Не удалось создать заявку на скачивание'))
   }
 

@@ -74,7 +74,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
 
   function deleteImage(id: string) {
     const failure = t('Не удалось удалить образ, попробуйте позже')
-    return images.change<unknown>(() => accept(service.deleteImage({ id }), 'image', {}, failure).catch(ifNotFound()), {
+    return images.change(() => accept(service.deleteImage({ id }), 'image', {}, failure).catch(ifNotFound()), {
       show: (page) => ({ ...page, items: page.items.filter((image) => image.id !== id) }),
     })
   }
@@ -84,7 +84,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
     const isRewritten = (vps?: VpsInfo) => vps?.status === 'REINSTALLING' || !!vps?.restoring
     const install = () => accept(service.restoreImage({ id, vps_id: server.id }), 'restore', ...imageRefusals.restore())
     await topic.unlessLeft(
-      attempt<unknown>(install, {
+      attempt(install, {
         done: async () => !isRewritten(server) && isRewritten(await findServer(server.id)),
         // Once the installation is over, the server's record doesn't tell that it has happened.
         doubt: t(
@@ -95,7 +95,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
   }
 
   async function getDownloadLink(id: string) {
-    const request = topic.unlessLeft(service.getDownloadLink({ id }))
+    const request = service.getDownloadLink({ id })
     const fallback = t('Не удалось получить ссылку для скачивания, попробуйте позже')
     return (await accept(request, 'download_link_info', imageRefusals.migrating(), fallback)).link
   }

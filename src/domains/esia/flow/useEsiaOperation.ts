@@ -63,7 +63,7 @@ export function useEsiaOperation(flow: EsiaFlow, token: string) {
 
   async function confirm() {
     const isApproved = async () => (await fetchOperation(token)).status === 'APPROVED'
-    await attempt<unknown>(() => accept(service.confirm({ access_token: token }), 'success'), { done: isApproved })
+    await attempt(() => accept(service.confirm({ access_token: token }), 'success'), { done: isApproved })
   }
 
   async function relogin({ onRevoked }: { onRevoked: () => void }) {

@@ -74,7 +74,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   function addDbAccess(request: AccessRequest) {
     const { name, host } = request
     const send = () => accept(service.addAccess(request), 'database', (error) => new AddDbAccessError(error))
-    return databaseList.change<unknown>(
+    return databaseList.change(
       () => attempt(send, { doubt: newAccountInDoubt() }),
       changing(name, (known) => ({ access: { host: [...hostsBut(known, host), host] } })),
     )
@@ -107,7 +107,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
 
   function changeDbComment(request: { dbname: string; comment: string }) {
     const { dbname, comment } = request
-    return databaseList.change<unknown>(
+    return databaseList.change(
       () => panel.changeComment(request).catch(refused(t('Не удалось изменить комментарий'), { describes: false })),
       changing(dbname, () => ({ comment })),
     )

@@ -27,27 +27,20 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
     read: async (options, key: OfMailbox) => ((await service.getImapTasks(key, options)).task ?? []).map(toSyncRecord),
   })
 
-  const readTask = async (id: number) =>
-    toSyncEdit(await accept(topic.unlessLeft(service.getImapTask({ task_id: String(id) })), 'task'))
+  const readTask = async (id: number) => toSyncEdit(await accept(service.getImapTask({ task_id: String(id) }), 'task'))
 
   /** Empty when none is known for the address. */
   const getImapServer = async (email: string) => (await service.getImapServer({ email })).imap_server ?? ''
 
   async function checkLogin(key: OfMailbox, { address, password, imap, passwordSelf }: ImapAccess) {
     const login = { imap_login: address, imap_password: password, imap_address: imap, password_self: passwordSelf }
-    await accept(
-      topic.unlessLeft(service.checkImapLogin({ ...key, ...login }, noInvalidateOptions())),
-      'success',
-      imapRefusals(),
-    )
+    await accept(service.checkImapLogin({ ...key, ...login }, noInvalidateOptions()), 'success', imapRefusals())
   }
 
   /** The folders of the own mailbox. */
   async function getImapFolders(mailbox: MailboxRecord, { passwordSelf }: ImapAccess) {
     const folder_list = await accept(
-      topic.unlessLeft(
-        service.getImapFolders({ ...keyOf(mailbox), password_self: passwordSelf }, noInvalidateOptions()),
-      ),
+      service.getImapFolders({ ...keyOf(mailbox), password_self: passwordSelf }, noInvalidateOptions()),
       'folder_list',
       checkedImapRefusals(),
     )

@@ -96,14 +96,12 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
   })
 
   async function getCmsList() {
-    const catalog = await topic.unlessLeft(client.getCmsToInstall({}, freshReadOptions()))
+    const catalog = await client.getCmsToInstall({}, freshReadOptions())
     return (catalog.cms_to_install ?? []).map((entry) => toCmsCatalogItem(entry, catalog))
   }
 
   const getCmsInstalled = async (installId: string) =>
-    toCmsInstalledInfo(
-      await topic.unlessLeft(client.getInstalledCmsInfo({ install_id: installId }, freshReadOptions())),
-    )
+    toCmsInstalledInfo(await client.getInstalledCmsInfo({ install_id: installId }, freshReadOptions()))
 
   async function installCms(form: CmsInstallForm) {
     function send() {
@@ -143,7 +141,7 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
   }
 
   async function uninstallCms(installId: string, removeDb = false) {
-    await installedList.change<unknown>(
+    await installedList.change(
       () =>
         client.deleteCms({ install_id: installId, remove_db: removeDb }).catch((error: unknown) => {
           if (!hasCode(error, CMS_ALREADY_REMOVED)) throw error
@@ -164,7 +162,7 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
     getCmsInstalled,
     /** An empty reply is no empty directory: what lies there would be overwritten unasked. */
     checkSiteFiles: (siteId: string) =>
-      topic.unlessLeft(client.checkSiteFiles({ site_id: siteId }, { ...freshReadOptions(), refusesEmpty: true })),
+      client.checkSiteFiles({ site_id: siteId }, { ...freshReadOptions(), refusesEmpty: true }),
     installCms,
     uninstallCms,
   }

@@ -62,13 +62,10 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
 
   async function removeIp({ address }: DedicatedIp) {
     const isGone = { error: undefined }
-    await ipList.change<unknown>(
-      () => unlessRefused(ipService.delete({ ip: address }).catch(ifNotFound(isGone)), refusals()),
-      {
-        show: (ips) => ips.filter((ip) => ip.address !== address),
-        reload: true,
-      },
-    )
+    await ipList.change(() => unlessRefused(ipService.delete({ ip: address }).catch(ifNotFound(isGone)), refusals()), {
+      show: (ips) => ips.filter((ip) => ip.address !== address),
+      reload: true,
+    })
     void customerStore.reloadCustomer(true) // it counts the addresses
     void reservation.refresh()
   }

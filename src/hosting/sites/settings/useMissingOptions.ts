@@ -89,7 +89,7 @@ export function useMissingOptions(hasGui: () => boolean) {
       const before = types.map(limitOf)
       const haveGrown = () => types.every((type, index) => limitOf(type) > before[index]!)
       try {
-        await attempt<unknown>(() => services.commitPlan(planId, change), {
+        await attempt(() => services.commitPlan(planId, change), {
           done: () => customerStore.loadCustomer({ force: true }).then(haveGrown),
         })
       } catch (error) {

@@ -85,7 +85,7 @@ export function useProfileEdit() {
         }
         const sent = () => profile.updateProfile(request, noInvalidateOptions())
         // With only the reply lost the code is spent: no second try could succeed.
-        await attempt<unknown>(() => acceptSetting(sent(), 'SettingsProfileEdit.EditProfileError', texts), {
+        await attempt(() => acceptSetting(sent(), 'SettingsProfileEdit.EditProfileError', texts), {
           done: async () => hasOwner((await info.lookUp())!, owner),
         })
       },

@@ -73,7 +73,7 @@ export function useImageUpload() {
     const { signal } = (running = new AbortController())
     isUploading.value = true
     percent.value = isNative() ? undefined : 0
-    await attempt<unknown>(() => upload(file, regionId, name, signal), {
+    await attempt(() => upload(file, regionId, name, signal), {
       doubt: t('Подтверждения нет, но образ мог быть создан. Проверьте список, прежде чем загружать файл снова'),
       failure: t('Не удалось загрузить файл {0}', [file.name]),
       hidesReason: true,
