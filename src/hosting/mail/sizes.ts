@@ -1,4 +1,4 @@
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { useCustomerStore } from '@/session/customer'
 import { formatNumber } from '@/uikit/text/formatters'
 
@@ -6,7 +6,7 @@ import { formatNumber } from '@/uikit/text/formatters'
 export function formatQuota(megabytes: number) {
   if (!Number.isFinite(megabytes)) return '∞'
   const [value, unit] = megabytes >= 1_000_000 ? [megabytes / 1_000_000, t('ТБ')] : [megabytes / 1000, t('ГБ')]
-  return `${formatNumber(value, { locale: currentLocale(), fraction: 1 })}\u00A0${unit}`
+  return `${formatNumber(value, { fraction: 1 })}\u00A0${unit}`
 }
 
 export const isQuotaReached = (customer: ReturnType<typeof useCustomerStore>['customer']) =>

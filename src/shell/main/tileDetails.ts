@@ -1,4 +1,4 @@
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { CustomerModel } from '@/session/customerModel'
 import { formatNumber } from '@/uikit/text/formatters'
 
@@ -9,8 +9,7 @@ interface TileDetails {
 }
 
 const percent = (used: number, limit: number) => Math.min(100, limit > 0 ? (used / limit) * 100 : 100)
-const gigabytes = (value: number, fraction = value < 100 ? 1 : 0) =>
-  formatNumber(value, { fraction, locale: currentLocale() })
+const gigabytes = (value: number, fraction = value < 100 ? 1 : 0) => formatNumber(value, { fraction })
 
 const size = (used: number, limit: number | undefined, share: number): TileDetails =>
   limit === undefined

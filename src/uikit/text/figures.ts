@@ -1,4 +1,3 @@
-import { currentLocale } from '@/core/text/i18n'
 import { formatNumber, type NumberFormat } from './formatters'
 import { formatSize } from './sizes'
 
@@ -13,7 +12,7 @@ const isMeasured = (value: unknown) => value != null && value !== '' && Number.i
  */
 export function measured(value: unknown, unit = '', format?: NumberFormat) {
   if (!isMeasured(value)) return notMeasured
-  const number = formatNumber(value, { normalizeZeros: true, ...format, locale: currentLocale() })
+  const number = formatNumber(value, { normalizeZeros: true, ...format })
   return unit && unit !== '%' ? `${number} ${unit}` : number + unit
 }
 

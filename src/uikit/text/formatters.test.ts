@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { setLocale } from '@/core/text/i18n'
 import { formatByte, formatMoney, formatNumber, formatShortNumber } from './formatters'
 
 /** No-break spaces as "_", so that they can be seen. */
@@ -38,6 +39,12 @@ describe('formatMoney', () => {
   ] as const)('%s %s with %j is %s', (amount, currency, format, shown) =>
     expect(visible(formatMoney(amount, currency, format))).toBe(shown),
   )
+
+  it('has the decimal point of an English interface, and the sign still behind', async () => {
+    await setLocale('en')
+    expect(visible(formatMoney(1250, 'RUB'))).toBe('1_250.00_₽')
+    await setLocale('ru')
+  })
 
   it('refuses an amount without a known currency', () => {
     expect(() => formatMoney(1, 'usd')).toThrow(new TypeError('Invalid currency: usd'))

@@ -1,8 +1,10 @@
 /** Numbers, money and sizes as every screen shows them. Absent and unreadable values count as 0. */
+import { currentLocale } from '@/core/text/i18n'
+
 type FormatLocale = 'ru' | 'en'
 
 export interface NumberFormat {
-  /** Pass `currentLocale()` for the language of the interface; Russian where absent. */
+  /** The language of the interface where absent. Sums that name it have their sign where that language puts it: ₽5.00. */
   locale?: FormatLocale
   /** Digits behind the separator. */
   fraction?: number
@@ -32,7 +34,7 @@ export function roundUp(value: number, fraction: number) {
 }
 
 export function formatNumber(value: unknown, format: NumberFormat = {}) {
-  const { locale, fraction = 2, trailingZero, normalizeZeros, rounding } = format
+  const { locale = currentLocale(), fraction = 2, trailingZero, normalizeZeros, rounding } = format
   const number = rounding === 'ceil' ? roundUp(toNumber(value), fraction) : toNumber(value)
   const fixed = roundTo(number, fraction).toFixed(trailingZero || !Number.isInteger(number) ? fraction : 0)
   const [whole, digits = ''] = fixed.split('.')
@@ -89,7 +91,7 @@ export function formatByte(
   value: unknown,
   options: ByteFormat & { format?: 'default' | 'value' | 'unit' | 'raw' | ((size: ByteSize) => unknown) } = {},
 ) {
-  const { locale, fraction, trailingZero, decimalBase, fromUnit = 'B', format } = options
+  const { locale = currentLocale(), fraction, trailingZero, decimalBase, fromUnit = 'B', format } = options
   const numeric = toNumber(value)
   const base = decimalBase ? 1000 : 1024
   const fromIndex = byteUnits.indexOf(fromUnit)

@@ -1,6 +1,4 @@
-import { currentLocale } from '@/core/text/i18n'
 import { formatByte, type ByteFormat } from './formatters'
 
-/** A size as the language of the interface writes it. */
-export const formatSize = (size: unknown, format?: ByteFormat) =>
-  formatByte(size, { ...format, locale: currentLocale() })
+/** A size as text, which is what most screens need of `formatByte`. */
+export const formatSize = (size: unknown, format?: ByteFormat) => formatByte(size, format)

@@ -23,7 +23,7 @@ export const useOrderItems = (build: () => OrderItem[]) => computed(build)
 export const periodWord = (period: BillingPeriod) =>
   ({ hour: t('в час'), day: t('в день'), month: t('в месяц') })[period]
 
-/** In the Russian format in every language. An hour is rounded up to kopecks; other prices lose zero kopecks. */
+/** With the sign behind the sum in every language. An hour is rounded up to kopecks; other prices lose zero kopecks. */
 export function formatCloudPrice(amount: Price, period: BillingPeriod, fraction = 2) {
   if (amount === undefined) return unknownPriceText()
   if (period === 'hour') return formatMoney(amount, 'RUB', { rounding: 'ceil' })
