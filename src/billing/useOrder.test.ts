@@ -15,10 +15,11 @@ import { sleep } from '@/uikit/utilities'
 import { useOrder, type Order } from './useOrder'
 import { usePayment } from './usePayment'
 
-const { dialogs, leavings, reloadCustomer, session } = vi.hoisted(() => ({
+const { dialogs, leavings, loadBalance, reloadCustomer, session } = vi.hoisted(() => ({
   session: { account: 'demo' },
   dialogs: [] as { behavior: object; onPaid(): void; onClosed(): void }[],
   leavings: [] as (() => void)[],
+  loadBalance: vi.fn(async () => {}),
   reloadCustomer: vi.fn(),
 }))
 vi.mock('@/uikit/feedback/notifications', { spy: true })
@@ -26,7 +27,7 @@ vi.mock('@/session/topicStore', () => ({
   onCustomerLeft: (left: () => void) => (leavings.push(left), () => void leavings.splice(leavings.indexOf(left), 1)),
 }))
 vi.mock('@/session/auth', () => ({ useAuthStore: () => ({ getPageAccount: () => session.account }) }))
-vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ reloadCustomer }) }))
+vi.mock('@/session/customer', () => ({ useCustomerStore: () => ({ loadBalance, reloadCustomer }) }))
 vi.mock('./PaymentDialog.vue', () => ({
   default: {
     props: ['behavior', 'isRefilling', 'onPaid', 'onClosed'],
@@ -250,6 +251,7 @@ test('after a lost reply the same form may try again, and one that is opened ane
   const open = () => onPage(() => useOrder({ price: () => 90, reloadPrice: 'fixed', send }))
   const { piece: order, page } = open()
   for (let tries = 0; tries < 2; tries++) await expect(order.place()).rejects.toThrow()
+  expect(loadBalance).toHaveBeenCalledTimes(2) // he is told to look at it
   page.unmount()
   expect([await open().piece.place(), toasts()]).toEqual([false, [expect.stringContaining('Прошлый заказ')]])
   expect(send).toHaveBeenCalledTimes(2)

@@ -1,5 +1,6 @@
 import { until } from '@vueuse/core'
 import { computed, nextTick, onScopeDispose, reactive, ref } from 'vue'
+import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { DoubtError, outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError, isAppError, type AppError } from '@/core/errors/errors'
@@ -159,6 +160,8 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
       const refusal = (result as { error?: { code?: string } } | undefined)?.error
       if (refusal) throw new RefusalError(refusal)
     } catch (error) {
+      // "Check your balance": the one on the screen has to be true by then.
+      if (outcomeOf(error) === 'unknown') await ifSoon(useCustomerStore().loadBalance({ force: true }), slowLine)
       // A doubt is told here and now.
       if (error instanceof DoubtError || (outcomeOf(error) !== 'unknown' && !isAbortError(error))) forget()
       throw error
@@ -259,7 +262,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
         showNotification({
           type: 'info',
           message: t('Средства зачислены. Чтобы заказать, нажмите кнопку ещё раз'),
-          isAboutMoney: isLate,
+          isAboutMoney: true,
         })
       return isPaid && !pressAgain && resend(request, seen, hasStayed)
     }
