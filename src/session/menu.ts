@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs'
 import { computed } from 'vue'
+import { ifSoon } from '@/core/async/ifSoon'
 import { AppError, isAbortError } from '@/core/errors/errors'
 import { isFeatureEnabled } from '@/core/features'
 import { readPatience } from '@/core/transport/http'
@@ -25,9 +26,7 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
   const { customer } = useCustomerStore()
   topic.onReset(() => removeStorageItem(key, storage))
 
-  async function readMenu() {
-    const stored = await getStorageItem<MenuItem[]>(key, storage)
-    if (stored) return { items: stored, isFresh: false }
+  async function askForMenu() {
     const request = panel.request<MenuItem[]>('/main?ajaxj&method=ajaxj_get_menu', undefined, {
       share: true,
       timeout: readPatience,
@@ -35,7 +34,14 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
     const items = (await firstValueFrom(request)) ?? []
     // Stored, a damaged one would keep the panel empty for an hour.
     if (!Array.isArray(items) || !items.every((item) => item && typeof item === 'object')) throw new AppError()
-    return { items, isFresh: true }
+    return items
+  }
+  /** The first page asks anew: the customer may have moved to another plan since the last one. */
+  async function readMenu(): Promise<{ items: MenuItem[]; isFresh: boolean }> {
+    const stored = await getStorageItem<MenuItem[]>(key, storage)
+    if (!stored) return { items: await askForMenu(), isFresh: true }
+    const items = menu.isLoaded ? undefined : await ifSoon(askForMenu())
+    return items ? { items, isFresh: true } : { items: stored, isFresh: false }
   }
   const menu = topic.resource({ empty: () => ({ items: [] as MenuItem[], isFresh: false }), read: readMenu })
   async function loadMenu() {

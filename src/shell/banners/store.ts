@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { isAbortError } from '@/core/errors/errors'
 import { createServiceClient } from '@/core/transport/clients'
+import { noCacheOptions } from '@/core/transport/requestPresets'
 import { deleteCookie, readAllCookies, readCookie, writeCookie } from '@/core/storage/cookies'
 import { forever, getStorageItem, removeStorageItem, setStorageItem } from '@/core/storage/storage'
 import {
@@ -49,7 +50,7 @@ export const useBannerStore = defineStore('banner', () => {
 
   let listLoad: Promise<void> | undefined
   const ensureBanners = () =>
-    (listLoad ??= bannerService.getBanners({ target: 'CP' }).then(
+    (listLoad ??= bannerService.getBanners({ target: 'CP' }, noCacheOptions()).then(
       (reply) => void (banners.value = withoutGaps(reply.banner_list ?? [])),
       (error: unknown) => void (isAbortError(error) || (banners.value = [])),
     ))
@@ -76,7 +77,7 @@ export const useBannerStore = defineStore('banner', () => {
    * of what its functions return, and that one's failure would be told.
    */
   function askForActiveBanners() {
-    activeLoad = customerBannerService.getActiveBanners()
+    activeLoad = customerBannerService.getActiveBanners({}, noCacheOptions())
     activeLoad.catch(() => {}) // `loadClosed` meets the failure
   }
 
