@@ -13,10 +13,13 @@ interface DialogFrame {
   isInterruptible: boolean
   /** Neither the cross, nor Escape, nor a click beside it, nor "back" closes it now. */
   readonly isHeld: boolean
-  /** Keeps the customer from closing it; returns the release. */
+  /** Keeps the customer from closing it, unless nobody answers; returns the release. */
   hold(): () => void
   close(): void
 }
+
+/** In ms. After that the customer may leave: what comes of it is told as on a page that was left. */
+const longestHold = 10_000
 
 const frameKey: InjectionKey<DialogFrame> = Symbol('dialog frame')
 
@@ -31,8 +34,10 @@ export function provideDialogFrame(close: () => void) {
     },
     hold() {
       const own = Symbol()
+      const release = () => void holds.delete(own)
       holds.add(own)
-      return () => void holds.delete(own)
+      setTimeout(release, longestHold)
+      return release
     },
     close,
   })

@@ -54,6 +54,17 @@ test.each([false, true])('work deep in the content holds it open; interruptible:
   expect(dialog.isOpen).toBe(false)
 })
 
+test('a request that nobody answers does not hold its dialog for good', async () => {
+  const { dialog } = openPage()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  dialog.open(ConfirmCard, { title: '', confirmText: '', goal: 'ask', action: () => new Promise(() => {}) })
+  await press('ask-submit-button')
+  vi.advanceTimersByTime(10_000)
+  vi.useRealTimers()
+  await escape()
+  expect(dialog.isOpen).toBe(false)
+})
+
 test('a question stays after a failure, and its late success does not close the next dialog', async () => {
   let finish!: () => void
   const action = vi
