@@ -1,8 +1,6 @@
 import { ref } from 'vue'
-import { isAppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { useService } from '@/core/services'
-import { useNotifications } from '@/uikit/feedback/notifications'
 import { CheckCodeError, LegacyLoginService } from '../legacyLogin'
 
 export const contactCodeLength = 8
@@ -10,7 +8,6 @@ export const contactCodeLength = 8
 /** A code that proves that one of the account's contacts is the customer's: what is typed, and what is wrong with it. */
 export function useContactCode() {
   const service = useService(LegacyLoginService)
-  const { showNotification } = useNotifications()
 
   const code = ref('')
   /** The id of the code that was sent last; 0 before. */
@@ -25,15 +22,10 @@ export function useContactCode() {
   }
   const check = (login: string) => service.checkCode({ login, codeId: codeId.value, code: code.value })
 
-  /** A toast for what the back end refuses; anything else is thrown on. */
-  function showRefusal(error: unknown) {
-    if (!isAppError(error)) throw error
-    showNotification({ type: 'error', message: error.message, trustedHtml: error.trustedHtml })
-  }
   function explainCheck(error: unknown) {
     if (error instanceof CheckCodeError && (error.codeIsCheckCodeWrongCode || error.codeIsCheckCodeTimeExpired))
       codeError.value = error.message
-    else showRefusal(error)
+    else throw error
   }
-  return { service, code, codeId, codeError, isComplete, check, explainCheck, showRefusal }
+  return { service, code, codeId, codeError, isComplete, check, explainCheck }
 }

@@ -1,8 +1,7 @@
-import { AppError } from '@/core/errors/errors'
+import { AppError, createNamedError } from '@/core/errors/errors'
 import { createServiceClient } from '@/core/transport/clients'
 import { t } from '@/core/text/i18n'
 import { PasskeyServiceHttpClient, type FinishAuthenticationResponse } from '@/service-definitions/authPublic.v1'
-import { useNotifications } from '@/uikit/feedback/notifications'
 import { describeLoginError } from '../authErrors'
 import { isCeremonyCancelled, useWebAuthn } from '../webAuthn'
 import { useSignIn } from './useSignIn'
@@ -26,10 +25,9 @@ function describe(code?: RefusalCode) {
   }
 }
 
-/** Signs in with a passkey of this device. Tells the customer what he can mend, and throws the rest. */
+/** Signs in with a passkey of this device. */
 export function usePasskeySignIn() {
   const { auth, enterPanel } = useSignIn()
-  const { showNotification } = useNotifications()
   const { startAuthentication } = useWebAuthn()
   const service = createServiceClient(PasskeyServiceHttpClient)
 
@@ -43,13 +41,12 @@ export function usePasskeySignIn() {
         console.error('[passkey]', error)
         throw new AppError() // the browser's own errors are shown to nobody
       }
-      const message = t(
-        'Вход с помощью Passkey не выполнен. Запрос отменён или устройство не подходит, попробуйте снова.',
+      throw new AppError(
+        t('Вход с помощью Passkey не выполнен. Запрос отменён или устройство не подходит, попробуйте снова.'),
       )
-      return void showNotification({ type: 'error', message })
     }
     const { token, error } = await service.finishAuthentication({ session_id, authentication_response })
-    if (!token) return void showNotification({ type: 'error', ...describe(error?.code) })
+    if (!token) throw createNamedError(describe(error?.code))
     await auth.setToken(token)
     auth.syncLogin()
     await enterPanel()

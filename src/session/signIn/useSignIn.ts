@@ -6,7 +6,6 @@ import { AppError, isAppError } from '@/core/errors/errors'
 import { useService } from '@/core/services'
 import { t } from '@/core/text/i18n'
 import { MainService } from '@/core/transport/mainService'
-import { useNotifications } from '@/uikit/feedback/notifications'
 import { useAuthStore } from '../auth'
 import { TwoFactorSendType } from './codeTypes'
 import type { LoginModel } from './steps'
@@ -35,7 +34,6 @@ export const forgetEntry = () => void (entered = undefined)
 export function useSignIn() {
   const router = useRouter()
   const auth = useAuthStore()
-  const { showNotification } = useNotifications()
 
   const isLoggedIn = async ({ login, password }: { login: string; password: string }) =>
     entered?.login === login && entered.password === password && (await auth.isAuthorized())
@@ -89,13 +87,11 @@ export function useSignIn() {
     )
   }
 
-  /** Shows a coded error in its own words. Other failures, and the codes in `unhelpful`, get the usual text. */
-  function showFailure(error: unknown, ...unhelpful: string[]) {
-    const { message, trustedHtml } =
-      isAppError(error) && !unhelpful.includes(error.code as string)
-        ? error
-        : { message: auth.defaultLoginErrorMessage, trustedHtml: false }
-    showNotification({ type: 'error', message, trustedHtml })
+  /** Throws a coded error in its own words. Other failures, and the codes in `unhelpful`, get the usual text. */
+  function throwInWords(error: unknown, ...unhelpful: string[]): never {
+    throw isAppError(error) && !unhelpful.includes(error.code as string)
+      ? error
+      : new AppError(auth.defaultLoginErrorMessage)
   }
-  return { auth, isLoggedIn, logIn, isPassword, enterPanel, showFailure }
+  return { auth, isLoggedIn, logIn, isPassword, enterPanel, throwInWords }
 }

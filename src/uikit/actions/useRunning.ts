@@ -2,7 +2,7 @@ import { getCurrentInstance, getCurrentScope, hasInjectionContext, onDeactivated
 import { noteFailedPress } from '@/core/errors/errorHandler'
 import { useDialogFrame } from '../dialogs/dialogFrame'
 import { pressedControl, rest, watchPresses } from '../dialogs/doubleClicks'
-import { beginFlow, leaveFlow } from '../feedback/notifications'
+import { beginFlow, leaveFlow, standBy } from '../feedback/notifications'
 import { freeze } from './formSurroundings'
 
 const headingAround = (element: Element) => element.closest('[role=dialog]')?.getAttribute('aria-labelledby')
@@ -32,7 +32,7 @@ export function useRunning({ freezes }: RunningOptions = {}) {
     isRunning.value = true // before the first await: a second click comes earlier than any reply
     const release = dialog?.hold()
     const isOwn = pressed && (headingAround(pressed) ?? undefined) === dialog?.heading
-    const endFlow = beginFlow(flow, isOwn && (freezes || dialog) ? pressed : undefined)
+    const endFlow = beginFlow(flow)
     const unfreeze = isOwn && freezes && freeze(pressed, freezes === 'form')
     try {
       const result = await action()
@@ -40,6 +40,7 @@ export function useRunning({ freezes }: RunningOptions = {}) {
       return result
     } catch (error) {
       rest(pressed)
+      if (isOwn && (freezes || dialog)) standBy(pressed, error)
       noteFailedPress(error)
       throw error
     } finally {

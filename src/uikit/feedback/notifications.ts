@@ -1,7 +1,7 @@
 /**
  * Toasts: `showNotification({ type: 'success', message })`. The newest is seen at once, above the others, and the next press
- * of the same button, form or order takes it away: `useRunning` tells of presses. An error that is raised while a form or
- * dialog sends stands in there, by what was pressed.
+ * of the same button, form or order takes it away: `useRunning` tells of presses. What the request of a form or dialog throws
+ * stands in there, by what was pressed.
  */
 import { computed, shallowRef, type Component } from 'vue'
 import { generateUuid } from '@/core/uuid'
@@ -29,6 +29,8 @@ export interface NotificationOptions {
   trustedHtml?: boolean
   /** Whoever misses this message may pay twice: it stands above all others until it is closed. */
   isAboutMoney?: boolean
+  /** The error that it words. */
+  cause?: unknown
   /** Second line, first line, picture before it and what a click does: of toasts that stay ("eternal-…") only. */
   header?: string
   title?: string
@@ -53,11 +55,9 @@ const notificationQueue = shallowRef<readonly QueuedNotification[]>([])
 const standingNotifications = shallowRef<readonly QueuedNotification[]>([])
 const currentNotificationUid = computed(() => standingNotifications.value[0]?.uid)
 
-interface Run {
-  flow: object
-  pressed: Element | undefined
-}
-const runs = new Set<Run>()
+const runs = new Set<{ flow: object }>()
+/** What was pressed in a form or dialog whose request has thrown this. */
+const pressedFor = new WeakMap<object, Element>()
 /** In ms. A refusal that has stood there for less can't have been read. */
 const unread = 1500
 
@@ -69,14 +69,17 @@ const drop = (isGone: (toast: QueuedNotification) => boolean) => change((toast) 
 
 /**
  * `useRunning` tells what the customer has set going: a form, an order, a switch. What it said the last time is no longer
- * true and goes. `pressed` is given where refusals stand in the form. The result ends the run.
+ * true and goes. The result ends the run.
  */
-export function beginFlow(flow: object, pressed?: Element) {
+export function beginFlow(flow: object) {
   drop(({ flows }) => flows.delete(flow) && !flows.size)
-  const run = { flow, pressed }
+  const run = { flow }
   runs.add(run)
   return () => void setTimeout(() => runs.delete(run)) // what it throws is worded right after its end
 }
+
+export const standBy = (pressed: Element, error: unknown) =>
+  void (error instanceof Error && pressedFor.set(error, pressed))
 
 const inCorner = (toast: QueuedNotification) => ({ ...toast, pressed: undefined })
 /** Shows a refusal as a toast: the button by which it should stand has gone. */
@@ -93,13 +96,12 @@ export function leaveFlow(flow: object) {
 export function showNotification(options: NotificationOptions) {
   const uid = generateUuid()
   const isPassing = !isEternal(options)
-  const places = new Set([...runs].flatMap(({ pressed }) => pressed ?? []))
   const toast: QueuedNotification = {
     ...options,
     uid,
     at: Date.now(),
     flows: new Set(isPassing ? [...runs].map(({ flow }) => flow) : []),
-    pressed: options.type === 'error' && places.size === 1 ? [...places][0] : undefined,
+    pressed: pressedFor.get(options.cause as object),
   }
   // The same message again replaces the earlier one.
   if (isPassing) drop(({ type, message }) => type === options.type && message === options.message)

@@ -139,17 +139,21 @@ test.each([refusal('elsewhere'), new Error('lost')])('what has no field on the p
 test('while it is sent nothing in it can be changed; what is refused stands in it until the next press', async () => {
   let refuse!: (error: Error) => void
   const form = openForm({ a: 'abc' }, () => new Promise((_, reject) => (refuse = reject)))
-  form.errorHandler.mockImplementation(({ message }: Error) => showNotification({ type: 'error', message }))
+  form.errorHandler.mockImplementation((cause: Error) =>
+    showNotification({ type: 'error', message: cause.message, cause }),
+  )
   form.input('a').element.focus()
   await form.submit()
   expect(form.form.attributes()).toHaveProperty('inert')
   form.input('a').element.blur() // as browsers do
+  showNotification({ type: 'error', message: 'Something else has failed' })
 
   refuse(new RefusalError('FULL', { FULL: 'No room is left' }))
   await flushPromises()
   expect(form.form.attributes()).not.toHaveProperty('inert')
   expect(focused()).toBe('a')
   expect(form.form.text()).toContain('No room is left')
+  expect(form.form.text()).not.toContain('Something else')
 
   await new Promise((resolve) => setTimeout(resolve))
   await form.submit()
