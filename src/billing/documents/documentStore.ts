@@ -64,7 +64,6 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
         ? orders.filter((order) => order.address === address)
         : []
     },
-    known: () => (paperOrders.isLoaded ? paperOrders.data : undefined),
   })
 
   /** Ends once the order is accepted. The lists are reloaded without anybody waiting for them. */

@@ -58,10 +58,25 @@ test('what has been made later is found before the next attempt, and what was ed
     await expect(send(web)).rejects.toThrow('запрос мог быть принят')
     servers.push({ ...web, id: 10 + servers.length })
     if (next === web) expect(await send(next)).toBe(servers.at(-1))
-    else await expect(send(next)).rejects.toThrow('Предыдущий заказ принят')
+    else await expect(send(next)).rejects.toThrow('Прошлый запрос принят')
   }
   expect(orders).toBe(2)
   expect(await send(bigger)).toMatchObject(bigger)
+})
+
+test('what the list beside the button shows already is no answer to the next press', async () => {
+  let listed = servers.slice()
+  const create = vi.fn(async (name: string): Promise<Server> => {
+    servers.push({ id: servers.length + 1, name, plan: '' })
+    if (create.mock.calls.length === 1) throw new NetworkRequestError()
+    return servers.at(-1)!
+  })
+  const find = vi.fn(async () => servers).mockRejectedValueOnce(new NetworkRequestError())
+  const send = createOnce({ create, find, known: () => listed })
+  await expect(send('run')).rejects.toThrow('Нажмите ещё раз')
+  listed = servers.slice()
+  await expect(send('run')).rejects.toThrow('Прошлый запрос принят, а новый не отправлен')
+  expect(await send('run')).toMatchObject({ id: 3 })
 })
 
 test('what is free and was edited goes out at once', async () => {

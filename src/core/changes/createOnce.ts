@@ -1,6 +1,6 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { ifSoon } from '../async/ifSoon'
-import { AppError } from '../errors/errors'
+import { AppError, doubtText } from '../errors/errors'
 import { ports } from '../ports'
 import { t } from '../text/i18n'
 import { DoubtError, outcomeOf } from './outcome'
@@ -12,7 +12,10 @@ interface Creation<Request, Item> {
   create: (request: Request) => Promise<Item>
   /** Whatever the back end has by now that `request` may have made: alike in all that was ordered. Past every cache. */
   find: (request: Request) => Promise<Item[]>
-  /** The records that stood there before, if a list on the screen has them. Else `find` is asked before the request goes out. */
+  /**
+   * The list beside the button, if it is loaded. A record that stands there already isn't what this press makes. Without it
+   * `find` is asked before the request goes out.
+   */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
   /** It costs nothing: after an unanswered request only the same one is looked for first, an edited one goes out at once. */
   isFree?: boolean
@@ -54,7 +57,7 @@ export function createOnce<Request, Item extends { id?: Id }>({
         ? t(
             'Подтверждения нет, но запрос мог быть принят. Нажмите ещё раз: сначала мы проверим это и не отправим его дважды',
           )
-        : t('Подтверждения нет, но запрос мог быть принят. Проверьте это, прежде чем отправлять его ещё раз'),
+        : doubtText(),
     )
   }
 
@@ -62,17 +65,15 @@ export function createOnce<Request, Item extends { id?: Id }>({
   return async (request: Request, before?: Id[]): Promise<Item> => {
     if (before) open = { request, before }
     const isSame = wordsOf(open?.request) === wordsOf(request)
+    const seen = idsOf(known?.(request))
     if (open && (isSame || !isFree)) {
       const made = await findMade(open)
       open = undefined
-      if (made && isSame) return made
-      if (made)
-        throw new AppError(
-          t('Предыдущий заказ принят, каким он был до изменений. Новый не отправлен: нажмите ещё раз, если нужны оба'),
-        )
+      if (made && isSame && !seen?.includes(made.id)) return made
+      if (made) throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
     }
     // Replies get lost where lists are slow, too. Without the list nobody could tell then whether the order was made.
-    const stood = idsOf(known?.(request) ?? (await ifSoon(find(request), 5000)))
+    const stood = seen ?? idsOf(await ifSoon(find(request), 5000))
     try {
       return await create(request)
     } catch (error) {

@@ -105,7 +105,6 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     create: (request: CreateOrderRequest) =>
       accept(service.createOrder(request, noInvalidateOptions()), 'order', refusals(), generalFailure()),
     find: async ({ domain }) => lastOrdersOf(await readHistory()).filter((order) => isSameSite(order.domain, domain)),
-    known: () => (history.isLoaded ? [...orders.value.values()] : undefined),
   })
   async function createOrder(request: CreateOrderRequest) {
     const created = await changeOrder(() => sendOrder(request))

@@ -44,7 +44,6 @@ export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
       })
       return toSitemoveTask(await accept(request, 'task', (error) => new CreateSitemoveTaskError(error)))
     },
-    known: () => (tasks.isLoaded ? tasks.data : undefined),
     isFree: true,
     find: async ({ domains }) =>
       (await tasks.readNewest()).filter(

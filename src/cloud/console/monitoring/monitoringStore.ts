@@ -40,7 +40,6 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
         (error) => new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors),
       ),
     find: async ({ name }) => (await policies.readNewest()).filter((policy) => policy.name === name),
-    known: () => (policies.isLoaded ? policies.data : undefined),
     isFree: true,
   })
   const createPolicy = (draft: PolicyDraft) => policies.change(() => sendOnce(draft))

@@ -38,7 +38,6 @@ export function useClusterOrder(order: OrderOf<NewCluster>) {
     create: (request: NewCluster) => accept(store.api.cluster.createCluster(request), 'cluster', refusalOf),
     find: async ({ display_name }) =>
       (await listClusters({}, freshReadOptions())).clusters.filter((other) => other.display_name === display_name),
-    known: () => (store.resources.clusterList.isLoaded ? store.clusterList : undefined),
   })
 
   /** Only the statistics want to know, so nothing waits for it. */
@@ -91,7 +90,6 @@ export function useGroupOrder(
       (await readGroups(cluster.id, freshReadOptions())).filter(
         (other) => groupName(other) === configuration.display_name,
       ),
-    known: () => store.resources.groups.data,
   })
 
   return useCloudOrder({

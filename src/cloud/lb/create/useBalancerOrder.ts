@@ -31,7 +31,6 @@ export function useBalancerOrder(
   const create = createOnce({
     create: (request: CreateBalancerRequest) => accept(store.api.balancer.createBalancer(request), 'balancer'),
     find: async ({ name }) => (await store.getBalancerList(freshReadOptions())).filter((own) => own.name === name),
-    known: () => (store.balancerList.isLoaded ? store.balancerList.data : undefined),
   })
   const failure = t('Не удалось создать балансировщик. Попробуйте ещё раз или обратитесь в техническую поддержку.')
 

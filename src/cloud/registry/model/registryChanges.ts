@@ -61,7 +61,6 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
         find: async ({ name }) =>
           (await api.registry.listRegistries({ filter: equals('name', name) }, freshReadOptions())).registry_list
             ?.registry ?? [],
-        known: () => (list.isLoaded ? list.data : undefined),
       })
       return async (request: CreateRegistryRequest) => {
         const created = await topic.unlessLeft(send(request))

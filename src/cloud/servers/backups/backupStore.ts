@@ -85,7 +85,6 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       accept(snapshotService.create(request), 'snapshot', backupRefusals.createSnapshot()),
     find: async ({ vps_id, description }) =>
       (await snapshots.readNewest()).filter((one) => one.vps_id === vps_id && one.description === description),
-    known: () => (snapshots.isLoaded ? snapshots.data : undefined),
   })
   /** `consistent`: the server is stopped meanwhile. */
   const createSnapshot = (vps_id: string, description: string, consistent: boolean) =>
