@@ -4,7 +4,7 @@ import { clearApiCache, requestDefaults } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
 import { ifSoon } from '@/core/async/ifSoon'
 import { attempt } from '@/core/changes/outcome'
-import { AppError } from '@/core/errors/errors'
+import { AppError, doubtText } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
@@ -242,7 +242,10 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   async function requestPromisedPay(sum: number) {
     const before = balance.value.promisedPayment ?? 0
     const isGranted = async () => (await readBalance(true)).promisedPayment > before
-    await attempt(() => callPanel<unknown>('request_promised_pay', { sum_pay: sum }), { done: isGranted })
+    await attempt(() => callPanel<unknown>('request_promised_pay', { sum_pay: sum }), {
+      done: isGranted,
+      doubt: doubtText(), // a second one would be granted, too
+    })
     await reloadAfterChange()
   }
 

@@ -25,6 +25,7 @@ test.each<[Outcome, unknown]>([
   ['unknown', panelError({ error_code: 5, error_identifier: 'a fault' })],
   ['unknown', new CommonRequestError({ statusCode: 500 })],
   ['unknown', new NetworkRequestError()],
+  ['failed', new NetworkRequestError({ change: 'unsent' })],
   ['unknown', replied({})],
 ])('%s: %s', async (outcome, error) => expect(outcomeOf(await error)).toBe(outcome))
 
@@ -33,8 +34,10 @@ test('a change of which only the reply was lost is told as done, and never as fa
   const refused = new RefusalError('LIMIT', {}, 'Нет места')
   const failure = 'Не удалось'
   expect(await attempt(lost, { done: async () => 'made', failure })).toBe('made')
-  for (const done of [async () => false as const, lost])
-    await expect(attempt(lost, { done, failure })).rejects.toThrow('мог быть принят')
+  await expect(attempt(lost, { done: async () => false, failure })).rejects.toThrow('изменений пока не видно')
+  await expect(attempt(lost, { done: lost, failure })).rejects.toThrow('мог быть принят')
+  const unanswered = new NetworkRequestError({ change: 'unanswered' })
+  await expect(attempt(() => Promise.reject(unanswered), { failure })).rejects.toBe(unanswered)
   await expect(attempt(lost, { doubt: 'Пароль мог измениться', failure })).rejects.toThrow('Пароль мог измениться')
   await expect(attempt(lost, { failure })).rejects.toMatchObject({ message: failure, isUnclear: true })
   await expect(attempt(() => Promise.reject(refused), { failure })).rejects.toBe(refused)

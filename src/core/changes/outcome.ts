@@ -1,11 +1,11 @@
 /** How a failed request has ended, and how a change is sent whose reply may get lost. */
-import { AjaxJClientRequestError, AppError, isAbortError, isAppError, RequestError } from '../errors/errors'
+import { AjaxJClientRequestError, AppError, doubtText, isAbortError, isAppError, RequestError } from '../errors/errors'
 import { t } from '../text/i18n'
 
 /**
  * - `left`: called off, or the session has ended. Nobody words it: throw it on.
  * - `refused`: the back end has said no, in words for the customer.
- * - `failed`: answered with 4xx, or by the older panel with a code. It was not done.
+ * - `failed`: answered with 4xx, or by the older panel with a code, or begun offline. It was not done.
  * - `unknown`: no answer, 5xx, or a reply without what success brings. It may have been done.
  */
 export type Outcome = 'left' | 'refused' | 'failed' | 'unknown'
@@ -14,7 +14,8 @@ export function outcomeOf(error: unknown): Outcome {
   if (isAppError(error)) return error.isUnclear ? 'unknown' : 'refused'
   if (error instanceof AjaxJClientRequestError) return error.identifier ? 'unknown' : 'failed'
   if (isAbortError(error)) return 'left'
-  const status = error instanceof RequestError ? (error.status ?? 0) : 0
+  const { status = 0, change } = error instanceof RequestError ? error : {}
+  if (change === 'unsent') return 'failed'
   if (status === 401 || status === 403) return 'left'
   return status >= 400 && status < 500 ? 'failed' : 'unknown'
 }
@@ -28,7 +29,10 @@ export class DoubtError extends AppError {
 interface Endings<Found> {
   /** Asks the back end whether it was done all the same. What this gives stands in for the reply. */
   done?: () => Promise<Found | false | undefined>
-  /** Said when it may have been done: what that means, and where to look. */
+  /**
+   * Said when it may have been done: what that means, and where to look. An order that would be charged twice takes
+   * `doubtText()`: else the customer is told to try again once `done` has found nothing.
+   */
   doubt?: string
   /** Said when it has failed, and the back end hasn't told why. */
   failure?: string
@@ -56,14 +60,17 @@ export async function attempt<Reply, Found = Reply>(
     if (outcome === 'unknown') {
       const reply = await done?.().catch((lookUpFailure: unknown) => {
         if (outcomeOf(lookUpFailure) === 'left') throw lookUpFailure
+        doubt ??= doubtText()
       })
       if (reply) return reply
       if (done || doubt)
         throw new DoubtError(
-          doubt ?? t('Подтверждения нет, но запрос мог быть принят. Проверьте это, прежде чем отправлять его ещё раз'),
+          doubt ?? t('Подтверждения нет, и изменений пока не видно. Попробуйте ещё раз через минуту'),
         )
     }
+    // No answer is no failure: the global error handler says so.
+    if (!failure || (error instanceof RequestError && error.change === 'unanswered')) throw error
     // `isUnclear` has a resource read itself anew: it may have been done.
-    throw failure ? Object.assign(new AppError(failure), { isUnclear: outcome === 'unknown' }) : error
+    throw Object.assign(new AppError(failure), { isUnclear: outcome === 'unknown' })
   }
 }

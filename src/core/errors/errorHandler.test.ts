@@ -39,6 +39,8 @@ function ofPress(error: Error) {
 
 test.each([
   ['no network', new NetworkRequestError(), /1101/],
+  ['a change without a reply', new NetworkRequestError({ change: 'unanswered' }), /мог быть принят/],
+  ['a change that was begun offline', new NetworkRequestError({ change: 'unsent' }), /1101/],
   ['a page that does not load', new TypeError('Failed to fetch dynamically imported module: x'), /Перезагрузите/],
   ['no identifier', new CommonRequestError({ reply: { status: 404 } }), /в нашу службу/],
   [

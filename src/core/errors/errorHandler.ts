@@ -9,6 +9,7 @@ import { sendLog, writeLog } from './errorLog'
 import {
   AjaxJClientRequestError,
   AppError,
+  doubtText,
   ForbiddenRequestError,
   isAbortError,
   isAppError,
@@ -41,6 +42,8 @@ function showFatal(message: string) {
 }
 
 function showFailedRequest(error: FailedRequest) {
+  if (error instanceof RequestError && error.change === 'unanswered')
+    return ports.showToast({ type: 'error', message: doubtText(), cause: error })
   if (error instanceof NetworkRequestError)
     return showFatal(
       t(
@@ -114,14 +117,14 @@ function handle(error: unknown): unknown {
   if (isAppError(error)) {
     if (error.name === refreshTokenErrorName && error.code !== 'INTERNAL_ERROR') return signOut('navigate')
     const { message, trustedHtml } = error
-    return ports.showToast({ type: 'error', message: message || new AppError().message, trustedHtml })
+    return ports.showToast({ type: 'error', message: message || new AppError().message, trustedHtml, cause: error })
   }
   const { message = '', stack = '' } = (error ?? {}) as Partial<Error>
   if (navigator.userAgent.includes('Firefox') && message.includes('Permission denied to access property "apply"'))
     return
   log(error)
   if (isMissingScript(error)) return showMissingScript()
-  if (ofPresses.has(error as Error)) ports.showToast({ type: 'error', message: new AppError().message })
+  if (ofPresses.has(error as Error)) ports.showToast({ type: 'error', message: new AppError().message, cause: error })
   if (!settings.ignoredErrorSource || !stack.includes(settings.ignoredErrorSource)) return writeLog(error)
 }
 

@@ -17,7 +17,12 @@ interface RequestErrorParts {
   path?: string
   /** Digest of the session token that the request carried. */
   session?: string
+  change?: RequestError['change']
 }
+
+/** Said where a change may have been done and nothing more is known. */
+export const doubtText = () =>
+  t('Подтверждения нет, но запрос мог быть принят. Проверьте это, прежде чем отправлять его ещё раз')
 
 export class RequestError extends Error {
   override name = 'RequestError'
@@ -28,15 +33,18 @@ export class RequestError extends Error {
   readonly data: unknown
   readonly path: string | undefined
   readonly session: string | undefined
+  /** Of a change without a reply: it was begun offline, or it has left the device and may have been done. */
+  readonly change: 'unsent' | 'unanswered' | undefined
 
   constructor(parts: RequestErrorParts = {}, statusCode = parts.statusCode) {
-    const { reply, message, cause, path, session } = parts
+    const { reply, message, cause, path, session, change } = parts
     super(reply?.statusText || message || t('Что-то пошло не так... Попробуйте повторить позже'), { cause })
     this.statusCode = statusCode
     this.headers = reply?.headers ?? {}
     this.data = reply?.data
     this.path = path
     this.session = session
+    this.change = change
   }
 
   get status() {

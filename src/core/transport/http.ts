@@ -24,6 +24,8 @@ export interface HttpCall extends Pick<
   retryDelay?: number
   /** Digest of the session token, for the errors. */
   session?: string
+  /** It may do something: without a reply nobody knows whether it has. */
+  isChange?: boolean
 }
 
 export interface HttpReply {
@@ -49,13 +51,14 @@ export function mergeHeaders(...sets: (RequestOptions['headers'] | undefined)[])
  */
 export async function send(call: HttpCall): Promise<HttpReply> {
   const { signal, release } = limitTime(call)
+  const change = call.isChange ? (globalThis.navigator?.onLine === false ? 'unsent' : 'unanswered') : undefined
   let hasLeft = false
   const stopListening = ports.onCustomerLeft(() => (hasLeft = true))
   try {
     const reply = await exchange(call, signal)
     if (!hasLeft) return reply
   } catch (error) {
-    if (!hasLeft) throw toRequestError(error, call)
+    if (!hasLeft) throw toRequestError(error, call, change)
   } finally {
     stopListening()
     release()
@@ -77,6 +80,9 @@ async function exchange(call: HttpCall, signal: AbortSignal): Promise<HttpReply>
 
 /** An answer with a status of 300 or more. */
 class Refusal {
+  /** A gateway answers so for a service that hasn't. */
+  static readonly ofGateways = [502, 503, 504]
+
   constructor(
     readonly response: Response,
     readonly data: unknown,
@@ -101,7 +107,7 @@ async function fetchAgain(create: () => Request, call: HttpCall) {
       noteDelay(sentAt)
       if (isProviderAddress(url)) readServerClock(response.headers)
       if (response.ok) return { response, data: await readBody(response, call) }
-      if (!left || ![502, 503, 504].includes(response.status))
+      if (!left || !Refusal.ofGateways.includes(response.status))
         return { response, data: await readBody(response, { url }).catch(() => undefined) }
     } catch (error) {
       if (!left || (error as Error).name !== 'TypeError') throw error
@@ -180,7 +186,11 @@ function pathOf(url: string) {
   return [pathname, isOlderPanel(url) && searchParams.get('method')].filter(Boolean).join(' ')
 }
 
-export function toRequestError(error: unknown, { url, pathTemplate, session }: HttpCall): RequestError {
+export function toRequestError(
+  error: unknown,
+  { url, pathTemplate, session }: HttpCall,
+  change?: RequestError['change'],
+): RequestError {
   const parts = { path: pathTemplate ?? pathOf(url), session }
   if (error instanceof Refusal) {
     const { status, statusText } = error.response
@@ -188,11 +198,11 @@ export function toRequestError(error: unknown, { url, pathTemplate, session }: H
     // These two end the session, which is not for another host to decide.
     if (status === 401 && isProviderAddress(url)) return new UnauthorizedRequestError({ ...parts, reply })
     if (status === 403 && isProviderAddress(url)) return new ForbiddenRequestError({ ...parts, reply })
-    return new CommonRequestError({ ...parts, reply })
+    return new CommonRequestError({ ...parts, reply, change: Refusal.ofGateways.includes(status) ? change : undefined })
   }
   const { name, message } = error as Error
   if (name === 'AbortError') return new RequestError({ ...parts, message, cause: error })
   if (name === 'TimeoutError') return new CommonRequestError({ ...parts, message, statusCode: 504 })
   if (name === 'SyntaxError') return new CommonRequestError(parts) // its message quotes the reply
-  return new NetworkRequestError({ ...parts, cause: error })
+  return new NetworkRequestError({ ...parts, change, cause: error })
 }

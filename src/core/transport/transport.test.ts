@@ -215,6 +215,21 @@ test('a reading request is sent again after a failure of the way, a change never
   expect(server).toHaveBeenCalledTimes(1)
 })
 
+test('an error knows whether a change may have been done: not one that was begun offline, and no reading', async () => {
+  const failureOf = (options: Parameters<typeof request>[2]) =>
+    request('/v1/a', {}, { retry: 0, ...options }).catch((error) => error)
+  server.mockRejectedValue(new TypeError('Failed to fetch'))
+  expect(await failureOf({ method: 'POST' })).toMatchObject({ change: 'unanswered' })
+  expect(await failureOf({ method: 'POST', disableCache: true })).toMatchObject({ change: undefined })
+  server.mockImplementation(() => json({}, { status: 504 }))
+  expect(await failureOf({ method: 'POST' })).toMatchObject({ change: 'unanswered' })
+  server.mockImplementation(() => json({}, { status: 500 }))
+  expect(await failureOf({ method: 'POST' })).toMatchObject({ change: undefined })
+  vi.stubGlobal('navigator', { onLine: false })
+  server.mockRejectedValue(new TypeError('Failed to fetch'))
+  expect(await failureOf({ method: 'POST' })).toMatchObject({ change: 'unsent' })
+})
+
 test('a browser store that throws or never answers fails no call and holds none up', async () => {
   const hang = () => new Promise<never>(() => {})
   const fail = () => {

@@ -55,6 +55,7 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
       retries: Number(retry),
       credentials: options.credentials ?? defaults.credentials,
       session: defaults.session,
+      isChange: !isRead,
     }
     const onResponse: RequestOptions['onResponse'] = (reply) => {
       options.onHeaders?.(reply.response.headers)
