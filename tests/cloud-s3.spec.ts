@@ -69,7 +69,7 @@ test('a new bucket takes files, gives them back, and is empty when their folder 
   const saved: Download[] = []
   page.on('download', (download) => saved.push(download))
   await tick(page, 'Выбрать все')
-  await button(page, 'Скачать').click()
+  await button(page, 'Скачать файлы (3)').click()
   await expect.poll(() => saved.length).toBe(3)
   for (const download of saved)
     expect(digest(readFileSync(await download.path()))).toBe(
