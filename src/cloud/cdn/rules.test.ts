@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CdnCreateError } from '@/service-definitions/cloudCdn.v1'
 import { readPaths } from './actions/cache'
 import { CdnOrderRefusal } from './create/orderRefusal'
-import { namesPort } from './create/origin'
+import { namesPortOrFolder } from './create/origin'
 import { matchPasted } from './domains/names'
 import { normalizeCdnSettings, switched } from './settings/cdnSettings'
 import { browserCachingRules, cachingRules, toRequestHeaders, toResponseHeaders } from './settings/dialogs/rules'
@@ -34,16 +34,17 @@ test.each([
   expect(judged).toEqual(messages)
 })
 
-test('an origin that names a port is told from others', () => {
+test('an origin that names a port or a folder is told from others', () => {
   const origins = [
     'shop.ru:8443',
     ' 10.1.2.3:80 ',
-    'https://shop.ru:8443/static',
-    'https://shop.ru/a:1',
+    'https://shop.ru/static/',
+    'shop.ru/static',
+    'https://shop.ru/',
     'shop.ru',
     null,
   ]
-  expect(origins.map(namesPort)).toEqual([true, true, true, false, false, false])
+  expect(origins.map(namesPortOrFolder)).toEqual([true, true, true, true, false, false, false])
 })
 
 test('rows without a name or a value are no headers', () => {

@@ -16,6 +16,6 @@ export const bucketOrigin = (bucket?: Service): Pick<SourceParams, 'domain' | 's
   source_service_id: bucket?.id ?? '',
 })
 
-/** "shop.ru:8443" and "https://shop.ru:8443/static" do, "https://shop.ru" and "shop.ru/a:1" don't. */
-export const namesPort = (typed: string | null) =>
-  /^([a-z][a-z\d+.-]*:\/\/)?[^/?#]*:\d+\.?([/?#]|$)/i.test(trimmed(typed))
+/** "shop.ru:8443" and "https://shop.ru/static" do, "https://shop.ru/" doesn't. */
+export const namesPortOrFolder = (typed: string | null) =>
+  /^([a-z][a-z\d+.-]*:\/\/)?[^/?#]*(:\d+\.?([/?#]|$)|\/[^/?#])/i.test(trimmed(typed))
