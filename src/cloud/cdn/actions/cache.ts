@@ -30,12 +30,7 @@ export function usePaths() {
       autocapitalize: 'none',
       spellcheck: false,
     },
-    validatePaths() {
-      if (!paths.value.length) return t('Поле не должно быть пустым')
-      return (
-        paths.value.every((path) => /^[/*]/.test(path)) || t('Начните каждый путь с новой строки и со знака / или *')
-      )
-    },
+    isFilled: () => paths.value.length > 0 || t('Поле не должно быть пустым'),
   }
 }
 
