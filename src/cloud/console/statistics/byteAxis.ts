@@ -14,11 +14,13 @@ export function pickByteAxisStep(max: number, maxTicks: number) {
 }
 
 /** Ticks at round numbers of bytes. The chart's own are round in thousands. */
-export const byteTicks = (maxTicks: number) => (axis: Scale) => {
-  const top = Math.max(1024, axis.getMinMax(true).max)
-  const step = pickByteAxisStep(top, maxTicks)
-  const steps = Math.ceil(top / step)
-  axis.min = 0
-  axis.max = steps * step
-  axis.ticks = Array.from({ length: steps + 1 }, (_, index) => ({ value: index * step }))
-}
+export const byteTicks =
+  (maxTicks: number, least = 1024) =>
+  (axis: Scale) => {
+    const top = Math.max(least, axis.getMinMax(true).max)
+    const step = pickByteAxisStep(top, maxTicks)
+    const steps = Math.ceil(top / step)
+    axis.min = 0
+    axis.max = steps * step
+    axis.ticks = Array.from({ length: steps + 1 }, (_, index) => ({ value: index * step }))
+  }

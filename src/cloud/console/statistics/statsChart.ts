@@ -58,7 +58,7 @@ export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePerio
         },
         y: {
           afterFit: (axis) => void (axis.width = chart.axisWidth ?? axis.width),
-          afterBuildTicks: chart.isBytes ? byteTicks(isWide ? 4 : 2) : undefined,
+          afterBuildTicks: chart.isBytes ? byteTicks(isWide ? 4 : 2, suggestedMax) : undefined,
           stacked: chart.isStacked,
           max: max || undefined,
           suggestedMax: suggestedMax ?? (max || undefined),

@@ -62,6 +62,7 @@ export const requestChart = <Reply>(lines: Lines<Reply>, group?: string): StatsC
   lines: toLines(lines),
   value: (count) => `${formatCount(count)} ${t('шт')}`,
   tick: (count) => formatShortNumber(count, t),
+  isCount: true,
   isStacked: true,
   group,
 })
@@ -70,6 +71,7 @@ export const rateChart = <Reply>(lines: Lines<Reply>, group?: string): StatsChar
   title: t('Трафик'),
   lines: toLines(lines),
   value: formatRate,
+  isBytes: true,
   suggestedMax: 10,
   group,
 })
