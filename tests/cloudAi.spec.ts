@@ -55,7 +55,7 @@ test('a key gets another budget and other models, is disabled and deleted', asyn
   await page.getByRole('checkbox', { name: 'Месячный лимит расходов' }).check()
   await expect(button(page, 'Сохранить')).toBeDisabled()
   const limit = page.getByRole('textbox', { name: 'Месячный лимит расходов' })
-  await limit.fill('12x500')
+  await limit.fill('12500,5')
   await expect(button(page, 'Сохранить')).toBeDisabled()
   await limit.fill('12 500,00')
   await button(page, 'Сохранить').click()
