@@ -64,7 +64,7 @@ test('what has been made later is found before the next attempt, and what was ed
   expect(await send(bigger)).toMatchObject(bigger)
 })
 
-test('what the list beside the button shows already is no answer to the next press', async () => {
+test('of what may be ordered again, the one that the list shows already is no answer to the next press', async () => {
   let listed = servers.slice()
   const create = vi.fn(async (name: string): Promise<Server> => {
     servers.push({ id: servers.length + 1, name, plan: '' })
@@ -72,7 +72,7 @@ test('what the list beside the button shows already is no answer to the next pre
     return servers.at(-1)!
   })
   const find = vi.fn(async () => servers).mockRejectedValueOnce(new NetworkRequestError())
-  const send = createOnce({ create, find, known: () => listed })
+  const send = createOnce({ create, find, known: () => listed, mayRepeat: true })
   await expect(send('run')).rejects.toThrow('Нажмите ещё раз')
   listed = servers.slice()
   await expect(send('run')).rejects.toThrow('Прошлый запрос принят, а новый не отправлен')

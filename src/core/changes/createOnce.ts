@@ -12,11 +12,10 @@ interface Creation<Request, Item> {
   create: (request: Request) => Promise<Item>
   /** Whatever the back end has by now that `request` may have made: alike in all that was ordered. Past every cache. */
   find: (request: Request) => Promise<Item[]>
-  /**
-   * The list beside the button, if it is loaded. A record that stands there already isn't what this press makes. Without it
-   * `find` is asked before the request goes out.
-   */
+  /** The list beside the button, if it is loaded: what stood there before. Else `find` is asked before the request goes out. */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
+  /** Customers order the very same again, such as a run. One that `known` shows by then is no answer to the next press. */
+  mayRepeat?: boolean
   /** It costs nothing: after an unanswered request only the same one is looked for first, an edited one goes out at once. */
   isFree?: boolean
 }
@@ -36,6 +35,7 @@ export function createOnce<Request, Item extends { id?: Id }>({
   create,
   find,
   known,
+  mayRepeat,
   isFree,
 }: Creation<Request, Item>) {
   /** The last request, while it may have been done. `before`: the ids that stood there; without them no look-up can tell. */
@@ -69,7 +69,7 @@ export function createOnce<Request, Item extends { id?: Id }>({
     if (open && (isSame || !isFree)) {
       const made = await findMade(open)
       open = undefined
-      if (made && isSame && !seen?.includes(made.id)) return made
+      if (made && isSame && !(mayRepeat && seen?.includes(made.id))) return made
       if (made) throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
     }
     // Replies get lost where lists are slow, too. Without the list nobody could tell then whether the order was made.

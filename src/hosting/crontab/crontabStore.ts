@@ -110,6 +110,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     }),
     find: async (command) => (await jobs.readNewest()).filter((row) => row.command === command),
     known: () => (jobs.isLoaded ? jobs.data : undefined),
+    mayRepeat: true,
     isFree: true,
   })
   /** Gives the new run, unless the reloaded history lacks it. */
