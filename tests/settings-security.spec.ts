@@ -105,7 +105,7 @@ test('recovery codes: refused, confirmed, read once more', async ({ page, loginO
   await page.keyboard.type('zorun-4210')
   await control(page.request, 'rule', { login, method: 'verifyAuthentification', lose: true })
   await page.keyboard.press('Enter')
-  await seeToast(page, 'произошла ошибка')
+  await seeToast(page, 'мог быть принят')
   await identity(page).getByRole('button', { name: 'Подтвердить' }).click() // it is spent by now
   await expect(dialog(page, 'Список кодов восстановления').getByRole('listitem')).toHaveCount(9)
   expect(await callCount(page, login, 'getBackupCodes')).toBe(2)
