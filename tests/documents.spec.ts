@@ -106,6 +106,7 @@ test('papers are posted in the order in which the dialog shows them', async ({ p
   await button(page, 'Заказать').click()
   await seeToast(page, 'Заказ на документы успешно создан')
   expect(await sent(page, login, 'createOrder')).toMatchObject([{ item: shown.map((id) => ({ id })) }])
+  await expect(page.getByLabel('Выбрать все')).toBeDisabled() // all are on their way
 })
 
 test('short money asks for a payment; a lost reply makes no second order', async ({ page, request, login }) => {
