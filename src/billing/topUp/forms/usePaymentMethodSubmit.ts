@@ -14,9 +14,14 @@ import { isSbpMethod, type PaymentMethodModel } from '../../paymentModels'
 /** In ms. Who has stopped the browser on its way to the gateway gets his form back. */
 const longestLeaving = 15_000
 
-/** The amount that was typed before the gateway opened: the browser's Back brings it with it. */
-const storedAmount = () => (history.state as { payAmount?: string } | null)?.payAmount ?? ''
-const storeAmount = (payAmount: string) => history.replaceState({ ...(history.state as object), payAmount }, '')
+/** What stood in the form before the gateway opened: the browser's Back brings it with it. */
+interface Filled {
+  amount: string
+  accountType: AccountType | null
+}
+const storedForm = () => (history.state as { payment?: Filled } | null)?.payment
+const storeForm = ({ amount, accountType }: Filled) =>
+  history.replaceState({ ...(history.state as object), payment: { amount, accountType } }, '')
 
 /**
  * The payment page's way to the gateway, which takes the page's place; documents open in a window of their own. `fields` is
@@ -29,8 +34,9 @@ export function usePaymentMethodSubmit(
 ) {
   const { customer } = useCustomerStore()
   const model = reactive({
-    amount: storedAmount(),
+    amount: '',
     accountType: method.defaultAccountType,
+    ...storedForm(),
     currency: method.currency,
     returnUrl: `${location.origin}/pay`,
     source: PaymentSource.CP_PAY,
@@ -63,7 +69,7 @@ export function usePaymentMethodSubmit(
   const form = useForm(async () => {
     if (isLeaving.value || isSbpMethod(method)) return // Enter in the QR form: the code is what pays
     leaveMarks()
-    storeAmount(model.amount)
+    storeForm(model)
     const target = isDocumentMethod(method) ? 'window' : 'page'
     const getModel = async () => {
       await check?.()
