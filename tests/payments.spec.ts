@@ -15,6 +15,32 @@ test('the ways to pay stand there although prices, payers and the bound card are
   await expect(page.getByRole('dialog').getByRole('button', { name: /^Оплатить/ })).toBeEnabled()
 })
 
+test('prices and payers that come late fill what the customer has left empty', async ({ page, request, loginOf }) => {
+  const login = loginOf('cloud')
+  await setFeatures(page, 'dev/kit')
+  const price = await holdReply(request, login, 'PaymentServiceHttpClient.calculate')
+  await signIn(page, login, '/pay/ru/type/card')
+  const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
+  await expect(amount).toHaveValue('')
+  await price.release()
+  await expect(amount).toHaveValue('640')
+
+  await page.goto('/main/order')
+  await page.getByLabel('Linked account').fill(login)
+  const [debt, payers] = [
+    await holdReply(request, login, 'PaymentServiceHttpClient.calculate'),
+    await holdReply(request, login, 'getPayers'),
+  ]
+  await page.getByRole('button', { name: 'Top up' }).click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByRole('button', { name: 'Оплатить', exact: true })).toBeVisible()
+  await dialog.getByText('Квитанция в банке').click()
+  await debt.release()
+  await payers.release()
+  await expect(dialog.getByRole('textbox', { name: 'Сумма' })).toHaveValue('640')
+  await expect(dialog.getByLabel('ФИО плательщика')).not.toHaveValue('')
+})
+
 test('ways to pay that fail once the page is left cover no other page', async ({ page, request, login }) => {
   await signIn(page, login, '/dns')
   await control(request, 'rule', { login, method: 'PaymentServiceHttpClient.getMethods', status: 404, hold: true })
@@ -597,6 +623,7 @@ test('the gateway leads back to the payment section, which says how it went', as
   await expect(page.getByRole('button', { name: 'Отменить' })).toBeVisible()
   await page.goBack()
   await expect(amount).toHaveValue('777')
+  await expect(page.getByRole('checkbox', { name: 'Сформировать закрывающие документы' })).toBeChecked()
   await expect(pay).toHaveText(/777\s₽/)
   await page.goForward()
   await page.getByRole('button', { name: 'Оплатить', exact: true }).click()
@@ -617,7 +644,7 @@ test('a linked account is topped up from here; when it refuses, the own session 
   await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/order')
   await page.getByLabel('Linked account').fill(loginOf('cloud'))
-  await control(page.request, 'rule', { login: loginOf('cloud'), method: 'getPayers', status: 401 })
+  await control(page.request, 'rule', { login: loginOf('cloud'), method: 'getBalance', status: 401 })
   await page.getByRole('button', { name: 'Top up' }).click()
   await expect(page.getByText(`Нет доступа к аккаунту ${loginOf('cloud')}`)).toBeVisible()
 
@@ -653,7 +680,7 @@ test('a payment dialog above another one has its own title and recipient', async
   await page.locator('button', { hasText: 'Top up' }).dispatchEvent('click')
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса аккаунта' })
   await dialog.getByText('Привязанная карта').click()
-  await dialog.getByRole('button', { name: /^Оплатить/ }).click()
+  await dialog.getByRole('button', { name: /^Оплатить \d/ }).click()
   await expect(dialog).toBeHidden()
   expect(await sentPayments(request, login)).toMatchObject([{ customer_identifier: loginOf('cloud') }])
 })
@@ -666,6 +693,7 @@ test('a page that stays open goes on asking for what a year costs, but for a sum
   await page.clock.install()
   await signIn(page, login, '/pay/ru/type/bill')
   const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
+  await expect(amount).toHaveValue(/\d/)
   const earlier = await amount.inputValue()
   await page.clock.fastForward(290_000)
   const bill = await holdReply(request, login, create)

@@ -23,11 +23,9 @@ export type FastPayBehavior =
 /** What a payment form knows of the account that gets the money. */
 export interface FastPayAccount {
   paymentMethods: PaymentMethodModel[]
-  paymentPersons: PaymentPayer[]
-  /** Reads `paymentPersons` anew. */
   readPayers(): Promise<PaymentPayer[]>
-  /** What the services of a linked account cost. Empty for the own one. */
-  paymentPeriods: PaymentPeriod[]
+  /** What the services of a linked account cost. None for the own one. */
+  readPeriods(): Promise<PaymentPeriod[]>
   /** Login of a linked account; empty: the own one. */
   recipientLogin: string
   /** In roubles; nothing while it is unknown. */

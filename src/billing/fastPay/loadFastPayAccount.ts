@@ -9,7 +9,7 @@ import { getPayablePeriods, loadPaymentPeriods } from '../paymentPeriods'
 import { usePaymentStore } from '../paymentStore'
 import type { FastPayAccount, FastPayBehavior } from './behavior'
 
-/** In ms. Who is short of money can pay without a balance, known payers and the prices of some months. */
+/** In ms. Who is short of money can pay without a balance. */
 const patience = 3_000
 
 async function loadOwnAccount(): Promise<FastPayAccount> {
@@ -17,14 +17,18 @@ async function loadOwnAccount(): Promise<FastPayAccount> {
   const customerStore = useCustomerStore()
   const known = () => customerStore.balance.realBalance
   const read = () => customerStore.loadBalance({ force: true }).then(known)
-  const [paymentMethods, paymentPersons = [], newest] = await Promise.all([
+  const [paymentMethods, newest] = await Promise.all([
     store.loadPaymentMethods(),
-    ifSoon(store.loadPayers(), patience),
     ifSoon(read(), patience), // what is missing is counted from what is there now
   ])
   const balance = { known, read, isFresh: newest !== undefined }
-  const readPayers = () => store.loadPayers()
-  return { paymentMethods, paymentPersons, readPayers, paymentPeriods: [], recipientLogin: '', balance }
+  return {
+    paymentMethods,
+    readPayers: () => store.loadPayers(),
+    readPeriods: async () => [],
+    recipientLogin: '',
+    balance,
+  }
 }
 
 async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boolean }): Promise<FastPayAccount> {
@@ -42,20 +46,18 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
       throw error
     })
   let balance: number | undefined
-  const read = async () => (balance = await asOwner(store.readBalance(token)))
-  const [paymentMethods, paymentPersons = [], periods = []] = await Promise.all([
+  const read = async () => (balance = await store.readBalance(token))
+  const [paymentMethods] = await Promise.all([
     store.loadPaymentMethods(login),
-    asOwner(ifSoon(store.loadPayers(token), patience)),
-    asOwner(ifSoon(loadPaymentPeriods({ isCloud: isVps, token }), patience)),
-    ifSoon(read(), patience), // only a charge without an answer asks for it
+    asOwner(ifSoon(read(), patience)), // only a charge without an answer asks for it
   ])
   return {
     paymentMethods,
-    paymentPersons,
     readPayers: () => asOwner(store.loadPayers(token)),
-    paymentPeriods: getPayablePeriods(periods, Currency.RUB),
+    readPeriods: async () =>
+      getPayablePeriods(await asOwner(loadPaymentPeriods({ isCloud: isVps, token })), Currency.RUB),
     recipientLogin: login,
-    balance: { known: () => balance, read, isFresh: balance !== undefined },
+    balance: { known: () => balance, read: () => asOwner(read()), isFresh: balance !== undefined },
   }
 }
 

@@ -11,7 +11,11 @@ import { usePaymentStore } from '../paymentStore'
  * The amount in the payment dialog. What is needed is known in roubles and offered in the money of the chosen method.
  * Hryvnias alone are typed as roubles and converted when they are sent; the customer sees that sum before.
  */
-export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined>>, neededRoubles: number) {
+export function usePayAmount(
+  method: Readonly<Ref<PaymentMethodModel | undefined>>,
+  /** May become known while the dialog is open. */
+  neededRoubles: () => number | undefined,
+) {
   const store = usePaymentStore()
   const isConverted = computed(
     () => method.value?.currency === Currency.UAH && method.value.type !== PaymentType.YANDEX_WALLET,
@@ -24,21 +28,22 @@ export function usePayAmount(method: Readonly<Ref<PaymentMethodModel | undefined
 
   const amount = ref('')
   let isTyped = false
-  let wantedRoubles = neededRoubles
+  let typedRoubles: number | undefined
 
   function offer() {
-    const converted = convertRoubles(wantedRoubles, currency.value, store.currencyRates)
+    const roubles = typedRoubles ?? neededRoubles()
+    const converted = roubles && convertRoubles(roubles, currency.value, store.currencyRates)
     amount.value = converted ? String(Math.max(converted, getMinAmount(currency.value))) : ''
     isTyped = false
   }
   function setAmount(text: string | null) {
     amount.value = text ?? ''
     isTyped = true
-    if (currency.value === Currency.RUB) wantedRoubles = roundUp(readAmount(text) || 0, 0)
+    if (currency.value === Currency.RUB) typedRoubles = roundUp(readAmount(text) || 0, 0)
   }
   watch(currency, offer, { immediate: true })
   watch(
-    () => store.currencyRates,
+    () => [store.currencyRates, neededRoubles()],
     () => isTyped || offer(),
   )
   watch(

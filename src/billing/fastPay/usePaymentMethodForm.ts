@@ -1,4 +1,4 @@
-import { computed, onActivated, reactive, ref, shallowReactive } from 'vue'
+import { computed, onActivated, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { editOf } from '@/core/changes/edits'
 import { DoubtError, outcomeOf } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -14,26 +14,26 @@ import { useForm } from '@/uikit/fields/useForm'
 import { readAmount } from '../amounts'
 import { beginPayment, isDocumentMethod } from '../beginPayment'
 import type { CreatePaymentModel } from '../paymentCreateStore'
-import { createEmptyPayer, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
+import { createEmptyPayer, isSbpMethod, type PaymentMethodModel, type PaymentPayer } from '../paymentModels'
 import { injectPaymentWatch } from '../paymentWatch'
 import type { FastPayAccount, FastPaySuccess } from './behavior'
 import { countries, getDefaultMethod, getOfferedMethods } from './offeredMethods'
 import { useChargeDoubt } from './useChargeDoubt'
 import { usePayAmount } from './usePayAmount'
 
-interface FastPayNeed {
+export interface FastPayNeed {
   account: FastPayAccount
-  neededRoubles: number
+  /** Unknown while the prices are on their way. */
+  neededRoubles?: number
+  /** Once the balance holds this, there is nothing to pay for. */
   sufficientBalance?: number
 }
 
 const nothingMissing = 'NothingMissing'
 
 /** The payment dialog's form: method, amount, payer, and the way to the gateway. */
-export function usePaymentMethodForm(
-  { account, neededRoubles, sufficientBalance }: FastPayNeed,
-  succeed: (begun?: FastPaySuccess) => void,
-) {
+export function usePaymentMethodForm(need: FastPayNeed, succeed: (begun?: FastPaySuccess) => void) {
+  const { account, sufficientBalance } = need
   const { customer } = useCustomerStore()
   const offered = getOfferedMethods(account.paymentMethods)
   const methodsOf = (country: Country | undefined) => offered.filter((method) => method.country === country)
@@ -49,37 +49,40 @@ export function usePaymentMethodForm(
   })
 
   /** Bills go to organisations, receipts to persons. */
-  function payerOf(type: 'org' | 'person') {
-    const payers = account.paymentPersons.filter((payer) => payer.type === type)
-    return payers.find((payer) => payer.default) ?? payers[0] ?? createEmptyPayer(type)
-  }
-  let copied = payerOf('person')
+  const payers = shallowRef<PaymentPayer[]>([])
+  const payersOf = (type: 'org' | 'person') => payers.value.filter((payer) => payer.type === type)
+  const defaultOf = (type: 'org' | 'person') => payersOf(type).find((payer) => payer.default) ?? payersOf(type)[0]
+  const paymentPersons = computed(() => payersOf('person'))
+  let copied = createEmptyPayer('person')
   /** Of a receipt; the customer may write another name and address. */
-  const payer = reactive({ name: copied.name, address: copied.address })
-  const paymentPersons = shallowReactive(account.paymentPersons.filter(({ type }) => type === 'person'))
+  const payer = reactive({ name: '', address: '' })
   /** Undefined once the customer has typed a payer himself. */
   const paymentPersonId = computed(
-    () => paymentPersons.find(({ name, address }) => name === payer.name && address === payer.address)?.id,
+    () => paymentPersons.value.find(({ name, address }) => name === payer.name && address === payer.address)?.id,
   )
   function setPaymentPerson(id: number | undefined) {
-    copied = paymentPersons.find((person) => person.id === id) ?? createEmptyPayer('person')
+    copied = paymentPersons.value.find((person) => person.id === id) ?? createEmptyPayer('person')
     Object.assign(payer, { name: copied.name, address: copied.address })
   }
   /** Another device may have corrected him. Payers have no lasting ids, but keep their places while none comes or goes. */
-  async function updatePayer() {
-    const newest = ((await ifSoon(account.readPayers(), slowLine)) ?? []).filter(({ type }) => type === 'person')
-    const place = newest.length === paymentPersons.length ? paymentPersons.indexOf(copied) : -1
-    const saved =
-      newest.find(({ name, address }) => name === copied.name && address === copied.address) ?? newest[place]
+  async function loadPayers() {
+    const newest = await account.readPayers()
+    const known = paymentPersons.value
+    payers.value = newest
+    const persons = paymentPersons.value
+    const place = persons.length === known.length ? known.indexOf(copied) : -1
+    const isTyped = payer.name || payer.address
+    const same = persons.find(({ name, address }) => name === copied.name && address === copied.address)
+    const saved = isTyped ? (same ?? persons[place]) : defaultOf('person')
     if (!saved) return
     const { name, address } = editOf(copied, { ...copied, ...payer })(saved)
     Object.assign(payer, { name, address })
     copied = saved
-    paymentPersons.splice(0, Infinity, ...newest)
   }
+  loadPayers().catch(GlobalErrorHandler.handleIfThrowable) // few methods need them
 
   const createAccountingDocuments = ref<boolean | null>(paymentMethod.value?.defaultAccountType === AccountType.ORG)
-  const amount = usePayAmount(paymentMethod, neededRoubles)
+  const amount = usePayAmount(paymentMethod, () => need.neededRoubles)
 
   async function getModel(method: PaymentMethodModel, seen: number | undefined): Promise<CreatePaymentModel> {
     const charge = await amount.confirmCharge(seen)
@@ -144,7 +147,11 @@ export function usePaymentMethodForm(
     let takeBack: (() => void) | undefined
     async function prepare() {
       await requireMissing(isLinkedCard)
-      if (method!.type === PaymentType.RECEIPT) await showChangesFirst(() => payer, updatePayer)
+      if (method!.type === PaymentType.RECEIPT)
+        await showChangesFirst(
+          () => payer,
+          () => ifSoon(loadPayers(), slowLine),
+        )
       const model = await getModel(method!, seen)
       if (!hasStayed() || isLocked()) throw createAbortError() // another tab may be charging the card by now
       if (isLinkedCard) takeBack = doubt.begin(shown.amount)
@@ -175,7 +182,7 @@ export function usePaymentMethodForm(
     paymentPersons,
     paymentPersonId,
     setPaymentPerson,
-    organization: payerOf('org').name,
+    organization: computed(() => defaultOf('org')?.name),
     createAccountingDocuments,
     createChangeOwnerTicketLink: computed(() =>
       generateTicketLink({ subject: t('Изменение реквизитов владельца аккаунта'), text: '' }),
