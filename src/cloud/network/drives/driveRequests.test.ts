@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
-import { resizeDrive } from './driveRequests'
+import { mountDrive, resizeDrive } from './driveRequests'
 
 test.each([
   [60, 'done'],
@@ -15,4 +15,19 @@ test.each([
     ({ message }: Error) => message,
   )
   expect(await ending).toEqual(outcome)
+})
+
+test.each([
+  ['blog', /^done$/],
+  ['shop', /уже подключен/],
+])('a drive that is wanted at "blog" and is already attached to "%s"', async (service_id, outcome) => {
+  await fakeBackend({
+    '/v1/cloud/network-drive/d/mount': { error: { code: 'ALREADY_MOUNTED' } },
+    '/v1/cloud/d': { service: { id: 'd', network_drive: { mounted_resource: { service_id } } } },
+  })
+  const ending = mountDrive('d', 'blog').then(
+    () => 'done',
+    ({ message }: Error) => message,
+  )
+  expect(await ending).toMatch(outcome)
 })

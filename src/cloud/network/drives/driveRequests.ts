@@ -104,8 +104,14 @@ const change = (id: string, request: Promise<DriveReply>, refusals: RefusalTable
   accept(request, 'network_drive', refusals).finally(() => useGlobalEvents().emit('cloud.service.update', { id }))
 
 export async function mountDrive(service_id: string, resource_id: string) {
-  const request = drives().mount({ service_id, resource_id, resource_type: 'VPS' })
-  await change(service_id, request, mountRefusals())
+  async function request(): Promise<DriveReply> {
+    const reply = await drives().mount({ service_id, resource_id, resource_type: 'VPS' })
+    if (reply?.error?.code !== 'ALREADY_MOUNTED') return reply
+    // By an earlier press whose reply was lost: then it is where it was wanted.
+    const drive = await readDrive(service_id)
+    return drive?.mounted_resource?.service_id === resource_id ? { network_drive: drive } : reply
+  }
+  await change(service_id, request(), mountRefusals())
   showNotification({ type: 'success', message: t('Сетевой диск подключен к VPS') })
 }
 
