@@ -158,10 +158,12 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
 
   async function joinPrivateNetwork(address: string, server: VpsInfo, network_id: string): Promise<Outcome> {
     const outcome = await send({
-      request: () =>
-        manage
-          .attachToPrivateNetwork({ id: server.id, network_id, address })
-          .then(({ error } = {}) => (error ? { error } : { ip_address: address })), // success need not bring anything
+      async request() {
+        const { error } = (await manage.attachToPrivateNetwork({ id: server.id, network_id, address })) ?? {}
+        // Reserved by an earlier press whose reply was lost: then the server has what was wanted.
+        const isOwn = error?.code === 'ADDRESS_ALREADY_RESERVED' && (await holds(server, address))
+        return error && !isOwn ? { error } : { ip_address: address } // success need not bring anything
+      },
       manualCode: 'GUEST_OS_ERROR',
       refusalOf: addressRefusals.join,
     })
