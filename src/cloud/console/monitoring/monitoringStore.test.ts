@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { editOf } from '@/core/changes/edits'
-import type { Alert } from '@/service-definitions/vpsAlert.v1'
+import type { Alert, Metric } from '@/service-definitions/vpsAlert.v1'
 import { fakeBackend } from '@/session/fakeBackend'
 import { draftOf, useCloudMonitoringStore } from './monitoringStore'
 import { keyOfRule } from './rules'
@@ -45,4 +45,26 @@ test('a saved rule set keeps the rules and services that were added elsewhere, a
     alert: [rule(95)],
     vps_uuid: ['one', 'two'],
   })
+})
+
+test('a colleague’s new rule set of the same name is not taken for one’s own, whose request has failed', async () => {
+  const rule = (metric: Metric): Alert => ({
+    ...{ name: `${metric}-GREATER-80-MIN_5`, metric, threshold: 80 },
+    ...{ comparator: 'GREATER', duration: 'MIN_5' },
+  })
+  const draft = { name: 'Новый набор', alert: [rule('CPU'), rule('LA_1')], vps_uuid: ['one', 'two'] }
+  const createWhileAppears = async (made: object) => {
+    const policy: object[] = []
+    await fakeBackend({
+      '/v1/vps/alert/policy'(body: unknown) {
+        if (!body) return { policy }
+        policy.push({ ...draft, id: 'new', ...made })
+        throw new Error('cut')
+      },
+    })
+    return useCloudMonitoringStore().createPolicy(draft)
+  }
+  expect(await createWhileAppears({ alert: draft.alert.toReversed() })).toMatchObject({ id: 'new' })
+  for (const other of [{ alert: [rule('CPU')] }, { vps_uuid: ['one'] }])
+    await expect(createWhileAppears(other)).rejects.toThrow('мог быть принят')
 })

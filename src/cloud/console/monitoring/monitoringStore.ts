@@ -18,8 +18,13 @@ import {
 import { defineTopicStore } from '@/session/topicStore'
 import { getSplitAlertName } from './labels'
 import { PolicyRefusal } from './refusals'
+import { keyOfRule } from './rules'
 
 export const draftOf = ({ name, alert = [], vps_uuid = [] }: AlertPolicy): PolicyDraft => ({ name, alert, vps_uuid })
+
+/** The same for equal rule sets: a colleague's may have the same proposed name. */
+const contentOf = ({ name, alert = [], vps_uuid = [] }: Omit<AlertPolicy, 'id'>) =>
+  [name, ...[...alert, ...vps_uuid].map(keyOfRule).sort()].join()
 
 /** Rule sets ("policies" to the back end) and the alerts that they have raised. */
 export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (topic) => {
@@ -39,7 +44,7 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
         'policy',
         (error) => new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors),
       ),
-    find: async ({ name }) => (await policies.readNewest()).filter((policy) => policy.name === name),
+    find: async (draft) => (await policies.readNewest()).filter((policy) => contentOf(policy) === contentOf(draft)),
     isFree: true,
   })
   const createPolicy = (draft: PolicyDraft) => policies.change(() => sendOnce(draft))
