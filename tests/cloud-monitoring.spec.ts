@@ -31,7 +31,9 @@ test('a rule set for two servers is made, changed and deleted', async ({ page, r
     await chooser.fill(name)
     await expect(page.getByRole('option')).toHaveText(['Выбрать все', name + address])
     await page.getByRole('option', { name }).click()
+    await expect(chooser).toHaveValue('')
   }
+  await chooser.fill('no-metrics')
   await page.getByText('Снять выбор').click()
   await expect(dialogOf(page).locator('.v-chip')).toHaveText(['silent-agent']) // the search hides it
   await page.getByText('Выбрать все').click()
