@@ -180,7 +180,7 @@ test('a database moves into a new project, and to the default one when that is r
 
 test('only a project that is counted as empty goes without a question', async ({ page, login }) => {
   await signIn(page, login, '/cloud/projects/list')
-  await expect(card(page, 'Песочница')).toContainText('0 Инстансов')
+  await expect(card(page, 'Песочница')).toContainText(/Кроме серверов и дисков: 0\s₽ в день/)
   await expect(pinned(page).last()).toBeVisible()
   await expect(page.getByRole('button', { name: 'Загрузить еще 20 проектов' })).toBeVisible()
   await expect(page.getByRole('status').filter({ hasText: 'Загрузка...' })).toHaveCount(0)
@@ -213,7 +213,7 @@ test('a project is renamed and unpinned on its page, and the sidebar follows', a
 
 test('a project with nothing but a server or a drive asks before it goes', async ({ page, login }) => {
   await signIn(page, login, '/cloud/projects/project-empty')
-  await expect(page.getByText('0 Инстансов')).toBeVisible()
+  await expect(page.getByText('Кроме серверов и дисков: 0')).toBeVisible()
   await expect(page.getByText('Нет данных для отображения')).toBeVisible()
   await expect(pinned(page).last()).toBeVisible()
   for (const [method, body] of [
