@@ -50,6 +50,8 @@ test('PostgreSQL is ordered, filled, opened to the outside, enlarged and removed
   await page.keyboard.press('Tab')
   await expect(limit).toHaveValue('1,5')
   await expect(page.getByText('Допускаются только целые числа')).toBeVisible()
+  await field(page, 'random_page_cost').fill('1e+06')
+  await field(page, 'log_line_prefix').focus() // left as it is
   await limit.fill(' 1 000 ')
   await limit.press('Enter')
   await expect(button(page, 'Свои параметры')).toBeVisible()
@@ -65,7 +67,14 @@ test('PostgreSQL is ordered, filled, opened to the outside, enlarged and removed
     {},
     {
       configuration_id: 'ru1_postgresql15_2',
-      postgresql_params: { param: { temp_file_limit: '1000', max_connections: '200' } },
+      postgresql_params: {
+        param: {
+          temp_file_limit: '1000',
+          max_connections: '200',
+          random_page_cost: '1e+06',
+          log_line_prefix: '%m [%p] ',
+        },
+      },
     },
   ])
   await endJobs(request, login)

@@ -27,6 +27,7 @@ const parameters: Record<DatabaseEngine, Record<string, [usual: string, kind: Pa
     temp_file_limit: ['-1', integer],
     random_page_cost: ['1.1', { float_value: {} }],
     timezone: ['Europe/Moscow', { string_value: {} }],
+    log_line_prefix: ['%m [%p] ', { string_value: {} }],
     synchronous_commit: ['on', { enum_value: { value: ['on', 'off', 'local'] } }],
     log_destination: ['stderr', { set_value: { value: ['stderr', 'csvlog'] } }],
   },
@@ -76,7 +77,7 @@ export const areValidParams = (engine: DatabaseEngine, param: DatabaseParams = {
     if (!Object.hasOwn(parameters[engine], name)) return false
     const { integer_value, float_value, enum_value, set_value } = parameters[engine][name][1]
     if (integer_value) return /^-?\d+$/.test(value)
-    if (float_value) return /^\d+(\.\d+)?$/.test(value)
+    if (float_value) return value !== '' && Number.isFinite(Number(value))
     if (set_value) return !value || value.split(',').every((entry) => set_value.value?.includes(entry))
     return !enum_value || !!enum_value.value?.includes(value)
   })

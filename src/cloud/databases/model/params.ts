@@ -1,7 +1,6 @@
 /** The parameters of a database server while they are edited. A state is a value: nothing changes it in place. */
 import { t } from '@/core/text/i18n'
 import type { DatabaseConfig, ParamConfig } from '@/service-definitions/cloudDatabase.v1'
-import { readNumber } from '@/uikit/fields/typed'
 
 /** Type of a managed database's parameter. */
 export enum DbParameterType {
@@ -45,14 +44,11 @@ export function getDatabaseParamType({ integer_value, float_value, string_value,
 
 export const getDatabaseParamOptions = ({ enum_value, set_value }: ParamConfig) => enum_value?.value ?? set_value?.value
 
-export function normalizeParamValue(value: string, type: DbParameterType) {
-  if (type === DbParameterType.Enum) return value
-  // "10.0" stays what it is: the defaults are compared as texts.
-  if (type === DbParameterType.Float && value.includes(',')) return String(readNumber(value, 12) ?? value.trim())
-  return type === DbParameterType.Integer ? value.replace(/\s/g, '').replace(/,+/g, ',') : value.trim()
+/** For what was typed. All else goes out as it came: the defaults are compared as texts. */
+export function normalizeParamValue(typed: string, type: DbParameterType) {
+  if (type === DbParameterType.Float) return typed.replace(',', '.')
+  return type === DbParameterType.Integer ? typed.replace(/\s/g, '').replace(/,+/g, ',') : typed
 }
-
-export const validateFraction = (typed: string) => readNumber(typed, 12) !== undefined || t('Допускаются только числа')
 
 /** It stays a text: some of MySQL's defaults are beyond what a number holds. */
 export function validateWholeNumber(typed: string) {
