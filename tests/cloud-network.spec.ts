@@ -43,7 +43,7 @@ test.describe('drives', () => {
 
     await act(page, 'media', 'Изменить размер диска')
     await expect(button(page, 'Применить')).toBeDisabled()
-    await dialog(page).getByRole('slider').press('ArrowRight')
+    await button(page, 'Увеличить').click()
     await control(request, 'rule', { login, method: 'resize', lose: true })
     await confirm(page, 'Применить')
     expect(await sent(request, login, 'resize')).toMatchObject([{ size: 20 }])
