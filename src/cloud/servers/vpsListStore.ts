@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { serverChanges } from '@/cloud/console'
+import { readWhole, serverChanges } from '@/cloud/console'
 import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
@@ -22,8 +22,11 @@ export function useLiveVpsList() {
   const servers = useResource({
     waits: true,
     empty: (): VpsInfo[] => [],
-    read: async (options) =>
-      (await createServiceClient(ManageServiceHttpClient).getList({}, { ...options, timeout: false })).vps ?? [],
+    read: (options) =>
+      readWhole(async (page) => {
+        const reply = await createServiceClient(ManageServiceHttpClient).getList(page, { ...options, timeout: false })
+        return { items: reply.vps ?? [], totalCount: reply.total_count ?? 0 }
+      }),
   })
   watch(
     () => servers.data,
