@@ -59,6 +59,7 @@ test('a task that was added or deleted unseen is told as done; one that was not,
   const store = useCrontabStore()
   await store.createTask(task)
   await store.deleteTask(1)
+  listed = [{ id: 2, enabled: 0, ...task }] // stood there before, and never runs
   answers['crontab.add_cron_entry'] = cut(() => {})
   await expect(store.createTask(task)).rejects.toThrow('мог быть принят')
 })

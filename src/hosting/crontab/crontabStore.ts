@@ -66,15 +66,15 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
       throw error
     })
 
-  function createTask(task: CrontabTask) {
-    const fields = taskFieldsOf(task)
-    const send = () =>
-      unlessRefused(service.addCronEntry(fields).then((reply) => ({ success: reply?.ok == null || !isNo(reply.ok) })))
-    // Any equal task will do: it runs the same.
-    const isListed = async () =>
-      (await tasks.readNewest()).some((row) => wordsOf({ ...row, comment: fields.comment }) === wordsOf(fields))
-    return tasks.change(() => attempt(send, { done: isListed }))
-  }
+  const addOnce = createOnce({
+    create: (fields: CrontabTask): Promise<{ id?: number }> =>
+      unlessRefused(
+        service.addCronEntry(fields).then((reply) => ({ success: reply?.ok == null || !isNo(reply.ok) })),
+      ).then(() => ({})),
+    find: async (fields) => (await tasks.readNewest()).filter((row) => wordsOf(row) === wordsOf(fields)),
+    isFree: true,
+  })
+  const createTask = (task: CrontabTask) => tasks.change(() => addOnce(taskFieldsOf(task)))
 
   /** `opened` is the task as the form showed it: what another tab has changed since, stays. */
   const editTask = (opened: CronTask, edited: CrontabTask) =>
