@@ -136,8 +136,12 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
 
   await chooseCopy(page, 'До обновления магазина')
   await button(page, 'Пересоздать').click()
+  await control(request, 'rule', { login, method: 'getBackupManualRecreate', lose: true })
+  await confirm(page, 'Перезаписать')
+  await seeToast(page, /./)
   await confirm(page, 'Перезаписать')
   await seeToast(page, 'Backup пересоздается!')
+  expect(await sent(request, login, 'getBackupManualRecreate')).toHaveLength(1)
   await finishCopy('До обновления магазина')
 
   await chooseCopy(page, 'Релиз')

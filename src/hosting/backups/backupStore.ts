@@ -48,11 +48,19 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
     })
   }
 
-  const recreateManualCopy = (id: number) =>
-    manualCopies.change(() => panel.getBackupManualRecreate({ backup_id: id }), {
-      show: (copies) => copies.map((copy) => (copy.id === id ? { ...copy, status: 'pending' } : copy)),
-      reload: true,
-    })
+  /** Overwrites `seen`. If that has happened since, as after a press whose reply was lost, the new copy stays. */
+  const recreateManualCopy = (seen: BackupManualCopy) =>
+    manualCopies.edit(
+      async (newest) => {
+        const copy = newest.find(({ id }) => id === seen.id)
+        const isMadeAnew = copy && (isBeingMade(copy) || copy.date_backup !== seen.date_backup)
+        if (!isMadeAnew) await panel.getBackupManualRecreate({ backup_id: seen.id })
+      },
+      {
+        show: (copies) => copies.map((copy) => (copy.id === seen.id ? { ...copy, status: 'pending' } : copy)),
+        reload: true,
+      },
+    )
 
   async function removeManualCopy(id: number) {
     await manualCopies.change(() => panel.getBackupManualRemove({ backup_id: id }).catch(ifNotFound()), {
