@@ -85,7 +85,7 @@ test('the login keeps its beginning, however the rest gets there', async ({ page
   await paste(`${login}_site`)
   await expect(field).toHaveValue('site')
   await page.keyboard.press('Home')
-  await paste(`${login}_my`)
+  await paste(` ${login}_my`)
   await expect(field).toHaveValue('mysite')
   await page.keyboard.press('Control+A')
   await paste(`${login}_${'x'.repeat(40)}`)
