@@ -1,4 +1,6 @@
 import { t } from '@/core/text/i18n'
+import { useNotifications } from '../feedback/notifications'
+import { useCopyToClipboard } from '../utilities'
 
 const characters = {
   lowerCase: 'abcdefghijklmnopqrstuvwxyz',
@@ -42,6 +44,29 @@ export function generatePassword(length = 10, options: PasswordOptions | 'hard' 
   const password = Array.from({ length }, () => randomCharacter(alphabet)).join('')
   const complete = alphabets.every((own) => Array.from(own).some((character) => password.includes(character)))
   return complete || !chosen.strict ? password : generatePassword(length, options)
+}
+
+/** Made up for a field and not copied yet: nobody knows it. */
+let uncopied = ''
+export const makePassword = () => (uncopied = generatePassword(12, 'hard'))
+
+export function copyPassword(password: string) {
+  uncopied = ''
+  void useCopyToClipboard()(password)
+}
+
+let offer = ''
+/** For a dialog that closes once its password is in force: a made-up one can still be copied, from a message that stays. */
+export function offerPassword(account: string, password: string) {
+  if (password !== uncopied) return
+  const { closeNotification, showNotification } = useNotifications()
+  closeNotification(offer)
+  offer = showNotification({
+    type: 'eternal-success',
+    title: account,
+    message: t('Скопировать созданный пароль'),
+    onNotificationClick: () => copyPassword(password),
+  })
 }
 
 /** Nothing shows which password is in force. After a lost reply the customer therefore sets it anew. */
