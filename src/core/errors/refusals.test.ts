@@ -7,7 +7,7 @@ const general = new AppError().message
 
 test.each([
   [{ code: 'LIMIT' }, 'Too many', undefined],
-  ['TAKEN', 'Taken\nTry another', 'login'],
+  ['TAKEN', 'Taken. Try another', 'login'],
   [0, 'Zero', undefined],
   [{ code: 'NEW' }, general, undefined],
   ['constructor', general, undefined],

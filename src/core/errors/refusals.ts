@@ -38,7 +38,7 @@ export class RefusalError<Known extends Code = Code> extends AppError {
       advice,
       field,
     }: Partial<Explanation> = typeof entry === 'string' ? { text: entry } : (entry ?? {})
-    super(advice ? `${text}\n${advice}` : text, code)
+    super(advice ? `${text?.replace(/\.$/, '')}. ${advice}` : text, code)
     this.field = field
   }
 }
