@@ -72,6 +72,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
         service.addCronEntry(fields).then((reply) => ({ success: reply?.ok == null || !isNo(reply.ok) })),
       ).then(() => ({})),
     find: async (fields) => (await tasks.readNewest()).filter((row) => wordsOf(row) === wordsOf(fields)),
+    known: () => (tasks.isLoaded ? tasks.data : undefined),
     isFree: true,
   })
   const createTask = (task: CrontabTask) => tasks.change(() => addOnce(taskFieldsOf(task)))
