@@ -77,7 +77,7 @@ describe('the store', () => {
     await expect(store.createManualCopy('')).rejects.toThrow()
     isOffline = false
     await store.manualCopies.refresh()
-    await store.createManualCopy('')
+    await expect(store.createManualCopy('')).rejects.toThrow('Прошлый запрос принят')
     expect(count('backup.get_backup_manual_create')).toBe(1)
     expect(store.backupOnDemandList.map(({ id }) => id)).toEqual([1, 2])
   })
