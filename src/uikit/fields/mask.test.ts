@@ -9,6 +9,14 @@ function insert(input: HTMLInputElement, data: string, inputType = 'insertText')
   input.dispatchEvent(new InputEvent('input', { data, inputType, bubbles: true }))
 }
 
+function backspace(input: HTMLInputElement) {
+  const inputType = 'deleteContentBackward'
+  const caret = input.selectionEnd!
+  if (input.dispatchEvent(new InputEvent('beforeinput', { inputType, cancelable: true, bubbles: true })))
+    input.setRangeText('', Math.max(caret - 1, 0), caret, 'end')
+  input.dispatchEvent(new InputEvent('input', { inputType, bubbles: true }))
+}
+
 function openField(mask = ipv4Mask) {
   const template = '<label v-mask="mask">Address <input /></label>'
   const wrapper = mount({ template, directives: { mask: vMask }, setup: () => ({ mask }) }, { attachTo: 'body' })
@@ -63,23 +71,14 @@ test.each([
   insert(pasted!, `${address} `, 'insertFromPaste')
   expect(pasted!.value).toBe(address)
 
-  if (
-    !address.startsWith(
-      shown
-        .split('.')
-        .slice(0, prefixLength / 8)
-        .join('.'),
-    )
-  )
-    return
-  insert(
-    emptied!,
-    shown
-      .split('.')
-      .slice(0, prefixLength / 8)
-      .join('.') + '.',
-    'insertFromPaste',
-  )
+  const shared = shown
+    .split('.')
+    .slice(0, prefixLength / 8)
+    .join('.')
+  if (!address.startsWith(shared)) return
+  insert(emptied!, shown, 'insertFromPaste')
+  emptied!.focus()
+  for (let presses = 0; presses < 12; presses++) backspace(emptied!)
   type(emptied!)
   expect(emptied!.value).toBe(address)
 })
@@ -90,6 +89,9 @@ test('the numbers that a network shares are not typed over one by one', () => {
   input.setSelectionRange(1, 1)
   insert(input, '9')
   expect(input.value).toBe('10.16.0.4')
+  input.setSelectionRange(0, 0)
+  for (const key of '10.16.5.78') insert(input, key)
+  expect(input.value).toBe('10.16.5.78')
 })
 
 test('what is typed in the middle replaces what stands there', () => {

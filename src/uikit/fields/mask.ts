@@ -127,7 +127,12 @@ export function subnetMask(subnet: string, prefixLength = 16, most = 2): Maskito
   /** Behind the prefix a whole address has no room: what stands there is its beginning, and the prefix goes. */
   const beginAnew: MaskitoPreprocessor = ({ elementState, data }, action) => {
     const { value, selection } = elementState
-    if (action !== 'insert') return { elementState, data }
+    if (action !== 'insert') {
+      // Deleting ends at the prefix, and the caret stays behind it: what is typed next goes there.
+      const least = action !== 'validation' && value.startsWith(prefix) ? prefix.length : 0
+      const [from, to] = selection
+      return { elementState: { value, selection: [Math.max(from, least), Math.max(to, least)] }, data }
+    }
     if (isIpv4(data.trim())) return { elementState: caretAfter(''), data }
     const typed = value.startsWith(prefix) ? value.slice(prefix.length) : ''
     const isFull = value.split('.').length === 4 && selection[0] === value.length
