@@ -61,7 +61,8 @@ test('work that was over before its reply was lost counts as done where the reco
     throw new TypeError('Failed to fetch')
   }
   const path = '/v1/vps/manage/server/a'
-  await fakeBackend({ [`${path}/configuration`]: cut, [`${path}/reinstall`]: cut, [path]: { vps: now } })
+  const lost = ['configuration', 'reinstall', 'reset'].map((change) => [`${path}/${change}`, cut])
+  const { answers } = await fakeBackend({ ...Object.fromEntries(lost), [path]: { vps: now } })
   const store = useServerActionStore()
   await expect(store.changeConfiguration(old, { cpu_count: 2 })).resolves.toEqual(now)
   await expect(store.changeConfiguration(old, { cpu_count: 4 })).rejects.toThrow()
@@ -71,4 +72,11 @@ test('work that was over before its reply was lost counts as done where the reco
   expect(store.isInDoubt('a', 'reinstall')).toBe(false)
   await expect(reinstall(1)).rejects.toThrow()
   expect(store.isInDoubt('a', 'reinstall')).toBe(true)
+
+  const under = (status: VpsInfo['status']) => (answers[path] = { vps: { ...old, status } }).vps
+  const reconfiguring = under('RECONFIGURING')
+  await expect(store.changeConfiguration(old, { cpu_count: 4 })).resolves.toEqual(reconfiguring)
+  const restarting = under('RESTARTING')
+  await expect(store.restart(old, true)).resolves.toEqual(restarting)
+  await expect(store.restart(restarting, true)).rejects.toThrow('мог быть принят') // it read so before
 })

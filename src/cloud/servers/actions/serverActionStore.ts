@@ -1,5 +1,6 @@
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { attempt, outcomeOf } from '@/core/changes/outcome'
+import { doubtText } from '@/core/errors/errors'
 import { accept, ifNotFound, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -17,7 +18,7 @@ import {
 import { defineTopicStore } from '@/session/topicStore'
 import type { Destination } from '@/uikit/browser/windows'
 import { CUSTOM_CONFIGURATION_ID } from '../configurations/configurations'
-import { haveSameSizes, sizesOf } from '../configurations/matching'
+import { isSameConfiguration, sizesOf } from '../configurations/matching'
 import { vpsRefusals } from '../refusals'
 
 /** Stands for the code of a refused licence change that a payment would help. */
@@ -54,14 +55,18 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
 
   const read = async (id: string) => (await manage.getInfo({ id }, freshReadOptions())).vps
 
-  /** What can't be sent twice: if only the reply was lost, the record may show that it was done. */
-  const attemptOnce = (id: string, send: () => Promise<VpsInfo>, isDone: (vps: VpsInfo) => boolean) =>
-    attempt(send, {
-      async done() {
-        const vps = await read(id)
-        return vps && isDone(vps) && vps
-      },
-    })
+  /**
+   * What can't be sent twice: if only the reply was lost, the record may show that it was done, unless it read so `before`.
+   */
+  const attemptOnce = (before: VpsInfo, send: () => Promise<VpsInfo>, isDone: (vps: VpsInfo) => boolean) =>
+    isDone(before)
+      ? attempt(send, { doubt: doubtText() })
+      : attempt(send, {
+          async done() {
+            const vps = await read(before.id)
+            return vps && isDone(vps) && vps
+          },
+        })
 
   const change = (id: string, request: Promise<VpsReply<string>>, refusals?: RefusalTable<string>) =>
     accept(announced(id, request), 'vps', refusals)
@@ -99,14 +104,16 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
   }
 
   const isRestarting = ({ status }: VpsInfo) => status === 'RESTARTING'
-  function restart(id: string, isForced: boolean) {
+  function restart(vps: VpsInfo, isForced: boolean) {
+    const { id } = vps
     const send = () => change(id, isForced ? manage.resetVps({ id }) : manage.rebootVps({ id }), vpsRefusals.power())
-    return notingDoubt(id, 'restart', attemptOnce(id, send, isRestarting))
+    return notingDoubt(id, 'restart', attemptOnce(vps, send, isRestarting))
   }
 
-  function setRescue(id: string, isOn: boolean) {
+  function setRescue(vps: VpsInfo, isOn: boolean) {
+    const { id } = vps
     const send = () => change(id, isOn ? manage.startRescue({ id }) : manage.stopRescue({ id }), vpsRefusals.power())
-    return attemptOnce(id, send, (vps) => isRestarting(vps) || !!vps.rescue_mode === isOn)
+    return attemptOnce(vps, send, (newest) => isRestarting(newest) || !!newest.rescue_mode === isOn)
   }
 
   function changeLicense(vps_id: string, license_id: number, new_license_id: number) {
@@ -123,7 +130,8 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
   }
 
   /** `lacksAddress`: see the refusals. */
-  function reinstall(request: ReinstallRequest, { id, software: old }: VpsInfo, lacksAddress: boolean) {
+  function reinstall(request: ReinstallRequest, before: VpsInfo, lacksAddress: boolean) {
+    const { id, software: old } = before
     const wanted = request.software.id
     const send = () =>
       accept(announced(id, manage.reinstall(request)), 'vps', (error) => {
@@ -135,19 +143,20 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
       })
     const isDone = ({ status, software }: VpsInfo) =>
       software?.id === wanted && (status === 'REINSTALLING' || old?.id !== wanted)
-    return notingDoubt(id, 'reinstall', attemptOnce(id, send, isDone))
+    return notingDoubt(id, 'reinstall', attemptOnce(before, send, isDone))
   }
 
-  function changeConfiguration({ id, configuration: old }: VpsInfo, wanted: VpsConfiguration) {
+  function changeConfiguration(before: VpsInfo, wanted: VpsConfiguration) {
+    const { id } = before
     const choice =
       wanted.id === CUSTOM_CONFIGURATION_ID
         ? { configuration_params: sizesOf(wanted) }
         : { configuration_id: wanted.id }
     const send = () => change(id, manage.changeConfiguration({ id, ...choice }), vpsRefusals.changeConfiguration())
     return attemptOnce(
-      id,
+      before,
       send,
-      ({ configuration }) => !haveSameSizes(old, wanted) && haveSameSizes(configuration, wanted),
+      ({ status, configuration }) => status === 'RECONFIGURING' || isSameConfiguration(configuration, wanted),
     )
   }
 

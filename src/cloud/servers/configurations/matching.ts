@@ -26,6 +26,12 @@ export function fits(configuration: Sizes, need: Need, mode: 'exact' | 'at-least
 
 export const haveSameSizes = (one?: Sizes, other?: Sizes) => fits(sizesOf(one), sizesOf(other), 'exact')
 
+/** The same sizes on other processors are another one. */
+export const isSameConfiguration = (one: VpsConfiguration = {}, other: VpsConfiguration = {}) =>
+  !one.configurable === !other.configurable &&
+  (one.group || VpsConfigurationGroup.Standard) === (other.group || VpsConfigurationGroup.Standard) &&
+  haveSameSizes(one, other)
+
 export const firstFitting = (offered: VpsConfiguration[], need: Need) =>
   offered.find((other) => fits(other, need, 'exact')) ?? offered.find((other) => fits(other, need))
 

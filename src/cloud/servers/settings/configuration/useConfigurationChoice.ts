@@ -8,17 +8,11 @@ import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { getSpecsInfo, VpsConfigurationGroup } from '../../configurations/configurations'
-import { fits, haveSameSizes, offeredConfigurations, sizesOf } from '../../configurations/matching'
+import { fits, isSameConfiguration, offeredConfigurations, sizesOf } from '../../configurations/matching'
 import { useVpsConfigurator } from '../../configurations/useVpsConfigurator'
 import { useVpsStore } from '../../vpsStore'
 
 const { Standard, CustomStandard } = VpsConfigurationGroup
-
-/** The same sizes on other processors are a change. */
-export const isSameConfiguration = (one: VpsConfiguration, other: VpsConfiguration) =>
-  !one.configurable === !other.configurable &&
-  (one.group || Standard) === (other.group || Standard) &&
-  haveSameSizes(one, other)
 
 /** The configuration that a server is to move to: one of a group's list, or that of the sliders. */
 export function useConfigurationChoice(server: () => VpsInfo) {
