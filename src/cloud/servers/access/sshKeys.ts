@@ -1,4 +1,4 @@
-import { attempt } from '@/core/changes/outcome'
+import { createOnce } from '@/core/changes/createOnce'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -16,21 +16,18 @@ const refusals = (field?: string) => ({
 export const refusePrivateKey = (text: string) =>
   !/PRIVATE KEY-|^Private-Lines:/m.test(text) || t('Это приватный ключ, его нельзя никому передавать')
 
-/** Gives the key as it was stored; it is in the store's list by then. */
-export function addSshKey(name: string, public_key: string, field?: string) {
+/** Sends a new key, once, and gives it as it was stored; it is in the store's list by then. `field`: where a refusal stands. */
+export function useNewSshKey(field?: string) {
   const { keys } = useVpsStore().resources
-  const known = keys.isLoaded && keys.data.map(({ id }) => id)
-  const add = () =>
-    accept(createServiceClient(SshKeyServiceHttpClient).add({ name, public_key }), 'key', refusals(field))
-  return keys.change(
-    () =>
-      attempt(add, {
-        done: async () =>
-          known && (await keys.readNewest()).find((key) => !known.includes(key.id) && key.name === name),
-      }),
-    {
+  const service = createServiceClient(SshKeyServiceHttpClient)
+  const addOnce = createOnce({
+    create: (key: { name: string; public_key: string }) => accept(service.add(key), 'key', refusals(field)),
+    find: async ({ name }) => (await keys.readNewest()).filter((key) => key.name === name),
+    isFree: true,
+  })
+  return (name: string, public_key: string) =>
+    keys.change(() => addOnce({ name, public_key }), {
       show: (all, key) => [...all.filter(({ id }) => id !== key.id), key],
       reload: !keys.isLoaded,
-    },
-  )
+    })
 }
