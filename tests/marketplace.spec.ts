@@ -139,13 +139,11 @@ test('a domain is checked once, and a late verdict does not land on the next', a
   const held = await holdReply(request, login, checkDomain)
   await pickDomain(page, `annulled-${login}.ru`)
   await held.asked()
-  await expect(order(page)).toBeDisabled()
   await pickDomain(page, `outside-${login}.ru`)
   const late = page.waitForResponse(/software-requirements/)
   await held.release()
   await (await late).finished()
   await expect(elsewhere).toBeVisible()
-  await expect(order(page)).toBeEnabled()
   expect(await calls(request, login, checkDomain)).toHaveLength(2)
   expect(await calls(request, login, 'createVps')).toHaveLength(0)
 
@@ -153,6 +151,30 @@ test('a domain is checked once, and a late verdict does not land on the next', a
   await expect(picker(page)).toContainText(`outside-${login}.ru`)
   await button(page, 'Перейти в раздел Управление доменами').click()
   await isAt(page, '/domains/register')
+})
+
+test('a domain that is typed whole is chosen by the press, which waits for the verdict on it', async ({
+  page,
+  request,
+  login,
+}) => {
+  await take(page, login, 'wordpress')
+  await expect(picker(page)).toContainText('Бесплатный технический домен')
+  async function typeAndOrder(name: string) {
+    const held = await holdReply(request, login, checkDomain)
+    await picker(page).click()
+    await marked(page, 'cloud-create-vps-solution-domain-input').fill(name)
+    await order(page).click()
+    await held.release()
+  }
+  await typeAndOrder(`outside-${login}.ru`)
+  await expect(page.getByText('у вашего регистратора доменов')).toBeVisible()
+  await expect(picker(page).locator('input:focus')).toHaveCount(1)
+  expect(await calls(request, login, 'createVps')).toHaveLength(0)
+  await typeAndOrder(`Shop-${login}.example`)
+  await seeToast(page, 'Запущено создание VPS')
+  const [{ body }] = await calls(request, login, 'createVps')
+  expect(body).toMatchObject({ software: { variable: { zorun_fqdn: `shop-${login}.example` } } })
 })
 
 test('a new key is named after its comment, sent once and ticked though its reply is lost; a private one stays here', async ({

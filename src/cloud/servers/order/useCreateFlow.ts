@@ -1,4 +1,5 @@
-import { computed } from 'vue'
+import { until } from '@vueuse/core'
+import { computed, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { useCloudOrder } from '@/cloud/console'
 import { findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
@@ -34,7 +35,12 @@ import { sourceOf, type Selection } from './useSelection'
 type Ordered = Draft & { configuration: VpsConfiguration }
 
 /** What the create button does. */
-export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork: PrivateNetworkChoice) {
+export function useCreateFlow(
+  draft: Draft,
+  selection: Selection,
+  privateNetwork: PrivateNetworkChoice,
+  isCheckingDomain: Ref<boolean>,
+) {
   const router = useRouter()
   const vpsStore = useVpsStore()
   const networkStore = useVpsNetworkStore()
@@ -91,6 +97,11 @@ export function useCreateFlow(draft: Draft, selection: Selection, privateNetwork
 
   const failure = explainFailure().message
   const order = useCloudOrder({
+    /** A domain that is typed whole is chosen by the press itself, and the verdict on it is still out. */
+    async before() {
+      await until(isCheckingDomain).toBe(false)
+      return form.check()
+    },
     freeDaysAlert: () => t('Чтобы создать сервер, необходимо <b>подтвердить отмену бесплатного периода</b>.'),
     request: () => attempt(() => toInput({ ...draft, configuration: selection.configuration! }), { failure }),
     price: () => costOf(items.value),
