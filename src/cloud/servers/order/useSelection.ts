@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { processorName } from '@/cloud/console'
 import { latest } from '@/core/async/latest'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -40,9 +41,13 @@ export function sourceOf({
   return sourceType === VpsSourceType.Image ? { image } : { software }
 }
 
-function tellChange(before?: Partial<ConfigurationParams>, now?: Partial<ConfigurationParams>) {
-  if (before && now && !haveSameSizes(before, now))
-    showNotification({ type: 'info', message: t('Конфигурация сервера изменена') })
+function tellChange(before?: VpsConfiguration, now?: VpsConfiguration) {
+  if (!before || !now) return
+  const processor = processorName(now.group)
+  const isSameProcessor = processor === processorName(before.group)
+  if (isSameProcessor && haveSameSizes(before, now)) return
+  const message = t('Конфигурация сервера изменена')
+  showNotification({ type: 'info', message: isSameProcessor ? message : `${message}: ${processor}` })
 }
 
 /** Keeps source, region, group, configuration and the sliders' calculator in step. */
@@ -65,14 +70,13 @@ export function useSelection(draft: Draft) {
   })
 
   /**
-   * Keeps the fixed configuration while it is offered and large enough; in another region the same size. `before`: what the
-   * customer has seen.
+   * Keeps the fixed configuration while it is offered and large enough; in another region the size that is `wanted`.
+   * `before`: what the customer has seen.
    */
-  function match(before?: VpsConfiguration) {
+  function match(before?: VpsConfiguration, wanted = before) {
     if (!isCustom.value) {
       const large = offered.value.filter((other) => fits(other, need.value))
-      const isSameSize = (other: VpsConfiguration) =>
-        !!before && other.region !== before.region && other.group === before.group && haveSameSizes(other, before)
+      const isSameSize = (other: VpsConfiguration) => other.region !== wanted?.region && haveSameSizes(other, wanted)
       draft.fixedConfiguration =
         large.find(({ id }) => id === draft.fixedConfiguration?.id) ??
         large.find(isSameSize) ??
@@ -132,9 +136,22 @@ export function useSelection(draft: Draft) {
     recalculate()
   }
 
-  function changePlace(change: () => void) {
+  /** What a region doesn't sell comes back in the next one that does, until the customer chooses anew. */
+  let chosen: Pick<Draft, 'group' | 'fixedConfiguration'> | undefined
+
+  function selectRegion(regionId: string) {
     const before = configuration.value
-    change()
+    chosen ??= { group: draft.group, fixedConfiguration: draft.fixedConfiguration }
+    Object.assign(draft, chosen)
+    enterRegion(regionId)
+    match(before, chosen.fixedConfiguration)
+    return refresh()
+  }
+
+  function selectGroup(group: string) {
+    const before = configuration.value
+    chosen = undefined
+    draft.group = group
     match(before)
     return refresh()
   }
@@ -161,6 +178,7 @@ export function useSelection(draft: Draft) {
 
   /** The sliders start from the fixed configuration that was picked last. */
   function selectConfiguration(picked: VpsConfiguration) {
+    chosen = undefined
     draft.fixedConfiguration = picked
     recalculate(sizesOf(picked))
   }
@@ -198,8 +216,8 @@ export function useSelection(draft: Draft) {
     selectSoftware,
     selectSnapshot,
     selectImage: (image: Image) => changeSource({ image }),
-    selectRegion: (regionId: string) => changePlace(() => enterRegion(regionId)),
-    selectGroup: (group: string) => changePlace(() => (draft.group = group)),
+    selectRegion,
+    selectGroup,
     selectConfiguration,
   })
 }
