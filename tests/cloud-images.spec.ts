@@ -99,6 +99,8 @@ test('a slow upload shows its progress, and the cross cancels it', async ({ page
   const cancelled = page.waitForEvent('requestfailed', (failed) => failed.url().includes('/image/upload/'))
   await button(dialog, 'Закрыть').click()
   await cancelled
+  await expect(dialog).toBeHidden()
+  await expect(page.getByText('Не удалось загрузить файл')).toHaveCount(0)
   expect(await calls(request, login, uploadMethod)).toEqual([])
 })
 

@@ -34,8 +34,8 @@ const sendFromBrowser = ({ url, authorization, body, signal }: Upload, onPercent
       reject(isInDoubt ? new NetworkRequestError() : new AppError())
     }
     signal.addEventListener('abort', () => {
+      reject(createAbortError()) // first: `abort` ends the load, which reads as a failure
       request.abort()
-      reject(createAbortError())
     })
     request.send(body)
   })
