@@ -1,4 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
+import { attempt } from '@/core/changes/outcome'
 import { CLOUD_REGION } from '@/core/constants'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, createNamedError, isAppError } from '@/core/errors/errors'
@@ -104,7 +105,10 @@ export function useVpsConfigurator() {
 
   async function calculate(asked: ConfigurationParams, silent: boolean, signal: AbortSignal) {
     try {
-      const calculation = await getCalculation({ ...context, params: asked }, { ...freshReadOptions(), signal })
+      const calculation = await attempt(
+        () => getCalculation({ ...context, params: asked }, { ...freshReadOptions(), signal }),
+        { failure: t('Не удалось подсчитать цену, попробуйте позже') },
+      )
       if (signal.aborted) return
       if (!silent && isSurprising(asked, calculation.params, settings.value))
         showNotification({
