@@ -164,13 +164,11 @@ test('no request follows a poll that is answered after leaving', async ({ page, 
 })
 
 test('the question promises no free check that is spent by now', async ({ page, request, login }) => {
-  await page.clock.install()
   await signIn(page, login, `${root}?url=tea.example`)
   await page.getByText('Не проверять автоматически').click()
   await chooseInMenu(page, '1 раз в месяц')
   const body = { remaining_free_domain_checks: 0, domain_analysis_rate: 200 }
   await control(request, 'rule', { login, method: 'getCustomerBillingSummary', body })
-  await page.clock.fastForward(121_000)
   await startButton(page).click()
   await expect(page.getByRole('dialog')).toContainText('200 ₽')
   await expect(page.getByRole('dialog')).not.toContainText('бесплатн')

@@ -182,6 +182,7 @@ test('a sitemap whose outcome could not be looked up is not bought again', async
   await endJobs(page.request, login)
   await page.unrouteAll()
   await submit(page).click()
+  await button(page, 'Создать').click() // the free one is spent
   await expect(progress(page)).toContainText('tea.ru')
   expect(await sent(page, login, 'createOrder')).toHaveLength(1)
 })

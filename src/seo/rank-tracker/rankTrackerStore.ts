@@ -104,12 +104,9 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     void refreshRankTrackerBillingSummary()
   }
 
-  /** The price, and the keywords that are paid for one by one. */
+  /** The price, the free checks, which another tab may have spent, and the keywords that are paid for one by one. */
   const ensurePriceOf = (domain_id: string) =>
-    Promise.all([
-      summary.ensureFresh(),
-      details.key === domain_id ? details.ensureFresh(domain_id) : domainList.ensureFresh(),
-    ])
+    Promise.all([summary.load(), details.key === domain_id ? details.ensureFresh(domain_id) : domainList.ensureFresh()])
 
   /** The domain's keywords, also for a dialog above the list, where they are not loaded. */
   const readKeywords = async (domain_id: string) =>

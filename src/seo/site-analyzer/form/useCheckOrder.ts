@@ -57,7 +57,7 @@ export function useCheckOrder(form: CheckForm) {
   }
 
   /** Another tab may have used the last free check since the price was read. */
-  const hasFreeCheck = async () => (await isReadInTime(store.billing.ensureFresh)) && charge.value === 0
+  const hasFreeCheck = async () => (await isReadInTime(store.billing.load)) && charge.value === 0
 
   const isBusy = computed(() => preparing.isRunning.value || order.isLocked)
 
