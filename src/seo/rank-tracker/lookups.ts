@@ -1,5 +1,6 @@
 /** What a screen reads for itself alone. Pages count from 1 here, and from 0 at the back end. */
 import { createServiceClient } from '@/core/transport/clients'
+import { asciiHost } from '@/seo'
 import { TrackerServiceHttpClient, type SearchEngine } from '@/service-definitions/rankTracker.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { dataOf } from './refusals'
@@ -25,7 +26,10 @@ export const readSnapshot = (keyword_id: string, selected_date: string, page: nu
   dataOf(service().getKeywordSearchSnapshot({ keyword_id, selected_date, ...pageOf(page) }, options))
 
 export function readCompetitors(domain_id: string, { text, page }: Search, options: RequestOptions) {
-  const filters = [...(text ? [{ by_host_substring: { substring: text } }] : []), { by_domain_id: { domain_id } }]
+  const filters = [
+    ...(text ? [{ by_host_substring: { substring: asciiHost(text) } }] : []), // hosts come as "xn--…"
+    { by_domain_id: { domain_id } },
+  ]
   return dataOf(service().listFullCompetitors({ filters, ...pageOf(page) }, options))
 }
 

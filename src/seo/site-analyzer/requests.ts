@@ -1,4 +1,5 @@
-/** What the customer has chosen in a list, as the back end wants it. */
+/** What the customer has chosen in a list, as the back end wants it: names and paths in the form in which they come. */
+import { asciiHost } from '@/seo'
 import type { AnalysisFilter, ListReply, OrderDirection, PageFilter } from '@/service-definitions/siteAnalyzer.v2'
 import type { DatesSettings, PagesSettings, Sort } from './listState'
 
@@ -13,7 +14,7 @@ const orderAndPage = <Key>({ sortBy, sortOrder }: Sort<Key>, page: number) => ({
 })
 
 export const sitesRequest = ({ filter, page, ...sort }: SitesParams) => ({
-  filters: filter ? [{ by_domain_substring: { substring: filter } }] : [],
+  filters: filter ? [{ by_domain_substring: { substring: asciiHost(filter) } }] : [],
   ...orderAndPage(sort, page),
 })
 
@@ -24,10 +25,13 @@ const byResult: Record<PagesSettings['filters']['filterBy'], PageFilter[]> = {
   WARNING: [{ by_has_warnings: { enabled: true } }],
 }
 
+/** The reverse of `pathOf`. */
+const encodePath = (text: string) => text.replace(/\P{ASCII}+/gu, encodeURIComponent)
+
 export const pagesRequest = ({ domainId, filterValue, filters, sort, page }: PagesParams) => ({
   domain_id: domainId,
   filters: [
-    ...(filterValue ? [{ by_page_substring: { substring: filterValue } }] : []),
+    ...(filterValue ? [{ by_page_substring: { substring: encodePath(filterValue) } }] : []),
     ...byResult[filters.filterBy],
     ...(filters.filterByFactor ? [{ by_factors: { factor_id: [filters.filterByFactor] } }] : []),
   ],
