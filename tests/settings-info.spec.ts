@@ -156,7 +156,7 @@ test.describe('a number that has changed', () => {
     await expect(page.getByText('Ошибка: Новый телефон совпадает со старым')).toBeVisible()
     await field(page, 'Новый номер телефона').fill('+79990001122')
     await button(page, 'Изменить номер').click()
-    await field(page, 'Кoд с нового телефона').fill('12345678')
+    await field(page, 'Кoд с нового телефона').fill('1234 5678')
     await button(page, 'Изменить номер').click()
     await expect(page.getByText('Неверный код')).toHaveCount(1)
     await field(page, 'Кoд cо старого телефона').fill('12345678')

@@ -7,7 +7,7 @@ import {
   PhoneVerificationServiceHttpClient,
   ProfileServiceHttpClient,
 } from '@/service-definitions/customerProtected.v1'
-import { readPhone } from '@/uikit/fields/typed'
+import { readCode, readPhone } from '@/uikit/fields/typed'
 import { acceptSetting, createServiceError } from '../createServiceError'
 
 export const SMS_CODE_LENGTH = 8
@@ -56,9 +56,12 @@ export function usePhoneVerification() {
       },
     )
 
-  const changePhone = (old_phone_code: string, new_phone_code: string) =>
+  const changePhone = (oldPhoneCode: string, newPhoneCode: string) =>
     acceptSetting(
-      phones.confirmPhoneChange({ old_phone_code, new_phone_code }, noInvalidateOptions()),
+      phones.confirmPhoneChange(
+        { old_phone_code: readCode(oldPhoneCode), new_phone_code: readCode(newPhoneCode) },
+        noInvalidateOptions(),
+      ),
       'SettingsPhone.ChangePhoneError',
       {
         WRONG_CODE: t('Некорректный код подтверждения'),
