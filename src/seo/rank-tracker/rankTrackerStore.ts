@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { createOnce } from '@/core/changes/createOnce'
 import { attempt } from '@/core/changes/outcome'
+import { doubtText } from '@/core/errors/errors'
 import { isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -179,7 +180,10 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
       return keywords.every((keyword) => tracked.has(keyword.toLowerCase()))
     }
     return change((options) =>
-      attempt(() => dataOf(service.addKeywords({ domain_id, keywords }, options)), { done: areTracked }),
+      attempt(() => dataOf(service.addKeywords({ domain_id, keywords }, options)), {
+        done: areTracked,
+        doubt: doubtText(), // they are paid for one by one
+      }),
     )
   }
 
