@@ -1,6 +1,6 @@
 /** A change has gone through and its reply has not arrived: the customer reads that it is done, and it is done once. */
 import type { Locator, Page } from '@playwright/test'
-import { callCount, chooseInMenu, control, expect, seeToast, signIn, test } from './provider'
+import { callCount, chooseInMenu, control, expect, seeToast, setFeatures, signIn, test } from './provider'
 import { act, button, press, pressInDialog } from './screen'
 
 const dialog = (page: Page) => page.getByRole('dialog').last()
@@ -187,4 +187,38 @@ test('a reply with nothing in it proves no removal: what is told as deleted is n
   await press(page, 'Отключить')
   const disable = () => pressInDialog(page, 'Отключить')
   await failBlindly('RedisServiceHttpClient.delete', 'RedisServiceHttpClient.get', disable, 'мог быть принят')
+})
+
+test('what no screen has words for is told as a doubt, and not as a failure', async ({ page, login }) => {
+  await signIn(page, login)
+  for (const [path, method, action] of [
+    ['/cloud/servers/stopped', 'startVps', 'Включить'],
+    ['/cloud/servers/archived', 'unarchive', 'Включить'], // it costs money from then on
+  ]) {
+    await page.goto(path!)
+    await control(page.request, 'rule', { login, method: method!, lose: true })
+    await button(page, action!).first().click()
+    await seeToast(page, 'запрос мог быть принят')
+  }
+})
+
+test('after an order without an answer the balance on the screen is the true one', async ({ page, login }) => {
+  await setFeatures(page, 'domain-documents')
+  await control(page.request, 'customer', { login, money: { balance: 1000 } })
+  await signIn(page, login, '/domains')
+  await expect(page.getByRole('banner')).toContainText('000,00')
+  await act(page, `studio-${login}.ru`, 'Заказать сертификат о регистрации')
+  await control(page.request, 'rule', { login, method: 'createServiceOrder', lose: true })
+  await pressInDialog(page, 'Заказать')
+  await seeToast(page, 'заказ мог быть принят')
+  await expect(page.getByRole('banner')).toContainText('500,00', { timeout: 1 }) // it stands there by then
+})
+
+test('only what a press has made counts as its result', async ({ page, login }) => {
+  await signIn(page, login, '/cloud/servers/restarting')
+  await press(page, 'Перезагрузить')
+  await dialog(page).getByText('Принудительная перезагрузка').click()
+  await control(page.request, 'rule', { login, method: 'resetVps', status: 500 })
+  await pressInDialog(page, 'Перезагрузить') // the server hangs in a restart already
+  await seeToast(page, 'Подтверждения нет')
 })
