@@ -2,6 +2,7 @@
 import {
   cloudEntity,
   getVpsIdFromLiveEvent,
+  readAllServers,
   type CloudProduct,
   type EntityChange,
   type EntityKind,
@@ -55,10 +56,8 @@ const serverKind: EntityKind = {
 export const serversProduct: CloudProduct = {
   kind: serverKind,
   // The service has no filter by project.
-  async hasInProject(projectId, options) {
-    const { vps = [] } = await client().getList({}, options)
-    return vps.some(({ project_id }) => project_id === projectId)
-  },
+  hasInProject: async (projectId, options) =>
+    (await readAllServers(options)).some(({ project_id }) => project_id === projectId),
   createEntry: () => ({
     title: t('Виртуальный сервер'),
     description: t('Сервер с операционной системой или готовым решением'),

@@ -1,9 +1,8 @@
 import { watch } from 'vue'
-import { readWhole, serverChanges } from '@/cloud/console'
+import { readAllServers, serverChanges } from '@/cloud/console'
 import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { createServiceClient } from '@/core/transport/clients'
-import { ManageServiceHttpClient, type VpsInfo } from '@/service-definitions/vps.v1'
+import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import { missedEvents, useEmitter } from '@/shell/emitter'
 import type { ResumeSoftwareInstallation } from './order/handOvers'
@@ -22,11 +21,7 @@ export function useLiveVpsList() {
   const servers = useResource({
     waits: true,
     empty: (): VpsInfo[] => [],
-    read: (options) =>
-      readWhole(async (page) => {
-        const reply = await createServiceClient(ManageServiceHttpClient).getList(page, { ...options, timeout: false })
-        return { items: reply.vps ?? [], totalCount: reply.total_count ?? 0 }
-      }),
+    read: (options) => readAllServers({ ...options, timeout: false }),
   })
   watch(
     () => servers.data,
