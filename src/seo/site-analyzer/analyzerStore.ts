@@ -24,7 +24,9 @@ import {
   type ScheduleInterval,
   type StartErrorCode,
 } from '@/service-definitions/siteAnalyzer.v2'
+import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore } from '@/session/topicStore'
+import { hostOf } from './common/analysis'
 import { analysesRequest, noRows, pagesRequest, rowsOf, sitesRequest } from './requests'
 import type { AnalysesParams, PagesParams, Rows, SitesParams } from './requests'
 
@@ -70,11 +72,14 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     empty: () => ({ ...noRows<DomainEntry>(), running: 0 }),
     keepsDataBetweenKeys: true,
     async read(options, params: SitesParams) {
-      const [list, statuses] = await Promise.all([
-        readInto(sites, analyzer.listDomains(sitesRequest(params), options)),
+      const [rows, statuses] = await Promise.all([
+        /\P{ASCII}/u.test(params.filter)
+          ? findSites(params, options)
+          : readInto(sites, analyzer.listDomains(sitesRequest(params), options)).then(({ data }) =>
+              rowsOf(data, sites.data),
+            ),
         ifSoon(analyzer.getDomainsStatuses({}, options)),
       ])
-      const rows = rowsOf(list.data, sites.data)
       const shown = rows.items.filter(({ summary }) => summary?.status === 'PROCESSING').length
       const running = statuses?.data?.items?.find(({ status }) => status === 'PROCESSING')?.count ?? 0
       return { ...rows, running: statuses?.data ? Number(running) : shown }
@@ -139,17 +144,30 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   const validate = (url: string) =>
     unlessRefused(analyzer.validateAnalysis({ url }, noInvalidateOptions()), startRefusals(), generalFailure())
 
+  /** On all pages of the list. */
+  async function readAllSites(params: Omit<SitesParams, 'page'>, options: RequestOptions) {
+    const all: DomainEntry[] = []
+    let pageCount = 1
+    for (let page = 0; page < pageCount; page++) {
+      const request = sitesRequest({ ...params, page })
+      const { data } = await readInto({ isLoaded: false }, analyzer.listDomains(request, options))
+      all.push(...(data?.items ?? []))
+      pageCount = data?.pagination?.pages_total ?? 1
+    }
+    return all
+  }
+
+  /** By what the list shows. The back end keeps "xn--…", in which no part of a Cyrillic name can be found. */
+  async function findSites({ filter, ...sort }: SitesParams, options: RequestOptions): Promise<Rows<DomainEntry>> {
+    const all = await readAllSites({ ...sort, filter: '' }, options)
+    return { items: all.filter((entry) => hostOf(entry).includes(filter.trim().toLowerCase())), pageCount: 1 }
+  }
+
   /** The site with that address, if it was ever checked. The list can only be searched for a part of its name. */
   async function findSite(url: string, options = freshReadOptions()) {
     const filter = asciiHost(url)
-    let pageCount = 1
-    for (let page = 0; page < pageCount; page++) {
-      const request = sitesRequest({ filter, page, sortBy: 'FQDN', sortOrder: 'asc' })
-      const { data } = await readInto({ isLoaded: false }, analyzer.listDomains(request, options))
-      const found = data?.items?.find(({ domain }) => asciiHost(domain?.url?.host) === filter)
-      if (found) return found
-      pageCount = data?.pagination?.pages_total ?? 1
-    }
+    const all = await readAllSites({ filter, sortBy: 'FQDN', sortOrder: 'asc' }, options)
+    return all.find(({ domain }) => asciiHost(domain?.url?.host) === filter)
   }
 
   /** A site tells only its last check, which is known by its start. A cancelled one is none that was ordered. */

@@ -1,5 +1,4 @@
-/** What the customer has chosen in a list, as the back end wants it: names and paths in the form in which they come. */
-import { asciiHost } from '@/seo'
+/** What the customer has chosen in a list, as the back end wants it: paths in the form in which they come. */
 import type { AnalysisFilter, ListReply, OrderDirection, PageFilter } from '@/service-definitions/siteAnalyzer.v2'
 import type { DatesSettings, PagesSettings, Sort } from './listState'
 
@@ -14,7 +13,7 @@ const orderAndPage = <Key>({ sortBy, sortOrder }: Sort<Key>, page: number) => ({
 })
 
 export const sitesRequest = ({ filter, page, ...sort }: SitesParams) => ({
-  filters: filter ? [{ by_domain_substring: { substring: asciiHost(filter) } }] : [],
+  filters: filter ? [{ by_domain_substring: { substring: filter } }] : [],
   ...orderAndPage(sort, page),
 })
 

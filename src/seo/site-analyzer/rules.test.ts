@@ -8,7 +8,7 @@ import { html, reasonItems, toolButton, variablesOf } from './hints/hintItems'
 import { useFactorHints } from './hints/useFactorHints'
 import { reportDocument, reportFileName } from './report/pdf/document'
 import type { Report } from './report/report'
-import { pagesRequest, sitesRequest } from './requests'
+import { pagesRequest } from './requests'
 
 const start = '2025-03-05T10:00:00Z'
 const after = (seconds: number) => Date.parse(start) + seconds * 1000
@@ -32,13 +32,10 @@ test('a duration is rounded up, and not told without its times', () => {
   expect(duration({ started_at: start })).toBe('')
 })
 
-test('names and paths are searched as the back end keeps them', () => {
-  const sort = { sortBy: 'FQDN', sortOrder: 'asc' } as const
-  const { filters } = sitesRequest({ ...sort, page: 0, filter: 'Моя-кофейня.рф' })
-  expect(filters).toEqual([{ by_domain_substring: { substring: 'xn----jtbmcikcc8c5fh.xn--p1ai' } }])
-  const settings = { sort: { ...sort, sortBy: 'PAGE_URL' }, filters: { filterBy: 'all' } } as const
-  const { filters: ofPages } = pagesRequest({ ...settings, domainId: '1', page: 0, filterValue: '/чай/a%20b' })
-  expect(ofPages).toEqual([{ by_page_substring: { substring: '/%D1%87%D0%B0%D0%B9/a%20b' } }])
+test('paths are searched as the back end keeps them', () => {
+  const settings = { sort: { sortBy: 'PAGE_URL', sortOrder: 'asc' }, filters: { filterBy: 'all' } } as const
+  const { filters } = pagesRequest({ ...settings, domainId: '1', page: 0, filterValue: '/чай/a%20b' })
+  expect(filters).toEqual([{ by_page_substring: { substring: '/%D1%87%D0%B0%D0%B9/a%20b' } }])
 })
 
 const { hints } = useFactorHints('https://shop.ru/', 'shop.ru')
