@@ -95,11 +95,15 @@ test('the editor sends what it hides, no blank records, and only what fits the m
   expect(draft.dropsRecords.value).toBe(true)
 })
 
-test('a second SPF record is joined with the first', () => {
-  const [spf, other] = ['v=spf1 a include:one.ru -all', 'key'].map((TXTDATA) => record('TXT', { TXTDATA }))
-  const joined = joinSpf([spf!, other!], record('TXT', { TXTDATA: 'v=spf1 include:two.ru include:one.ru ~all' }))
-  expect(joined?.map(({ RDATA }) => RDATA.TXTDATA)).toEqual(['key', 'v=spf1 a include:one.ru include:two.ru ~all'])
-  expect(joinSpf([other!], spf!)).toBeUndefined()
+test.each([
+  ['a include:one.ru -all', 'include:two.ru include:one.ru ~all', 'a include:one.ru include:two.ru ~all'],
+  ['include:one.ru -all', 'redirect=two.ru', 'include:one.ru include:two.ru -all'],
+  ['redirect=one.ru', 'include:two.ru ~all', 'include:one.ru include:two.ru ~all'],
+])('the SPF record "%s" and a second one, "%s", are joined', (first, second, both) => {
+  const spf = (terms: string) => record('TXT', { TXTDATA: `v=spf1 ${terms}` })
+  const other = record('TXT', { TXTDATA: 'key' })
+  expect(joinSpf([spf(first), other], spf(second))).toEqual([other, spf(both)])
+  expect(joinSpf([other], spf(first))).toBeUndefined()
 })
 
 test.each([

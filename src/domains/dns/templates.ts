@@ -42,13 +42,18 @@ type Draft = Pick<DnsNode, 'name'> & { records?: DnsRecord[] }
 const isSpf = ({ TYPE, RDATA }: DnsRecord) => TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA))
 const isMailRecord = (record: DnsRecord) => record.TYPE === 'MX' || isSpf(record)
 
-/** Two SPF records make both invalid. The senders of all go into one, and the added one decides on everybody else. */
+/**
+ * Two SPF records make both invalid. The senders of all go into one, and the added one decides on everybody else. Beside that
+ * "all" a "redirect" would be ignored.
+ */
 export function joinSpf(records: DnsRecord[], added: DnsRecord) {
   const old = records.filter(isSpf)
   if (!isSpf(added) || !old.length) return undefined
   const terms = [...old, added].flatMap(({ RDATA }) => String(RDATA.TXTDATA).trim().split(/\s+/).slice(1))
   const isForAll = (term: string) => /^[-+~?]?all$/i.test(term)
-  const senders = new Set(terms.filter((term) => !isForAll(term)))
+  const senders = new Set(
+    terms.filter((term) => !isForAll(term)).map((term) => term.replace(/^redirect=/i, 'include:')),
+  )
   const TXTDATA = ['v=spf1', ...senders, terms.findLast(isForAll) ?? '~all'].join(' ')
   return [...records.filter((record) => !isSpf(record)), { ...added, RDATA: { TXTDATA } }]
 }
