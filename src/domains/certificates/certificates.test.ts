@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { SslStatus } from '@/service-definitions/domains.legacy'
+import { SslStatus, type SslType } from '@/service-definitions/domains.legacy'
 import { toDomain } from '../domainModel'
 import { findSelectionFault, LeInstallType, needsWarning } from './free/rules'
 import { fromRegistrant, newBuyer, toOrderRequest, validateCity, validateName } from './paid/buyer'
+import { coveredNames, SslProductType } from './paid/products'
 
 test.each([
   [SslStatus.None, false, false],
@@ -44,6 +45,16 @@ test.each([
   expect(person).toMatchObject({ ip, ssl: 'Alpha', phone: '+7.0001112233', email: 'admin@a.ru' })
 })
 
+test('a bought wildcard certificate names what it covers: one level', () => {
+  const subdomains = ['*', 'shop', 'a.shop'].map((fqdn, id) => ({ id, fqdn }))
+  const covered = coveredNames(
+    { id: SslProductType.AlphaSSLWildcard } as SslType,
+    'a.ru',
+    toDomain({ fqdn: 'a.ru', subdomains }),
+  )
+  expect(covered).toEqual(['a.ru', 'www.a.ru', 'shop.a.ru'])
+})
+
 test('the registrant fills the form', () => {
   const international_post_address = { street: 'ul. Mira', house: '5', flat: '12', additional_info: '' }
   expect(
@@ -57,9 +68,9 @@ test('the registrant fills the form', () => {
     last_name: 'Klimova',
     country: 'RU',
   })
-  expect(fromRegistrant({ person_type: 'LEGAL_ENTITY', international_company_name: 'Acme' })).toMatchObject({
+  expect(fromRegistrant({ person_type: 'LEGAL_ENTITY', international_company_name: 'OOO "Acme"' })).toMatchObject({
     type: 'org',
-    org_name: 'Acme',
+    org_name: 'OOO Acme',
   })
 })
 

@@ -39,8 +39,10 @@ export function fromRegistrant(person: DomainPerson): Partial<Buyer> {
     city: abroad?.city || abroad?.locality || '',
     country: home?.country_code || 'RU',
   }
-  if (person.person_type === DomainPersonType.LegalEntity)
-    return { ...contacts, type: SslCertificateOwnerType.Org, org_name: person.international_company_name ?? '' }
+  if (person.person_type === DomainPersonType.LegalEntity) {
+    const org_name = (person.international_company_name ?? '').replace(/["'«»“”„]/g, '') // the authority takes no quotes
+    return { ...contacts, type: SslCertificateOwnerType.Org, org_name }
+  }
   const [last = '', first = ''] = (person.full_name ?? '').trim().split(/\s+/)
   return {
     ...contacts,

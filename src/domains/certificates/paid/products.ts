@@ -40,9 +40,8 @@ export function inShownOrder(types: SslType[]) {
 
 export const yearlyPrice = ({ prices }: SslType) => toPrice(prices?.[0]?.price)
 
-/** Only the wildcard product reaches below the name that it is ordered for. */
+/** Only the wildcard product reaches below the name that it is ordered for, and no more than one level. */
 export function coveredNames(type: SslType, fqdn: string, domain: Domain) {
   const subdomains = type.id === SslProductType.AlphaSSLWildcard ? namedSubdomains(domain) : []
-  const names = [fqdn, ...subdomains.filter((name) => name.endsWith(`.${fqdn}`))]
-  return names.flatMap((name) => [name, `www.${name}`])
+  return [fqdn, `www.${fqdn}`, ...subdomains.filter((name) => name.slice(name.indexOf('.') + 1) === fqdn)]
 }
