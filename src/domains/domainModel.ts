@@ -90,6 +90,25 @@ export function toDomain(record: DomainRecord): Domain {
   }
 }
 
+const orderOf = (domain: Domain) => {
+  const { register_order_id, register_order_stage, register_order_status, order_comment, access_token } = domain
+  return { register_order_id, register_order_stage, register_order_status, order_comment, access_token }
+}
+
+/**
+ * A name of the account that is registered anew is listed twice: as it was, perhaps annulled, and as an order. These are one
+ * domain, whose newest order tells its state.
+ */
+export function joinOrders(listed: Domain[]) {
+  const joined = new Map<string, Domain>()
+  for (const domain of listed) {
+    const known = joined.get(domain.fqdn) ?? domain
+    const isNewer = (domain.register_order_id ?? 0) >= (known.register_order_id ?? 0)
+    joined.set(domain.fqdn, { ...(known.id ? known : domain), ...orderOf(isNewer ? domain : known) })
+  }
+  return [...joined.values()]
+}
+
 /** The list with one of its domains changed. */
 export const withFacts = (domains: Domain[], fqdn: string, facts: Partial<Domain>) =>
   domains.map((known) => (known.fqdn === fqdn ? { ...known, ...facts } : known))

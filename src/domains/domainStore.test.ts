@@ -46,6 +46,19 @@ test('a name is found in either spelling, and only as a whole', async () => {
   expect(store.getDomainById('null')).toBeUndefined()
 })
 
+test('a name that is registered anew is one domain, in the state of its new order', async () => {
+  const annulled = { id: 5, fqdn: 'пример.рф', register_order_stage: 'CANCEL', subdomains: [{ id: 51, fqdn: 'a' }] }
+  const order = { id: null, fqdn: 'пример.рф', register_order_id: 9, register_order_stage: 'NEW' }
+  for (const listed of [
+    [annulled, order],
+    [order, annulled],
+  ]) {
+    const { store } = await open({ 'domains.get_domains_list': listed })
+    expect(store.domains).toMatchObject([{ id: 5, register_order_id: 9, register_order_stage: 'NEW' }])
+    expect(store.getDomainByFqdn('a.пример.рф')?.id).toBe(51)
+  }
+})
+
 test('an outgoing move outlives a reload of the list', async () => {
   const { store } = await open({
     'domains.get_move_orders': [

@@ -15,7 +15,7 @@ import { AdministratorServiceHttpClient } from '@/service-definitions/vinta.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
-import { indexDomains, toDomain, withFacts, type Domain } from './domainModel'
+import { indexDomains, joinOrders, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
 import { readLegalEntityFlag, writeLegalEntityFlag } from './persons/legalEntityFlag'
@@ -71,7 +71,10 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
 
   // Domains
 
-  const domainList = list(async (options) => asList(await legacy.loadDomains({}, options)).map(toDomain), true)
+  const domainList = list(
+    async (options) => joinOrders(asList(await legacy.loadDomains({}, options)).map(toDomain)),
+    true,
+  )
   const moveOrderList = list(async (options) =>
     asList(await legacy.getMoveOrders({}, options)).map((order) => ({ ...order, domain: toDomainKey(order.domain) })),
   )

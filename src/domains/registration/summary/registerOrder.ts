@@ -8,7 +8,6 @@ import {
   type RegisterRequest,
 } from '@/service-definitions/domainRegistrar.v1'
 import { PROVIDER_NAME_SERVERS } from '../../dns/templates'
-import type { Domain } from '../../domainModel'
 import { toDomainKey } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
 import { activeGift, type RegisterDomain } from '../registerDomain'
@@ -80,15 +79,13 @@ async function register(request: RegisterRequest) {
 
 /** For one form: gives the order, whose token is that of a confirmation that it waits for. */
 export function useRegistration() {
-  const { domainList, personControlList, getDomainByFqdn } = useDomainStore()
-  const findOrder = (domain?: Domain) =>
-    domain?.register_order_id || domain?.is_our
-      ? [{ id: `${domain.register_order_id} ${domain.is_our}`, token: domain.access_token }]
-      : []
+  const { domainList, personControlList } = useDomainStore()
   const order = createOnce({
     create: async (request: RegisterRequest) => ({ id: '', token: (await register(request)).token }),
-    find: async ({ fqdn }) => findOrder((await domainList.lookUp()).find((domain) => domain.fqdn === fqdn)),
-    known: ({ fqdn }) => (domainList.isLoaded ? findOrder(getDomainByFqdn(fqdn)) : undefined),
+    find: async ({ fqdn }) =>
+      (await domainList.readNewest())
+        .filter((domain) => domain.fqdn === fqdn && (domain.register_order_id || domain.is_our))
+        .map((domain) => ({ id: `${domain.register_order_id} ${domain.is_our}`, token: domain.access_token })),
   })
   return async (request: RegisterRequest) => {
     const { token } = await domainList.change(() => order(request))

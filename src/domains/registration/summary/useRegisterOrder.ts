@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useOrder } from '@/billing'
+import { DoubtError } from '@/core/changes/outcome'
 import { isRefusal } from '@/core/errors/refusals'
 import { isFeatureEnabled } from '@/core/features'
 import { t } from '@/core/text/i18n'
@@ -75,6 +76,9 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     return !isBonusSpent && !isGiftGone
   }
 
+  /** The last order may have been made, with the bonus: it is looked for before anything else. */
+  let isUnanswered = false
+
   function reportSuccess() {
     MetricsCounters.writeGoal('domain_register_success')
     reachStep('cp_domains_register_success')
@@ -86,7 +90,7 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
   const order = useOrder({
     async before() {
       MetricsCounters.writeGoal('register:click-register-domain-button')
-      return (!check || (await check())) && areTermsStillTrue()
+      return (!check || (await check())) && (isUnanswered || areTermsStillTrue())
     },
     request,
     price: () => (isBonus.value ? 0 : price.value),
@@ -95,7 +99,10 @@ export function useRegisterOrder(domain: RegisterDomain, { check, request, done,
     paid: () => reachStep('cp_domains_register_pay_complete'),
     // Nothing is left to `accepted`: the step must also close while its tab waits in the background.
     async send(request) {
-      const token = await register(request).catch(reportFailure)
+      const token = await register(request).catch((error: unknown) => {
+        isUnanswered = error instanceof DoubtError
+        return reportFailure(error)
+      })
       if (token && isFeatureEnabled('esia')) return confirm(token)
       reportSuccess()
       try {
