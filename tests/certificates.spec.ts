@@ -124,7 +124,7 @@ test('a wildcard asks before it removes a bought certificate, and can be forced'
 
   const body = { result: 'error', err_code: 2, domains: [{ domains: [domain] }] }
   await control(request, 'rule', { login, method: 'setWildcardLE', body })
-  await control(request, 'rule', { login, method: 'addDomain', status: 500 })
+  await control(request, 'rule', { login, method: 'addDomain', body: { errors: { [`*.${domain}`]: 1002 } } })
   await agreeToReplace(page)
   await expect(page.getByText('Сертификат может работать некорректно')).toBeVisible()
   await install(page)
@@ -172,7 +172,7 @@ test('every refusal is explained and leads back to the form', async ({ page, req
   }
   await control(request, 'rule', { login, method: 'setLetsencryptSsl', body: {} })
   await install(page)
-  await seeToast(page, 'запрос мог быть принят')
+  await seeToast(page, 'изменений пока не видно')
   await control(request, 'rule', { login, method: 'getLeSubdomains', status: 400 }) // an order without them drops names
   await install(page)
   await seeToast(page, 'Что-то пошло не так')
@@ -296,7 +296,7 @@ for (const [choice, ...names] of [
     await signIn(page, login, `/domains/global-${login}.com/ssl`)
     for (const name of names) await page.getByRole('radio', { name }).check()
     await held.release()
-    await expect(page.getByLabel('Название организации')).toHaveValue('OOO "Romashka"')
+    await expect(page.getByLabel('Название организации')).toHaveValue('OOO Romashka') // the authority takes no quotes
   })
 
 test('a paid order holds what was typed, and warns against a second one when its answer is lost', async ({

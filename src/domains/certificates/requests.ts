@@ -1,5 +1,5 @@
 /** What the certificate page asks and orders. Every change goes through the domain list, which shows the certificates. */
-import { attempt } from '@/core/changes/outcome'
+import { attempt, DoubtError } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
@@ -86,15 +86,17 @@ export interface WildcardLink {
   target: string
 }
 
-/** The certificate is on its way by now, so a failure here only answers false. */
+/** The certificate is on its way by now, so a failure here only answers false. Without a reply nobody knows that it failed. */
 async function addWildcardSubdomain(domain: string, { linkType, target }: WildcardLink) {
   const name = `*.${domain}`
   try {
     const { added, refused } = await addDomains([name], linkType, target)
     return added.includes(name) || refused.get(name) === DomainLinkError.AlreadyAdded
   } catch (error) {
-    GlobalErrorHandler.ignoreUnlessThrowable(error)
-    return false
+    const isUnanswered = error instanceof DoubtError
+    if (isUnanswered) GlobalErrorHandler.handleError(error)
+    else GlobalErrorHandler.ignoreUnlessThrowable(error)
+    return isUnanswered
   }
 }
 

@@ -1,4 +1,4 @@
-import { outcomeOf } from '@/core/changes/outcome'
+import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { DomainLinkError, DomainLinkType } from '@/service-definitions/domains.legacy'
@@ -11,16 +11,16 @@ export async function addDomainToAccount(name: string) {
   const store = useDomainStore()
   const fqdn = toDomainKey(name)
   const find = () => store.domains.find((domain) => domain.fqdn === fqdn)
-  try {
+  async function add() {
     await store.domainList.ensure()
-    if (!find()) {
-      const { refused } = await addDomains([fqdn], DomainLinkType.NONE, null)
-      if ((refused.get(fqdn) ?? DomainLinkError.AlreadyAdded) !== DomainLinkError.AlreadyAdded) throw new AppError()
-    }
-  } catch (error) {
-    if (outcomeOf(error) === 'left') throw error
-    throw new AppError(t('При добавлении домена произошла ошибка. Пожалуйста, обратитесь в техническую поддержку.'))
+    if (find()) return
+    const { refused } = await addDomains([fqdn], DomainLinkType.NONE, null)
+    if ((refused.get(fqdn) ?? DomainLinkError.AlreadyAdded) !== DomainLinkError.AlreadyAdded) throw new AppError()
   }
+  await attempt(add, {
+    failure: t('При добавлении домена произошла ошибка. Пожалуйста, обратитесь в техническую поддержку.'),
+    hidesReason: true,
+  })
   const domain = find()
   if (!domain) throw new AppError()
   return domain
