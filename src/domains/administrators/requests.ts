@@ -1,4 +1,5 @@
 /** What the administrators' screens send. */
+import { createOnce } from '@/core/changes/createOnce'
 import { editOf } from '@/core/changes/edits'
 import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
@@ -101,25 +102,32 @@ export function whyNoOrder(code: string) {
 const orderRefusal = (code = 'INTERNAL_ERROR') =>
   new RefusalError(code, { [code]: { text: t('Ошибка создания заявки'), advice: whyNoOrder(code) } })
 
-export const orderChange = (person: DomainPerson, fqdns: string[], isStructured: boolean) =>
-  sendChangeOrder((isStructured ? buildChangeOrderPayload : buildOlderChangeOrderPayload)(toControl(person), fqdns))
+export const changeOrderOf = (person: DomainPerson, fqdns: string[], isStructured: boolean) =>
+  (isStructured ? buildChangeOrderPayload : buildOlderChangeOrderPayload)(toControl(person), fqdns)
 
-export async function sendChangeOrder(request: MakeChangeOrderRequest) {
+/** For one form: sends its order. */
+export function useChangeOrder() {
   const { changeOrderList } = useDomainStore()
-  const earlier = changeOrderList.data.map(({ id }) => id)
-  const findMade = async () =>
-    (await changeOrderList.lookUp()).find(({ id, fqdn }) => !earlier.includes(id) && fqdn.includes(request.fqdn[0]!))
-
-  async function send(): Promise<ChangeAdministratorOrder> {
-    const sent = createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
-    const order = await accept(accept(sent, 'success', orderRefusal), 'change_administrator_order', () =>
-      orderRefusal(),
-    )
-    return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
-  }
-  return changeOrderList.change(() => attempt(send, { done: changeOrderList.isLoaded ? findMade : undefined }), {
-    show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
+  const makeOrder = createOnce({
+    async create(request: MakeChangeOrderRequest): Promise<ChangeAdministratorOrder> {
+      const sent = createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
+      const order = await accept(accept(sent, 'success', orderRefusal), 'change_administrator_order', () =>
+        orderRefusal(),
+      )
+      return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
+    },
+    find: async (request) => (await changeOrderList.readNewest()).filter(({ fqdn }) => fqdn.includes(request.fqdn[0]!)),
+    isFree: true,
   })
+  return (request: MakeChangeOrderRequest) =>
+    changeOrderList
+      .change(() => makeOrder(request), {
+        show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
+      })
+      .catch((error: unknown) => {
+        void changeOrderList.refresh() // a colleague may have made one
+        throw error
+      })
 }
 
 export function dropOrder({ id }: ChangeAdministratorOrder) {

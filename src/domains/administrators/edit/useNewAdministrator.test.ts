@@ -42,6 +42,9 @@ test('contacts changed on another device are not brought back, and what was type
   await draft.update()
   const typed = { last_name: 'Орлова', international_last_name: 'Orlova', phones: phones('+2') }
   expect(draft.person).toMatchObject({ ...typed, emails: ['new@a.ru'] })
+  const reopened = useNewAdministrator(() => store.personControls[0]!, true, draft.getUnfinished())
+  await nextTick()
+  expect(reopened.person).toEqual(draft.person)
 
   backend.answers[name] = {} // an empty reply doesn't prove that nobody is left
   await draft.update()

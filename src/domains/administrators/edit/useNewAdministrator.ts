@@ -14,11 +14,25 @@ import * as record from '../record/record'
 
 const { PhysicalPerson, SoleTrader, LegalEntity } = DomainPersonType
 
+/** What was typed, to go over newer data of the same person, or into the form when it is opened again. */
+export interface UnfinishedAdministrator {
+  /** Of the domain that the form was opened for. */
+  fqdn: string
+  kind: DomainPersonType
+  choice: string | number
+  hasPostalAddress: boolean
+  typeInto: (person: DomainPerson) => DomainPerson
+}
+
 /**
  * The data of the one who is to take the domains over: a new person, or one whom the account knows. It starts with `current`
  * and follows it, for a domain that is taken out must leave nothing behind; what has been typed stays.
  */
-export function useNewAdministrator(current: () => PersonControl, isStructured: boolean) {
+export function useNewAdministrator(
+  current: () => PersonControl,
+  isStructured: boolean,
+  unfinished?: UnfinishedAdministrator,
+) {
   const store = useDomainStore()
 
   const kinds = computed(() => [
@@ -75,7 +89,6 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
       write('identity_document.type', DocumentType.RF_PASSPORT)
     person.value.sms_security_phone ??= { country_code: person.value.post_address?.country_code }
   }
-  take(current().person)
 
   function choose(chosen: string | number) {
     choice.value = chosen
@@ -87,6 +100,32 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     kind.value = chosen
     choose(NEW_PERSON_ID)
   }
+
+  function readTyped(): UnfinishedAdministrator {
+    const typed = person.value
+    const before = JSON.parse(untouched) as DomainPerson
+    const edit = editOf(before, typed)
+    // A list goes out as it was typed: the contacts of another person get none of his.
+    const lists = Object.fromEntries(differingLists([before, typed]).map((list) => [list, typed[list]]))
+    return {
+      fqdn: current().fqdn,
+      kind: kind.value,
+      choice: choice.value,
+      hasPostalAddress: hasPostalAddress.value,
+      typeInto: (person) => ({ ...edit(person), ...lists }),
+    }
+  }
+  async function typeAgain(typed: UnfinishedAdministrator) {
+    await nextTick()
+    person.value = typed.typeInto(person.value)
+    hasPostalAddress.value = typed.hasPostalAddress
+  }
+
+  if (unfinished) {
+    kind.value = unfinished.kind
+    choose(unfinished.choice)
+    void typeAgain(unfinished)
+  } else take(current().person)
 
   watch(
     () => current().fqdn,
@@ -102,16 +141,9 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     () => store.personControls.find(({ fqdn }) => fqdn === choice.value)?.person,
     async (newest) => {
       if (!newest || newest.id !== taken.id || isSame(newest, taken)) return
-      const typed = person.value
-      const before = JSON.parse(untouched) as DomainPerson
-      const edit = editOf(before, typed)
-      // A list goes out as it was typed: the contacts of another person get none of his.
-      const lists = Object.fromEntries(differingLists([before, typed]).map((list) => [list, typed[list]]))
-      const hadPostalAddress = hasPostalAddress.value
+      const typed = readTyped()
       take(newest)
-      await nextTick()
-      person.value = { ...edit(person.value), ...lists }
-      hasPostalAddress.value = hadPostalAddress
+      await typeAgain(typed)
     },
   )
 
@@ -148,5 +180,7 @@ export function useNewAdministrator(current: () => PersonControl, isStructured: 
     values,
     write,
     update,
+    /** Nothing where the customer has left all as it was. */
+    getUnfinished: () => (words() === untouched ? undefined : readTyped()),
   })
 }
