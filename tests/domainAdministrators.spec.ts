@@ -152,7 +152,7 @@ test('structured record: a refused field gets the focus, and the document goes i
   await number.pressSequentially('1234 567890')
   await button(page, 'Изменить').click()
   await button(page, 'Сформировать заявление').click()
-  await seeToast(page, /Ошибка создания заявки\s+Сменить администратора можно не чаще одного раза в 60 дней/)
+  await seeToast(page, /Ошибка создания заявки. Сменить администратора можно не чаще одного раза в 60 дней/)
   expect(await sent(page, login, 'makeChangeOrder')).toMatchObject([
     {
       physical_person: {

@@ -65,7 +65,7 @@ export async function attempt<Reply, Found = Reply>(
       if (reply) return reply
       if (done || doubt)
         throw new DoubtError(
-          doubt ?? t('Подтверждения нет, и изменений пока не видно. Попробуйте ещё раз через минуту'),
+          doubt ?? t('Подтверждения нет, и пока не видно, что запрос выполнен. Попробуйте ещё раз через минуту'),
         )
     }
     // No answer is no failure: the global error handler says so.
