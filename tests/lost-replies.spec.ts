@@ -214,11 +214,28 @@ test('after an order without an answer the balance on the screen is the true one
   await expect(page.getByRole('banner')).toContainText('500,00', { timeout: 1 }) // it stands there by then
 })
 
-test('only what a press has made counts as its result', async ({ page, login }) => {
+test('only what a press has made counts as its result', async ({ page, browser, login }) => {
   await signIn(page, login, '/cloud/servers/restarting')
   await press(page, 'Перезагрузить')
   await dialog(page).getByText('Принудительная перезагрузка').click()
   await control(page.request, 'rule', { login, method: 'resetVps', status: 500 })
   await pressInDialog(page, 'Перезагрузить') // the server hangs in a restart already
   await seeToast(page, 'Подтверждения нет')
+
+  const colleague = await (await browser.newContext()).newPage()
+  for (const [device, rule] of [
+    [page, 'Загрузка CPU'],
+    [colleague, 'Использование памяти'],
+  ] as const) {
+    await signIn(device, login, '/cloud/monitoring')
+    await button(device, 'Создать набор правил мониторинга').click() // both get the same name
+    await button(device, 'Добавить правило').click()
+    await chooseInMenu(device, rule)
+    await dialog(device).getByLabel('Значение').fill('80')
+  }
+  await pressInDialog(colleague, 'Создать')
+  await seeToast(colleague, 'создан успешно')
+  await control(page.request, 'rule', { login, method: 'createPolicy', status: 500 })
+  await pressInDialog(page, 'Создать')
+  await seeToast(page, 'запрос мог быть принят')
 })
