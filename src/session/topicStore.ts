@@ -11,7 +11,10 @@ export interface Topic {
   resource<Data, Key = void>(options: ResourceOptions<Data, Key>): Resource<Data, Key>
   /** Polling that goes on whichever page is open. What serves one screen is that screen's `usePolling`. */
   polling<Reply>(options: PollingOptions<Reply>): Polling
-  /** For a request that belongs to no resource: when the customer has left meanwhile, nothing behind its `await` runs. */
+  /**
+   * For several steps outside a resource, or a kept reply: when the customer has left meanwhile, nothing behind its `await`
+   * runs. A single request needs none of this: the transport drops its reply by itself.
+   */
   unlessLeft<Reply>(request: Promise<Reply>): Promise<Reply>
   /** For saves that belong to no resource: they run one after the other, and none once the customer has left. */
   queue(): <Result>(save: () => Promise<Result>) => Promise<Result>

@@ -66,7 +66,7 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
     /** Gives the indexer's remarks. */
     async checkConfiguration(configuration: string) {
       const request = service.checkConfiguration({ configuration }, noInvalidateOptions())
-      return (await accept(topic.unlessLeft(request), 'success', refusalOf)).result ?? ''
+      return (await accept(request, 'success', refusalOf)).result ?? ''
     },
   }
 }

@@ -84,8 +84,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   }
 
   async function readAllOrders(domain_id: string) {
-    const request = service.getOrderHistory({ domain_id }, freshReadOptions())
-    return (await accept(topic.unlessLeft(request), 'history')).orders ?? []
+    return (await accept(service.getOrderHistory({ domain_id }, freshReadOptions()), 'history')).orders ?? []
   }
 
   const readWithQueryParams = async () => (await service.getAdditionalOrderSettings()).settings?.with_query_params
