@@ -154,6 +154,7 @@ test('a phone that drops the page during the payment drops the order, and tells 
     await signIn(page, login, '/main/order')
     await order(page)
     await page.getByRole('dialog', { name: 'Пополнение баланса' }).waitFor()
+    await page.goto('about:blank') // the open page would load itself anew for the other account
     await signIn(page, next, '/main/order')
     await page.getByRole('button', { name: 'Order', exact: true }).waitFor()
   }
