@@ -268,6 +268,7 @@ test('another region keeps the size that it sells, and tells what it can’t tak
     await seeToast(page, `Конфигурация сервера изменена: ${processor}`)
     await expect(summary(page)).toContainText(`4 ядра / 6 ГБ памяти / 80 ГБ NVME${price}`)
   }
+  await expect(button(page, 'Произвольная')).toBeVisible()
   await page.goto(`${path}/snapshot/gone`)
   await seeToast(page, 'Снапшот удален или еще не готов')
   await page.goto(`${path}/lv1_normal_cpu_4_6_80`)

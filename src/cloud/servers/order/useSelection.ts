@@ -104,9 +104,8 @@ export function useSelection(draft: Draft) {
   /** Asks for the sliders' limits in this region, and for the price of `wanted` within them. */
   async function refresh(wanted: Partial<ConfigurationParams> | undefined = calculator.params.value) {
     const isNewest = refreshes.begin()
-    isRefreshing.value = draft.group !== HiCPU
-    if (!isRefreshing.value) return
-    const info = await calculator.loadConfiguratorInfo(draft.regionId, backendGroup(draft.group)).catch(() => undefined)
+    isRefreshing.value = true
+    const info = await calculator.loadConfiguratorInfo(draft.regionId).catch(() => undefined)
     if (!isNewest()) return
     isRefreshing.value = false
     const settings = info?.is_available ? info.settings : undefined
@@ -152,7 +151,7 @@ export function useSelection(draft: Draft) {
     const before = configuration.value
     chosen = undefined
     draft.group = group
-    match(before)
+    match(before && { ...before, group }) // its processor is the customer's own choice, and no news
     return refresh()
   }
 
