@@ -32,30 +32,29 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
       timeout: readPatience,
     })
     const items = (await firstValueFrom(request)) ?? []
-    // Stored, a damaged one would keep the panel empty for an hour.
+    // Stored, a damaged one would keep the panel empty for an hour, and an absent one every section closed.
     if (!Array.isArray(items) || !items.every((item) => item && typeof item === 'object')) throw new AppError()
+    if (items.length) setStorageItem(key, items, storage, { tags: [StorageTag.CUSTOMER] })
     return items
   }
-  /** The first page asks anew: the customer may have moved to another plan since the last one. */
-  async function readMenu(): Promise<{ items: MenuItem[]; isFresh: boolean }> {
+  /**
+   * The first page asks anew: the customer may have moved to another plan since the last one. A reply that is too late for it
+   * counts from the next page on.
+   */
+  async function readMenu(): Promise<MenuItem[]> {
     const stored = await getStorageItem<MenuItem[]>(key, storage)
-    if (!stored) return { items: await askForMenu(), isFresh: true }
-    const items = menu.isLoaded ? undefined : await ifSoon(askForMenu())
-    return items ? { items, isFresh: true } : { items: stored, isFresh: false }
+    if (!stored) return askForMenu()
+    return (!menu.isLoaded && (await ifSoon(askForMenu()))) || stored
   }
-  const menu = topic.resource({ empty: () => ({ items: [] as MenuItem[], isFresh: false }), read: readMenu })
-  async function loadMenu() {
-    const { items, isFresh } = await menu.load().catch((error: unknown) => {
+  const menu = topic.resource({ empty: (): MenuItem[] => [], read: readMenu })
+  const loadMenu = () =>
+    menu.load().catch((error: unknown) => {
       // The guard that waits for it goes on: it finds out by itself that the customer has left.
-      if (isAbortError(error)) return menu.data
-      throw error
+      if (!isAbortError(error)) throw error
     })
-    // An absent menu would otherwise close every section for an hour.
-    if (isFresh && items.length) setStorageItem(key, items, storage, { tags: [StorageTag.CUSTOMER] })
-  }
 
   const menuItems = computed(() =>
-    menu.data.items
+    menu.data
       .filter(({ path }) => isFeatureEnabled(path, customer.isDev()))
       .map((item) => ({
         ...item,
