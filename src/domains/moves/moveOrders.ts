@@ -56,7 +56,8 @@ export async function createMoveOrder(
       } as const
       const send = () =>
         accept(createServiceClient(LegacyDomainsClient).createMoveOrder(request), 'order', refusals(name, login))
-      const { orderID } = (await attempt(send, { done: findMade }).catch(showNewest)).params
+      const failure = t('Ошибка при создании заявки')
+      const { orderID } = (await attempt(send, { done: findMade, failure }).catch(showNewest)).params
       return {
         domain: fqdn,
         params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
