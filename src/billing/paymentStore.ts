@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
 import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
-import { noCacheOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { noCacheOptions } from '@/core/transport/requestPresets'
 import { InfoServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import {
   CurrencyServiceHttpClient,
@@ -138,13 +138,13 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
     const templates = [optionTemplate ?? []].flat().filter(Boolean)
     const calculation = payment.calculate(
       { months: months ?? DEFAULT_PAYMENT_MONTHS, ...(templates.length > 0 && { option_template: templates }) },
-      { ...noInvalidateOptions(), ...slow, ...onBehalfOf(token) },
+      { ...slow, ...onBehalfOf(token) },
     )
     const { period } = await accept(calculation, 'success', calculateRefusals())
     return (period ?? []).map(mapPaymentPeriod)
   }
 
-  async function getPaymentStatus(reference: PaymentReference, options = noInvalidateOptions()) {
+  async function getPaymentStatus(reference: PaymentReference, options?: RequestOptions) {
     const message =
       'paymentId' in reference
         ? { by_payment_id: { payment_id: reference.paymentId } }

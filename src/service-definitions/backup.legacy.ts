@@ -1,5 +1,5 @@
 /** The backups of the hosting account. `backup_id` of a point is its number as text; the empty text is the present state. */
-import { aboutMoney, defineService, panel, repeatable, type Empty } from './defineService'
+import { aboutMoney, asRead, defineService, panel, repeatable, type Empty } from './defineService'
 
 export interface BackupRestorePoint {
   backup_id: number
@@ -74,7 +74,7 @@ type Export = { inline_param: BackupExportMode }
 /** `status` false is a refusal; any other reply an acceptance. */
 export type RestoreReply = { status?: boolean; code?: string | number } | undefined
 
-const read = { invalidateCache: false }
+const read = asRead.defaults
 
 export class LegacyBackupClient extends defineService('legacy.LegacyBackupClient', {
   getDates: panel<Empty, { dates?: { file?: BackupRestorePoint[]; mysql?: BackupRestorePoint[] } }>(

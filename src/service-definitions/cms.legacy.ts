@@ -1,5 +1,5 @@
 /** The CMS installer, in its section of the older panel. */
-import { defineService, panel, repeatable, type Empty } from './defineService'
+import { asRead, defineService, panel, repeatable, type Empty } from './defineService'
 
 export interface InstalledCmsRow {
   /** Of the installation. */
@@ -74,7 +74,7 @@ export interface InstallCmsReply {
   info?: { settings?: CmsSettings }
 }
 
-const read = { invalidateCache: false }
+const read = asRead.defaults
 
 export class LegacyCmsClient extends defineService('legacy.LegacyCmsClient', {
   getSitesCms: panel<Empty, { installed?: InstalledCmsRow[] }>('cms', 'get_sites_cms', read),

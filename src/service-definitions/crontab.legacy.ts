@@ -1,5 +1,5 @@
 /** The scheduler of the hosting account: its cron table, and runs of commands that are started by hand. */
-import { defineService, panel, repeatable, type Empty } from './defineService'
+import { asRead, defineService, panel, repeatable, type Empty } from './defineService'
 
 /** Five texts in cron's field syntax. The week goes from 1, Monday, to 7. */
 export type CronSchedule = Record<'minutes' | 'hours' | 'day_of_month' | 'month' | 'day_of_week', string>
@@ -55,7 +55,7 @@ export interface CronJobOutput {
 export const CRON_EMAIL_REFUSED = 1
 
 type Done = { ok?: boolean }
-const read = { invalidateCache: false }
+const read = asRead.defaults
 
 export class LegacyCrontabClient extends defineService('legacy.LegacyCrontabClient', {
   getCronList: panel<Empty, CronTask[]>('crontab', 'get_cron_list', read),

@@ -1,7 +1,6 @@
 /** The DNS section of the older panel. A zone is changed node by node, never as a whole. */
-import { defineService, names, panel, repeatable } from './defineService'
+import { asRead, defineService, names, panel, repeatable } from './defineService'
 import type { NameServer } from './domains.legacy'
-import type { RequestOptions } from './request'
 
 export const DnsRecordType = names('A', 'AAAA', 'NS', 'CAA', 'CNAME', 'TXT', 'SRV', 'SOA', 'MX', 'PTR', 'NAPTR')
 export type DnsRecordType = keyof typeof DnsRecordType
@@ -63,7 +62,7 @@ export interface DnsChangeReply<Data = object> {
 
 type Named = { fqdn: string }
 type Records = { records?: DnsRecord[] }
-const read: RequestOptions = { invalidateCache: false }
+const read = asRead.defaults
 
 export class LegacyDnsClient extends defineService('legacy.LegacyDnsClient', {
   getDnsServers: panel<Named, NameServerState>('dns', 'get_dns_servers', read),

@@ -1,6 +1,7 @@
 /** The provider's domain registrar: zones and prices, registrants, registration, renewal, transfer. Names travel in ASCII. */
 import {
   aboutMoney,
+  asRead,
   confidential,
   defineService,
   del,
@@ -14,8 +15,6 @@ import {
 
 type Values<T> = T[keyof T]
 
-/** A read that travels as POST. */
-const read = { defaults: { invalidateCache: false } }
 /** A price is asked for every time. */
 const neverKept = { defaults: { clientCacheable: false } }
 
@@ -53,7 +52,7 @@ export interface Zone {
 }
 
 export class ZoneServiceHttpClient extends defineService('zorun.domainRegistrar.v1.zone.ZoneServiceHttpClient', {
-  findOne: post<{ name: string }, { zone?: Zone }>('/v1/domainRegistrar/zone', read),
+  findOne: post<{ name: string }, { zone?: Zone }>('/v1/domainRegistrar/zone', asRead),
   findAll: post<Empty, { zone?: Zone[] }>('/v1/domainRegistrar/zone/all', {
     defaults: {
       ...aboutMoney.defaults,
@@ -132,12 +131,12 @@ interface PersonData {
 export class PersonServiceHttpClient extends defineService('zorun.domainRegistrar.v1.person.PersonServiceHttpClient', {
   getRequiredFields: post<{ type: PersonType; fqdn: string }, { field_specification?: FieldSpecification[] }>(
     '/v1/domainRegistrar/person/fields',
-    read,
+    asRead,
   ),
   findOne: get<{ id: string }, PersonReply>('/v1/domainRegistrar/person/{id}', confidential),
   findAll: get<Empty, { person?: RegistrarPerson[] }>('/v1/domainRegistrar/person', confidential),
   create: post<PersonData, PersonReply>('/v1/domainRegistrar/person'),
-  validate: post<PersonData, { error?: PersonRefusal }>('/v1/domainRegistrar/person/validate', read),
+  validate: post<PersonData, { error?: PersonRefusal }>('/v1/domainRegistrar/person/validate', asRead),
   update: post<{ id: string; field: PersonFieldValue[] }, PersonReply>('/v1/domainRegistrar/person/{id}', repeatable),
   delete: del<{ id: string }, { success?: object }>('/v1/domainRegistrar/person/{id}'),
 }) {}
@@ -211,7 +210,7 @@ export class RegistrationServiceHttpClient extends defineService(
     register: post<RegisterRequest, { order?: RegistrationOrder; error?: Refusal<Values<typeof RegisterErrorCode>> }>(
       '/v1/domainRegistrar/register',
     ),
-    countDomain: post<{ zone_name: string[] }, { count?: number }>('/v1/domainRegistrar/register/score', read),
+    countDomain: post<{ zone_name: string[] }, { count?: number }>('/v1/domainRegistrar/register/score', asRead),
     resendVerification: post<
       { fqdn: string },
       {
@@ -365,7 +364,7 @@ export class TransferServiceHttpClient extends defineService(
     >('/v1/domainRegistrar/domain/transfer/canceled'),
     check: post<{ fqdn: string }, { success?: TransferOffer; error?: Refusal<TransferCheckErrorCode> }>(
       '/v1/domainRegistrar/domain/transfer/check',
-      read,
+      asRead,
     ),
   },
 ) {}

@@ -1,5 +1,5 @@
 /** The domains section of the older panel: what the registrar's own services don't offer. */
-import { aboutMoney, confidential, defineService, panel, repeatable, type Empty } from './defineService'
+import { aboutMoney, asRead, confidential, defineService, panel, repeatable, type Empty } from './defineService'
 import type { PersonControl, UpdatePersonsRequest, ValidatePersonRequest } from './domainPersons'
 import type { RequestOptions } from './request'
 
@@ -248,7 +248,9 @@ export interface VerificationCheck {
 }
 
 /** Reads travel as POST too: these leave the cached replies of all sections alone … */
-const check = { invalidateCache: false }
+const check = asRead.defaults
+/** … as do those that send a code or use one up … */
+const code = { invalidateCache: false }
 /** … and these are themselves kept. */
 const list = { clientCacheable: true, invalidateCache: false, backgroundInvalidateCache: true, share: true }
 
@@ -265,8 +267,8 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
     { fqdn: string; tld_id?: number },
     { result?: 'success'; registrar?: string; code?: number }
   >('checkTransferAvailable', check),
-  hiddenPersonVerifyCheck: method<{ fqdn: string }, VerificationCheck>('hidden_person_verify_check', check),
-  hiddenPersonVerifyConfirm: method<{ fqdn: string; code: string }, object>('hidden_person_verify_confirm', check),
+  hiddenPersonVerifyCheck: method<{ fqdn: string }, VerificationCheck>('hidden_person_verify_check', code),
+  hiddenPersonVerifyConfirm: method<{ fqdn: string; code: string }, object>('hidden_person_verify_confirm', code),
   isSimplifyTransfer: method<object, unknown>('is_simplify_transfer', check),
   /** `target`: the site's id, its directory or the server's address, by `linkType`. */
   addDomain: method<
@@ -310,8 +312,8 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   /** Recipients of paper documents. */
   getServicesPerson: method<Empty, PostPerson[]>('get_post_persons', secret),
   getMoveOrders: method<Empty, DomainMoveOrder[]>('get_move_orders', list),
-  domainPersonVerifyCheck: method<{ phone: string }, VerificationCheck>('person_verify_check', check),
-  domainPersonVerifyConfirm: method<{ phone: string; code: string }, object>('person_verify_confirm', check),
+  domainPersonVerifyCheck: method<{ phone: string }, VerificationCheck>('person_verify_check', code),
+  domainPersonVerifyConfirm: method<{ phone: string; code: string }, object>('person_verify_confirm', code),
   acceptMoveOrder: method<{ orderID: number }, object>('accept_move_order'),
   getDomainSslCertificateInfo: method<{ domain_id: number }, SslCertificateInfo>('get_certificate_information', secret),
   loadPersonControls: method<Empty, PersonControl[]>('get_persons_list', secret),

@@ -1,4 +1,4 @@
-import { defineService, panel } from './defineService'
+import { asRead, defineService, panel } from './defineService'
 
 export interface FileEntry {
   name: string
@@ -10,7 +10,5 @@ export interface FileEntry {
 
 export class LegacyFmClient extends defineService('legacy.LegacyFmClient', {
   /** `path`: below the home directory, which is itself "/" or empty. */
-  listFiles: panel<{ path: string }, { data?: { items?: FileEntry[] } }>('fm', 'list_files', {
-    invalidateCache: false,
-  }),
+  listFiles: panel<{ path: string }, { data?: { items?: FileEntry[] } }>('fm', 'list_files', asRead.defaults),
 }) {}

@@ -1,4 +1,15 @@
-import { confidential, defineService, del, get, names, post, put, type Empty, type Refusal } from './defineService'
+import {
+  asRead,
+  confidential,
+  defineService,
+  del,
+  get,
+  names,
+  post,
+  put,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 export interface MailDomainInfo {
   domain_id?: number | string
@@ -136,11 +147,12 @@ export class ImapSyncServiceHttpClient extends defineService(
     ),
     checkImapLogin: post<OfMailbox & ImapLogin & OwnPassword, OrRefusal<Success, CheckImapLoginErrorCode>>(
       '/v1/mail-protected/imap-sync/check-login',
+      asRead,
     ),
     getImapFolders: post<
       OfMailbox & OwnPassword,
       OrRefusal<{ folder_list: { folder?: string[] } }, GetImapFoldersErrorCode>
-    >('/v1/mail-protected/imap-sync/folders'),
+    >('/v1/mail-protected/imap-sync/folders', asRead),
     createImapTask: post<
       OfMailbox &
         OwnPassword &

@@ -1,4 +1,5 @@
 import {
+  asRead,
   confidential,
   defineService,
   del,
@@ -159,6 +160,7 @@ export class SphinxServiceHttpClient extends defineService(
     updateConfiguration: put<Configuration, Outcome<object, '_' | 'INVALID_CONFIGURATION'>>(`${sphinx}/configuration`),
     checkConfiguration: post<Configuration, Outcome<{ result?: string }, '_' | 'INVALID_CONFIGURATION'>>(
       `${sphinx}/configuration/check`,
+      asRead,
     ),
     getIndexes: get<Empty, { index?: SphinxIndex[] }>(`${sphinx}/indexes`, confidential),
     getIndex: get<{ name: string }, { index?: SphinxIndex }>(`${sphinx}/indexes/{name}`, confidential),

@@ -1,5 +1,5 @@
 /** What the older panel still does for the MySQL databases of the hosting account. */
-import { confidential, defineService, panel, repeatable, type Empty } from './defineService'
+import { asRead, confidential, defineService, panel, repeatable, type Empty } from './defineService'
 
 /** A time such as "2026-03-10 14:00:00", at +03:00, and the value then. */
 export type MysqlPoint = [time: string, value: number]
@@ -38,7 +38,7 @@ export interface OversizeEntry {
 }
 
 type Named = { dbname: string }
-const read = { invalidateCache: false }
+const read = asRead.defaults
 
 export class LegacyMysqlClient extends defineService('legacy.LegacyMysqlClient', {
   dropDb: panel<Named, object>('mysql', 'drop_db'),

@@ -1,5 +1,5 @@
 /** The movements of the account, in the payment section of the older panel. */
-import { defineService, panel } from './defineService'
+import { asRead, defineService, panel } from './defineService'
 
 export interface PayEntry {
   /** Month and day. */
@@ -21,7 +21,7 @@ export interface PayYear {
   MONTHS: PayMonth[]
 }
 
-const read = { invalidateCache: false }
+const read = asRead.defaults
 
 export class LegacyPayClient extends defineService('legacy.LegacyPayClient', {
   getListPay: panel<object, PayYear[]>('pay', 'get_list_pay', read),

@@ -1,5 +1,5 @@
 /** Topping up the balance: methods, periods, payers, payments and the card bound for automatic charges. */
-import { defineService, del, get, names, post, put, type Empty, type Refusal } from './defineService'
+import { asRead, defineService, del, get, names, post, put, type Empty, type Refusal } from './defineService'
 
 export const RecurringPeriod = names('NONE', 'MONTH', 'YEAR', 'TWO_YEARS', 'ANY')
 export type RecurringPeriod = keyof typeof RecurringPeriod
@@ -139,12 +139,12 @@ export class PaymentServiceHttpClient extends defineService('zorun.payment.v1.pa
   calculate: post<
     { months: number[]; option_template?: string[] },
     { success?: { period?: CalculatedPeriod[] }; error?: Refusal<CalculateErrorCode> }
-  >('/v1/payment/calculator'),
+  >('/v1/payment/calculator', asRead),
   getPayers: get<Empty, PayersResponse>('/v1/payment/payer'),
   create: post<CreatePaymentRequest, { location?: PaymentLocation; error?: Refusal<CreatePaymentErrorCode> }>(
     '/v1/payment',
   ),
-  getStatus: post<PaymentStatusRequest, { status?: PaymentStatusName }>('/v1/payment/status'),
+  getStatus: post<PaymentStatusRequest, { status?: PaymentStatusName }>('/v1/payment/status', asRead),
 }) {}
 
 /** A card from which the provider may charge by itself. */

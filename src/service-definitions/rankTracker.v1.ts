@@ -1,5 +1,15 @@
 /** Where the customer's sites stand in the results of search engines. Rates are in roubles. */
-import { aboutMoney, defineService, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
+import {
+  aboutMoney,
+  asRead,
+  defineService,
+  get,
+  names,
+  post,
+  repeatable,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 export const SearchEngine = names('SEARCH_ENGINE_YANDEX', 'SEARCH_ENGINE_GOOGLE')
 export type SearchEngine = keyof typeof SearchEngine
@@ -133,7 +143,7 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
   createDomain: post<CreateDomainRequest, TrackerReply<{ domain?: TrackedDomain }, CreateDomainCode>>(
     '/v1/rank-tracker/domains',
   ),
-  validateDomain: post<{ host: string }, TrackerReply<object>>('/v1/rank-tracker/domains/validate'),
+  validateDomain: post<{ host: string }, TrackerReply<object>>('/v1/rank-tracker/domains/validate', asRead),
   getDomain: get<
     OfDomain,
     TrackerReply<{ domain?: TrackedDomain; keywords?: TrackedKeyword[]; top_competitors?: TopCompetitors }>

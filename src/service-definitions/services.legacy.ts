@@ -1,5 +1,5 @@
 /** The plan and its options, in the services section of the older panel. */
-import { aboutMoney, defineService, panel } from './defineService'
+import { aboutMoney, asRead, defineService, panel } from './defineService'
 
 export interface LegacyPlanOption {
   /** "plan_multi_dom": sites, "plan_quota": disk space … */
@@ -93,7 +93,7 @@ export interface PlanOptionInfo {
 }
 export type PlanOptionInfoRequest = PlanRequest & { for_change: true; type: string }
 
-const read = { invalidateCache: false }
+const read = asRead.defaults
 const readPrices = { ...read, ...aboutMoney.defaults }
 
 export class LegacyServicesClient extends defineService('legacy.LegacyServicesClient', {

@@ -1,4 +1,4 @@
-import { aboutMoney, defineService, get, post, repeatable, type Empty, type Refusal } from './defineService'
+import { aboutMoney, asRead, defineService, get, post, repeatable, type Empty, type Refusal } from './defineService'
 
 const base = '/v2/site-analyzer'
 
@@ -204,7 +204,7 @@ export const AnalyzerServiceHttpClient = defineService('zorun.siteAnalyzer.v2.an
     { url: string; options: { schedule_interval: ScheduleInterval } },
     Reply<Partial<OfDomain>, StartErrorCode | 'INSUFFICIENT_FUNDS'>
   >(`${base}/analyze/run`),
-  validateAnalysis: post<{ url: string }, Reply<Empty, StartErrorCode>>(`${base}/analyze/validate`),
+  validateAnalysis: post<{ url: string }, Reply<Empty, StartErrorCode>>(`${base}/analyze/validate`, asRead),
   cancelLastAnalysis: post<OfDomain, Reply<Partial<OfDomain>, 'NOT_FOUND' | 'NOT_PROCESSING'>>(
     `${base}/domain/{domain_id}/cancel`,
   ),

@@ -1,5 +1,15 @@
 /** The sitemap generator: its orders, price and schedules. */
-import { aboutMoney, defineService, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
+import {
+  aboutMoney,
+  asRead,
+  defineService,
+  get,
+  names,
+  post,
+  repeatable,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 export const ScheduleInterval = names('NOT_SPECIFIED', 'DAILY', 'WEEKLY', 'TWO_WEEKS', 'MONTHLY')
 export type ScheduleInterval = keyof typeof ScheduleInterval
@@ -62,7 +72,7 @@ type Refused<Code extends string = never> = { error?: Refusal<Code | '_'> }
 
 export class OrderServiceHttpClient extends defineService('zorun.sitemapProtected.v1.order.OrderServiceHttpClient', {
   createOrder: post<CreateOrderRequest, { order?: Order } & Refused<CreateOrderCode>>('/v1/sitemap/order'),
-  validateOrder: post<{ domain: string }, Refused<ValidateOrderCode>>('/v1/sitemap/order/validate'),
+  validateOrder: post<{ domain: string }, Refused<ValidateOrderCode>>('/v1/sitemap/order/validate', asRead),
   getAdditionalOrderSettings: get<Empty, { settings?: { with_query_params?: boolean } } & Refused>(
     '/v1/sitemap/order/settings',
   ),

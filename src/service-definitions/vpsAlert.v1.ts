@@ -1,4 +1,4 @@
-import { defineService, del, get, post, put, type Empty } from './defineService'
+import { asRead, defineService, del, get, post, put, type Empty } from './defineService'
 
 export type Metric =
   | 'CPU'
@@ -81,7 +81,7 @@ export type PolicyDraft = Required<Omit<AlertPolicy, 'id'>>
 export class AlertServiceHttpClient extends defineService('zorun.vpsAlert.v1.alert.AlertServiceHttpClient', {
   getAlertHistoryList: post<AlertHistoryQuery, { alert_history?: AlertHistoryEntry[]; count?: number }>(
     '/v1/vps/alert/history',
-    { defaults: { invalidateCache: false } },
+    asRead,
   ),
 }) {}
 

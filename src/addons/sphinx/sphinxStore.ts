@@ -65,7 +65,7 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
     updateConfiguration,
     /** Gives the indexer's remarks. */
     async checkConfiguration(configuration: string) {
-      const request = service.checkConfiguration({ configuration }, noInvalidateOptions())
+      const request = service.checkConfiguration({ configuration })
       return (await accept(request, 'success', refusalOf)).result ?? ''
     },
   }

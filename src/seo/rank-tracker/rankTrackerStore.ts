@@ -114,7 +114,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     (details.key === domain_id ? details.data : await readDomain(domain_id)).keywords.map(({ keyword = '' }) => keyword)
 
   async function validateDomain(host: string) {
-    const request = service.validateDomain({ host }, noInvalidateOptions())
+    const request = service.validateDomain({ host })
     const refusal = { _: { text: t('Введите корректный домен'), field: 'fqdn' } }
     await unlessRefused(request, () => new RefusalError('_', refusal))
   }

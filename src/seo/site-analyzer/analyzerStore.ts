@@ -141,8 +141,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
       { show: () => false },
     )
 
-  const validate = (url: string) =>
-    unlessRefused(analyzer.validateAnalysis({ url }, noInvalidateOptions()), startRefusals(), generalFailure())
+  const validate = (url: string) => unlessRefused(analyzer.validateAnalysis({ url }), startRefusals(), generalFailure())
 
   /** On all pages of the list. */
   async function readAllSites(params: Omit<SitesParams, 'page'>, options: RequestOptions) {

@@ -90,7 +90,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   const readWithQueryParams = async () => (await service.getAdditionalOrderSettings()).settings?.with_query_params
 
   const validateOrder = (domain: string) =>
-    unlessRefused(service.validateOrder({ domain }, noInvalidateOptions()), refusals(), generalFailure())
+    unlessRefused(service.validateOrder({ domain }), refusals(), generalFailure())
 
   /** The history follows by itself: nobody waits for it, and its failure is none of the change's. */
   async function changeOrder(send: () => Promise<Order>) {

@@ -4,7 +4,6 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { accept, ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import { ImapSyncServiceHttpClient, type OfMailbox } from '@/service-definitions/mailProtected.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import {
@@ -34,13 +33,13 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
 
   async function checkLogin(key: OfMailbox, { address, password, imap, passwordSelf }: ImapAccess) {
     const login = { imap_login: address, imap_password: password, imap_address: imap, password_self: passwordSelf }
-    await accept(service.checkImapLogin({ ...key, ...login }, noInvalidateOptions()), 'success', imapRefusals())
+    await accept(service.checkImapLogin({ ...key, ...login }), 'success', imapRefusals())
   }
 
   /** The folders of the own mailbox. */
   async function getImapFolders(mailbox: MailboxRecord, { passwordSelf }: ImapAccess) {
     const folder_list = await accept(
-      service.getImapFolders({ ...keyOf(mailbox), password_self: passwordSelf }, noInvalidateOptions()),
+      service.getImapFolders({ ...keyOf(mailbox), password_self: passwordSelf }),
       'folder_list',
       checkedImapRefusals(),
     )
