@@ -3,7 +3,7 @@ import { settings } from '@/config'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
-import { cacheableOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
+import { cacheableOptions, freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import { InfoServiceHttpClient } from '@/service-definitions/customer.v1'
 import {
   LegacyInfoClient,
@@ -45,7 +45,7 @@ export const useInfoStore = defineTopicStore('info', (topic) => {
       unlessLeft(panel.getGraph(undefined, cacheableOptions('info-graph'))).then(
         (reply) => (graph.value = reply?.graph),
       ),
-      unlessLeft(panel.getServerInfo(undefined, noInvalidateOptions())).then(
+      unlessLeft(panel.getServerInfo(undefined, freshReadOptions())).then(
         (reply) => (server.value = reply && Object.keys(reply).length ? reply : undefined),
       ),
       unlessLeft(panel.getSiteList(undefined, cacheableOptions('info-sites'))).then(
