@@ -142,7 +142,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
       { fqdn: toDomainKey(name) },
       freshReadOptions(),
     )
-    return accept(topic.unlessLeft(request), 'success', (error) => {
+    return accept(request, 'success', (error) => {
       const refusals = transferCheckRefusals()
       return new RefusalError(error && Object.hasOwn(refusals, error.code) ? error.code : '_', refusals)
     })
