@@ -64,17 +64,15 @@ test('what has been made later is found before the next attempt, and what was ed
   expect(await send(bigger)).toMatchObject(bigger)
 })
 
-test('of what may be ordered again, the one that the list shows already is no answer to the next press', async () => {
-  let listed = servers.slice()
+test('what may be ordered again is not taken for the answer to the next press', async () => {
   const create = vi.fn(async (name: string): Promise<Server> => {
     servers.push({ id: servers.length + 1, name, plan: '' })
     if (create.mock.calls.length === 1) throw new NetworkRequestError()
     return servers.at(-1)!
   })
   const find = vi.fn(async () => servers).mockRejectedValueOnce(new NetworkRequestError())
-  const send = createOnce({ create, find, known: () => listed, mayRepeat: true })
+  const send = createOnce({ create, find, known: () => servers.slice(0, 1), mayRepeat: true })
   await expect(send('run')).rejects.toThrow('Нажмите ещё раз')
-  listed = servers.slice()
   await expect(send('run')).rejects.toThrow('Прошлый запрос принят, а новый не отправлен')
   expect(await send('run')).toMatchObject({ id: 3 })
 })

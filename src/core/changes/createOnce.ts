@@ -14,7 +14,7 @@ interface Creation<Request, Item> {
   find: (request: Request) => Promise<Item[]>
   /** The list beside the button, if it is loaded: what stood there before. Else `find` is asked before the request goes out. */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
-  /** Customers order the very same again, such as a run. One that `known` shows by then is no answer to the next press. */
+  /** Customers order the very same again, such as a run: the next press may mean another, and is asked. */
   mayRepeat?: boolean
   /** It costs nothing: after an unanswered request only the same one is looked for first, an edited one goes out at once. */
   isFree?: boolean
@@ -65,15 +65,14 @@ export function createOnce<Request, Item extends { id?: Id }>({
   return async (request: Request, before?: Id[]): Promise<Item> => {
     if (before) open = { request, before }
     const isSame = wordsOf(open?.request) === wordsOf(request)
-    const seen = idsOf(known?.(request))
     if (open && (isSame || !isFree)) {
       const made = await findMade(open)
       open = undefined
-      if (made && isSame && !(mayRepeat && seen?.includes(made.id))) return made
+      if (made && isSame && !mayRepeat) return made
       if (made) throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
     }
     // Replies get lost where lists are slow, too. Without the list nobody could tell then whether the order was made.
-    const stood = seen ?? idsOf(await ifSoon(find(request), 5000))
+    const stood = idsOf(known?.(request) ?? (await ifSoon(find(request), 5000)))
     try {
       return await create(request)
     } catch (error) {

@@ -100,7 +100,7 @@ it('tells of a refused restore, however the panel writes its "no"', async () => 
   await expect(orderRestore()).rejects.toThrow('уже находятся в задании по восстановлению')
 })
 
-it('restores nothing twice when the history was out of reach after a lost reply', async () => {
+it('restores nothing twice unasked when the history was out of reach after a lost reply', async () => {
   const jobs: object[] = []
   let isOffline = false
   const cut = () => {
@@ -117,7 +117,7 @@ it('restores nothing twice when the history was out of reach after a lost reply'
   const { orderRestore } = useBackupOrder({ databases: [{ id: '1', name: 'shop', backup_id: 5 }] })
   await expect(orderRestore()).rejects.toThrow('запрос мог быть принят')
   isOffline = false
-  await orderRestore()
+  await expect(orderRestore()).rejects.toThrow('Прошлый запрос принят')
   expect(count('backup.restore_backup_base')).toBe(1)
 })
 

@@ -3,7 +3,7 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { useCrontabStore } from './crontabStore'
 import { createDefaultTask } from './schedule/cronRules'
 
-test('a command that was started unseen is not run again', async () => {
+test('a command that was started unseen is not run again unasked', async () => {
   const runs: object[] = []
   let isOffline = false
   const { count } = await fakeBackend({
@@ -21,7 +21,7 @@ test('a command that was started unseen is not run again', async () => {
   await store.jobs.load()
   await expect(store.createJob('php import.php')).rejects.toThrow()
   isOffline = false
-  expect(await store.createJob('php import.php')).toMatchObject({ id: 7 })
+  await expect(store.createJob('php import.php')).rejects.toThrow('Прошлый запрос принят')
   expect(count('crontab.run_cron_job')).toBe(1)
 })
 

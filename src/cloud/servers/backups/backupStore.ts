@@ -109,6 +109,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       accept(snapshotService.restore(request).catch(tellGone), 'restore', ...backupRefusals.restoreSnapshot()),
     find: async ({ id, vps_id }) =>
       (await restores.readNewest()).filter((order) => order.vps_id === vps_id && order.snapshot?.id === id),
+    mayRepeat: true,
     isFree: true,
   })
   /** Wipes the server. */
@@ -130,6 +131,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
           isSame(order.path, path) &&
           !order.affect_live === !affect_live,
       ),
+    mayRepeat: true,
     isFree: true,
   })
   const restoreFiles = (request: Parameters<typeof sendFileRestore>[0]) =>
