@@ -33,7 +33,8 @@ export interface Order<Request, Result> {
   giveUp?: () => Promise<boolean> | undefined
   /**
    * Reads a price of over two minutes anew and shows it: `() => store.prices.ensureFresh()`; with `load`, where something is
-   * free for this account until another device uses it. It asks for nothing else, since the order waits for it. "fixed" is a price that stands in the panel itself, or that nobody tells before the order.
+   * free for this account until another device uses it. It asks for nothing else, since the order waits for it. "fixed" is a
+   * price that stands in the panel itself, or that nobody tells before the order.
    */
   reloadPrice: (() => Promise<unknown>) | 'fixed'
   /**
