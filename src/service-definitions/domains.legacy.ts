@@ -249,8 +249,8 @@ export interface VerificationCheck {
 
 /** Reads travel as POST too: these leave the cached replies of all sections alone … */
 const check = asRead.defaults
-/** … as do those that send a code or use one up … */
-const code = { invalidateCache: false }
+/** … as do changes that none of them shows: a code is sent or used up, a paper is ordered … */
+const unseen = { invalidateCache: false }
 /** … and these are themselves kept. */
 const list = { clientCacheable: true, invalidateCache: false, backgroundInvalidateCache: true, share: true }
 
@@ -267,8 +267,8 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
     { fqdn: string; tld_id?: number },
     { result?: 'success'; registrar?: string; code?: number }
   >('checkTransferAvailable', check),
-  hiddenPersonVerifyCheck: method<{ fqdn: string }, VerificationCheck>('hidden_person_verify_check', code),
-  hiddenPersonVerifyConfirm: method<{ fqdn: string; code: string }, object>('hidden_person_verify_confirm', code),
+  hiddenPersonVerifyCheck: method<{ fqdn: string }, VerificationCheck>('hidden_person_verify_check', unseen),
+  hiddenPersonVerifyConfirm: method<{ fqdn: string; code: string }, object>('hidden_person_verify_confirm', unseen),
   isSimplifyTransfer: method<object, unknown>('is_simplify_transfer', check),
   /** `target`: the site's id, its directory or the server's address, by `linkType`. */
   addDomain: method<
@@ -312,8 +312,8 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
   /** Recipients of paper documents. */
   getServicesPerson: method<Empty, PostPerson[]>('get_post_persons', secret),
   getMoveOrders: method<Empty, DomainMoveOrder[]>('get_move_orders', list),
-  domainPersonVerifyCheck: method<{ phone: string }, VerificationCheck>('person_verify_check', code),
-  domainPersonVerifyConfirm: method<{ phone: string; code: string }, object>('person_verify_confirm', code),
+  domainPersonVerifyCheck: method<{ phone: string }, VerificationCheck>('person_verify_check', unseen),
+  domainPersonVerifyConfirm: method<{ phone: string; code: string }, object>('person_verify_confirm', unseen),
   acceptMoveOrder: method<{ orderID: number }, object>('accept_move_order'),
   getDomainSslCertificateInfo: method<{ domain_id: number }, SslCertificateInfo>('get_certificate_information', secret),
   loadPersonControls: method<Empty, PersonControl[]>('get_persons_list', secret),
@@ -345,7 +345,7 @@ export class LegacyDomainsClient extends defineService('legacy.LegacyDomainsClie
       attributes: { country: 'RU'; postcode: string; address_ru: string; fio_ru: string }
     },
     { id?: number; error?: { code: number } }
-  >('create_service_order', check),
+  >('create_service_order', unseen),
   /** The reply's keys name the checks that failed. */
   validatePersonControl: method<ValidatePersonRequest, { person_attributes?: Record<string, unknown> }>(
     'validate_person',
