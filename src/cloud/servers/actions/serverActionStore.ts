@@ -1,6 +1,5 @@
 import { useEventBus, useGlobalEvents } from '@/core/async/buses'
 import { attempt, outcomeOf } from '@/core/changes/outcome'
-import { doubtText } from '@/core/errors/errors'
 import { accept, ifNotFound, isRefusal, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -59,14 +58,12 @@ export const useServerActionStore = defineTopicStore('servers', (topic) => {
    * What can't be sent twice: if only the reply was lost, the record may show that it was done, unless it read so `before`.
    */
   const attemptOnce = (before: VpsInfo, send: () => Promise<VpsInfo>, isDone: (vps: VpsInfo) => boolean) =>
-    isDone(before)
-      ? attempt(send, { doubt: doubtText() })
-      : attempt(send, {
-          async done() {
-            const vps = await read(before.id)
-            return vps && isDone(vps) && vps
-          },
-        })
+    attempt(send, {
+      async done() {
+        const vps = !isDone(before) && (await read(before.id))
+        return vps && isDone(vps) && vps
+      },
+    })
 
   const change = (id: string, request: Promise<VpsReply<string>>, refusals?: RefusalTable<string>) =>
     accept(announced(id, request), 'vps', refusals)
