@@ -29,6 +29,9 @@ export const vMask: Directive<HTMLElement, MaskitoOptions | null | undefined> = 
   unmounted: (element) => apply(element),
 }
 
+/** A Russian phone's keypad for numbers has a comma and no dot. */
+const readComma: MaskitoPreprocessor = ({ elementState, data }) => ({ elementState, data: data === ',' ? '.' : data })
+
 /** Sets the dots of an address that is typed digit by digit, and leads the typing from one number to the next. */
 export const ipv4MaskPreprocessor: MaskitoPreprocessor = ({ elementState, data: given }, action) => {
   const { value, selection } = elementState
@@ -85,7 +88,7 @@ export const ipv4MaskPostprocessor: MaskitoPostprocessor = ({ value, selection }
 export const ipv4Mask: MaskitoOptions = {
   mask: /^((\d*\.){0,3}\d*)$/,
   overwriteMode: 'replace',
-  preprocessors: [ipv4MaskPreprocessor],
+  preprocessors: [readComma, ipv4MaskPreprocessor],
   postprocessors: [ipv4MaskPostprocessor],
 }
 
@@ -151,7 +154,7 @@ export function subnetMask(subnet: string, prefixLength = 16, most = 2): Maskito
   }
   return {
     ...ipv4Mask,
-    preprocessors: [beginAnew, ipv4MaskPreprocessor],
+    preprocessors: [readComma, beginAnew, ipv4MaskPreprocessor],
     postprocessors: [ipv4MaskPostprocessor, keepPrefix],
   }
 }
