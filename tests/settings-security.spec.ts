@@ -261,7 +261,7 @@ test('a forgotten password is replaced with a code from an SMS; a used one costs
   await button(page, 'Сменить пароль').click()
   await seeToast(page, 'Этот пароль уже был использован ранее')
   await control(page.request, 'rule', { login, method: 'change_password', lose: true })
-  await choose(' a-better-one ')
+  await choose('a-better-one')
   await seeToast(page, 'Пароль успешно изменён')
   expect(await callCount(page, login, 'send_pass_code')).toBe(2)
 

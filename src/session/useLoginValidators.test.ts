@@ -17,7 +17,7 @@ test.each([
 
 test.each([
   ['1234567', false],
-  [' 1234567 ', false],
+  ['12345678 ', false],
   ['12345678', true],
   ['пароль с\nпробелом', true],
   ['я'.repeat(64), true],
@@ -25,6 +25,6 @@ test.each([
 ])('password %j: %s', (password, passes) => expect(validatePassword(password) === true).toBe(passes))
 
 test('equal passwords', () => {
-  expect(validateEqualPasswords(['secret', ' secret'])).toBe(true)
+  expect(validateEqualPasswords(['secret', 'secret'])).toBe(true)
   expect(validateEqualPasswords(['secret', 'Secret'])).toBe('Пароли должны совпадать.')
 })
