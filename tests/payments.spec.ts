@@ -642,15 +642,22 @@ test('a linked account is topped up from here; when it refuses, the own session 
   login,
   loginOf,
 }) => {
+  await page.clock.install()
   await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/order')
   await page.getByLabel('Linked account').fill(loginOf('cloud'))
-  await control(page.request, 'rule', { login: loginOf('cloud'), method: 'getBalance', status: 401 })
+  const refusal = { login: loginOf('cloud'), method: 'getBalance', status: 401 }
+  await control(page.request, 'rule', refusal)
   await page.getByRole('button', { name: 'Top up' }).click()
   await expect(page.getByText(`Нет доступа к аккаунту ${loginOf('cloud')}`)).toBeVisible()
 
+  await control(page.request, 'rule', { ...refusal, hold: true })
   await page.getByRole('button', { name: 'Top up' }).click()
+  await expect.poll(() => callCount(page, loginOf('cloud'), 'getBalance')).toBe(2)
+  await page.clock.runFor(3000)
   const dialog = page.getByRole('dialog', { name: 'Пополнение баланса аккаунта' })
+  await expect(dialog.getByRole('textbox', { name: 'Сумма' })).toBeVisible()
+  await control(page.request, 'release', { login: loginOf('cloud') })
   await dialog.getByRole('button', { name: /^3 месяца/ }).click()
   await dialog.getByText('Привязанная карта').click()
   const pay = dialog.getByRole('button', { name: /Оплатить 1\s920\s₽/ })

@@ -5,6 +5,7 @@ import { t } from '@/core/text/i18n'
 import { Currency } from '@/service-definitions/payment.v1'
 import { payloadOf } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
+import { sleep } from '@/uikit/utilities'
 import { getPayablePeriods, loadPaymentPeriods } from '../paymentPeriods'
 import { usePaymentStore } from '../paymentStore'
 import type { FastPayAccount, FastPayBehavior } from './behavior'
@@ -49,7 +50,8 @@ async function loadLinkedAccount({ token, isVps }: { token: string; isVps: boole
   const read = async () => (balance = await store.readBalance(token))
   const [paymentMethods] = await Promise.all([
     store.loadPaymentMethods(login),
-    asOwner(ifSoon(read(), patience)), // only a charge without an answer asks for it
+    // Only a charge without an answer asks for it. Without `ifSoon`, which takes a late refusal for the own session's.
+    Promise.race([asOwner(read().catch(GlobalErrorHandler.ignoreUnlessThrowable)), sleep(patience)]),
   ])
   return {
     paymentMethods,
