@@ -64,22 +64,25 @@ export function usePaymentMethodForm(need: FastPayNeed, succeed: (begun?: FastPa
     copied = paymentPersons.value.find((person) => person.id === id) ?? createEmptyPayer('person')
     Object.assign(payer, { name: copied.name, address: copied.address })
   }
+  const loadPayers = async () => void (payers.value = await account.readPayers())
+  function offerPayer() {
+    if (!payer.name && !payer.address) setPaymentPerson(defaultOf('person')?.id)
+  }
+  loadPayers().then(offerPayer, GlobalErrorHandler.handleIfThrowable) // few methods need them
+
   /** Another device may have corrected him. Payers have no lasting ids, but keep their places while none comes or goes. */
-  async function loadPayers() {
-    const newest = await account.readPayers()
+  async function updatePayer() {
     const known = paymentPersons.value
-    payers.value = newest
-    const persons = paymentPersons.value
-    const place = persons.length === known.length ? known.indexOf(copied) : -1
-    const isTyped = payer.name || payer.address
-    const same = persons.find(({ name, address }) => name === copied.name && address === copied.address)
-    const saved = isTyped ? (same ?? persons[place]) : defaultOf('person')
+    await loadPayers()
+    const newest = paymentPersons.value
+    const place = newest.length === known.length ? known.indexOf(copied) : -1
+    const saved =
+      newest.find(({ name, address }) => name === copied.name && address === copied.address) ?? newest[place]
     if (!saved) return
     const { name, address } = editOf(copied, { ...copied, ...payer })(saved)
     Object.assign(payer, { name, address })
     copied = saved
   }
-  loadPayers().catch(GlobalErrorHandler.handleIfThrowable) // few methods need them
 
   const createAccountingDocuments = ref<boolean | null>(paymentMethod.value?.defaultAccountType === AccountType.ORG)
   const amount = usePayAmount(paymentMethod, () => need.neededRoubles)
@@ -150,7 +153,7 @@ export function usePaymentMethodForm(need: FastPayNeed, succeed: (begun?: FastPa
       if (method!.type === PaymentType.RECEIPT)
         await showChangesFirst(
           () => payer,
-          () => ifSoon(loadPayers(), slowLine),
+          () => ifSoon(updatePayer(), slowLine),
         )
       const model = await getModel(method!, seen)
       if (!hasStayed() || isLocked()) throw createAbortError() // another tab may be charging the card by now
