@@ -1,6 +1,7 @@
 /** Ready-made records: where a domain's mail goes, and the proof of ownership that webmaster tools ask for. */
 import { settings } from '@/config'
 import type { DnsRecord } from '@/service-definitions/dns.legacy'
+import { readHost } from '@/uikit/fields/typed'
 import { capitalize } from '@/uikit/utilities'
 import { createRecord, type DnsNode } from './dnsModel'
 
@@ -10,6 +11,7 @@ export const SiteVerificationProvider = { Google: 'google', Yandex: 'yandex', Ma
 export type SiteVerificationProvider = Exclude<MailProvider, 'zorun'>
 
 export const PROVIDER_NAME_SERVERS = settings.nameServers
+export const isProviderServer = (name: string) => PROVIDER_NAME_SERVERS.includes(readHost(name))
 
 export const getMailProviderLabel = (provider: MailProvider) =>
   provider === MailProvider.Mailru ? settings.mailruBrand : capitalize(provider)
