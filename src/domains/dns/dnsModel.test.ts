@@ -72,18 +72,18 @@ test('the editor sends what it hides, no blank records, and only what fits the m
   const records = [
     record('NAPTR', { ORDER: 1 }),
     record('MX', { PREFERENCE: 1, EXCHANGE: 'old.ru.' }),
-    record('TXT', { TXTDATA: 'V=SPF1 -all' }),
+    record('TXT', { TXTDATA: 'V=SPF1 include:sendsay.ru -all' }),
     record('TXT', { TXTDATA: ' x' }),
   ]
   const draft = useNodeDraft({ ...EMPTY_DNS_NODE, name: 'shop', origin: 'a.ru', records })
-  draft.applyMailTemplate('google')
+  draft.applyMailTemplate('yandex')
   draft.applyMailTemplate('google')
   draft.add('CAA')
   draft.add('MX').RDATA.PREFERENCE = '10'
-  draft.add('TXT').RDATA.TXTDATA = ' typed '
+  draft.add('TXT').RDATA.TXTDATA = ' "typed" '
   expect(draft.toSend().map(({ TYPE, RDATA }) => RDATA.PREFERENCE ?? RDATA.TXTDATA ?? TYPE)).toEqual([
     ...['NAPTR', ' x', 10, 20, 20, 30, 30],
-    'v=spf1 include:_spf.google.com include:zorun.example ~all',
+    'v=spf1 include:sendsay.ru include:zorun.example include:_spf.google.com ~all',
     'typed',
   ])
   expect(draft.shown.value.filter(draft.needsCheck)).toHaveLength(7)

@@ -58,9 +58,15 @@ const convertNames = ({ RDATA }: Content, convert: (name: string) => string): Dn
 export const toAsciiRecordData = (record: Content) => convertNames(record, toAsciiDomain)
 export const toUnicodeRecordData = (record: Content) => convertNames(record, toShownName)
 
-/** As a typed record goes out: with a blank that was pasted along, " v=spf1 …" is no SPF record, and nobody sees why. */
-export const withoutEndBlanks = <Item extends Content>(record: Item): Item =>
-  record.TYPE === 'TXT' ? { ...record, RDATA: { TXTDATA: String(record.RDATA.TXTDATA).trim() } } : record
+/** Without the blanks and quotes that guides put around it: '"v=spf1 …"' is no SPF record, and nobody sees why. */
+export const bareText = (text: unknown) =>
+  String(text)
+    .trim()
+    .replace(/^"([^"]*)"$/, '$1')
+    .trim()
+/** As a typed record goes out. */
+export const withBareText = <Item extends Content>(record: Item): Item =>
+  record.TYPE === 'TXT' ? { ...record, RDATA: { TXTDATA: bareText(record.RDATA.TXTDATA) } } : record
 
 /** The form in which host names are compared. */
 export const toAbsoluteAsciiName = (name = '') => toAsciiDomain(name.toLowerCase().replace(/\.?$/, '.'))

@@ -9,7 +9,7 @@ import {
   isPort,
   isValidSubzoneName,
 } from '@/uikit/fields/validators'
-import { APEX, CaaTag, DOMAIN_NAME_FIELDS } from './dnsModel'
+import { APEX, bareText, CaaTag, DOMAIN_NAME_FIELDS } from './dnsModel'
 
 const authority = /^([a-z\d-]{0,62}[a-z\d]\.)*(?!-)[a-z\d-]{0,62}[a-z\d]\.[a-z\d-]{2,30}(;\s?[a-z\d]+=[a-z\d]+)*$/i
 const reportMailbox = /^mailto:[a-z\d][\w.-]*@[a-zа-я\d][a-zа-я\d.-]*\.[a-zа-я]{2,9}$/i
@@ -62,7 +62,7 @@ export function validateDnsRecordField({ TYPE, NAME, RDATA }: DnsRecord, field: 
     case 'PORT':
       return isPort(value) || t('Введите целое число в диапазоне от 0 до 65535')
     case 'TXTDATA':
-      return validateTxtData(value.trim())
+      return validateTxtData(bareText(value))
     case 'SERVICE':
       return /^_[a-z\d]+(-[a-z\d]+)?$/.test(value) || t('Введите строку вида _service')
     case 'PROTO':

@@ -3,7 +3,7 @@ import { settings } from '@/config'
 import type { DnsRecord } from '@/service-definitions/dns.legacy'
 import { readHost } from '@/uikit/fields/typed'
 import { capitalize } from '@/uikit/utilities'
-import { createRecord, type DnsNode } from './dnsModel'
+import { bareText, createRecord, excludeRecordTypes, type DnsNode } from './dnsModel'
 
 export const MailProvider = { Zorun: 'zorun', Google: 'google', Yandex: 'yandex', Mailru: 'mailru' } as const
 export type MailProvider = (typeof MailProvider)[keyof typeof MailProvider]
@@ -42,31 +42,40 @@ export const SITE_VERIFICATION_TEMPLATES: Record<SiteVerificationProvider, (code
 type Draft = Pick<DnsNode, 'name'> & { records?: DnsRecord[] }
 
 const isSpf = ({ TYPE, RDATA }: DnsRecord) => TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA))
-const isMailRecord = (record: DnsRecord) => record.TYPE === 'MX' || isSpf(record)
 
 /**
  * Two SPF records make both invalid. The senders of all go into one, and the added one decides on everybody else. Beside that
- * "all" a "redirect" would be ignored.
+ * "all" a "redirect" would be ignored. Of the old ones, those that are `replaced` go.
  */
-export function joinSpf(records: DnsRecord[], added: DnsRecord) {
+export function joinSpf(records: DnsRecord[], added: DnsRecord, replaced: string[] = []) {
   const old = records.filter(isSpf)
   if (!isSpf(added) || !old.length) return undefined
-  const terms = [...old, added].flatMap(({ RDATA }) => String(RDATA.TXTDATA).trim().split(/\s+/).slice(1))
+  const termsOf = ({ RDATA }: DnsRecord) =>
+    bareText(RDATA.TXTDATA)
+      .split(/\s+/)
+      .slice(1)
+      .map((term) => term.replace(/^redirect=/i, 'include:'))
+  const terms = [...old.flatMap(termsOf).filter((term) => !replaced.includes(term)), ...termsOf(added)]
   const isForAll = (term: string) => /^[-+~?]?all$/i.test(term)
-  const senders = new Set(
-    terms.filter((term) => !isForAll(term)).map((term) => term.replace(/^redirect=/i, 'include:')),
-  )
+  const senders = new Set(terms.filter((term) => !isForAll(term)))
   const TXTDATA = ['v=spf1', ...senders, terms.findLast(isForAll) ?? '~all'].join(' ')
   return [...records.filter((record) => !isSpf(record)), { ...added, RDATA: { TXTDATA } }]
 }
 
-/** Gives the node a new list, with the provider's MX and SPF records in place of the old. Hand it a copy, not the store's. */
+const mailServices = Object.values(settings.mailServices).map(({ spfDomain }) => `include:${spfDomain}`)
+
+/**
+ * Gives the node a new list: the provider's MX and SPF records take the place of another mail service's. Whoever else may send
+ * letters, such as a newsletter service, still may. Hand it a copy, not the store's.
+ */
 export function applyMailProviderRecords(node: Draft, provider: MailProvider) {
-  node.records = [
-    ...(node.records ?? []).filter((record) => !isMailRecord(record)),
+  const records = [
+    ...excludeRecordTypes(node.records ?? [], 'MX'),
     ...MAIL_PROVIDER_MX_RECORDS[provider].map((data) => createRecord(node.name, 'MX', { ...data })),
-    createRecord(node.name, 'TXT', { TXTDATA: SPF_TEMPLATES[provider] }),
   ]
+  const spf = createRecord(node.name, 'TXT', { TXTDATA: SPF_TEMPLATES[provider] })
+  const replaced = mailServices.filter((sender) => !SPF_TEMPLATES[provider].includes(sender))
+  node.records = joinSpf(records, spf, replaced) ?? [...records, spf]
 }
 
 export function addSiteVerificationRecord(node: Draft, provider: SiteVerificationProvider, code: string) {

@@ -11,7 +11,7 @@ import {
   ROOT_RECORD_TYPES,
   toAsciiRecordData,
   toUnicodeRecordData,
-  withoutEndBlanks,
+  withBareText,
   type DnsNode,
 } from '../dnsModel'
 import { applyMailProviderRecords, type MailProvider } from '../templates'
@@ -65,7 +65,7 @@ export function useNodeDraft(node: DnsNode, isTechnical = false) {
       record.TYPE === 'NS' && filled.find((other) => dataKey(other) === dataKey(record)) !== record
     return filled
       .filter((record) => !isRepeatedServer(record))
-      .map((record) => (isStored(record) ? record : withoutEndBlanks(record)))
+      .map((record) => (isStored(record) ? record : withBareText(record)))
       .map((record) => ({ NAME: record.NAME, RDATA: toAsciiRecordData(record), TTL: record.TTL, TYPE: record.TYPE }))
   }
 
