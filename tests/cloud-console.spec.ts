@@ -96,6 +96,21 @@ test.describe('on a phone', () => {
     await expect(menu(page)).toBeHidden()
   })
 
+  test('"back" closes a menu of the bottom bar, not the order beneath', async ({ page, login }) => {
+    await signIn(page, login, '/cloud/create')
+    await page.locator('main a[href="/cloud/servers/create"]').tap()
+    const name = page.getByRole('textbox', { name: 'Название виртуального сервера' })
+    await name.fill('shop-new')
+    const menus = { Облако: menu(page), Меню: page.getByRole('link', { name: 'Почта' }) }
+    for (const [opener, opened] of Object.entries(menus)) {
+      await page.getByRole('navigation', { name: 'Разделы' }).getByText(opener).tap()
+      await expect(opened).toBeVisible()
+      await page.goBack()
+      await expect(opened).toBeHidden()
+      await expect(name).toHaveValue('shop-new')
+    }
+  })
+
   test('a finger that scrolls past a slider changes no order, one that goes sideways does', async ({ page, login }) => {
     await signIn(page, login, '/cloud/network-drives/create')
     const slider = page.getByRole('slider')
