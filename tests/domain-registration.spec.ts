@@ -196,6 +196,11 @@ test('a gift can be refused, renamed when it is taken, and comes with the order'
   await button(page, 'Изменить DNS-серверы').click()
   const servers = page.getByRole('dialog', { name: 'Редактирование DNS' }).getByRole('textbox')
   await expect(servers).toHaveCount(6)
+  for (const index of [0, 1]) await servers.nth(index).fill(`ns${index}.other.ru`)
+  await button(page, 'Сохранить').click()
+  await button(page, 'Удалить и сохранить').click()
+  await button(page, 'Изменить DNS-серверы').click()
+  await expect(servers).toHaveCount(2) // those of the provider have gone
   for (const server of await servers.all()) await server.clear()
   await button(page, 'Сохранить').click()
   await expect(summary(page)).toContainText('Домен не будет делегирован')
