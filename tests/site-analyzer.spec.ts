@@ -243,3 +243,29 @@ test("the form shows a site's own schedule, and sends it along", async ({ page, 
     { body: { options: { schedule_interval: 'WEEK' } } },
   ])
 })
+
+test('a paid repetition ends with the check that is cancelled, or that is ordered without it', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, `${root}?url=blog.example`)
+  await expect(page.locator('form').getByText('1 раз в неделю')).toBeVisible()
+  await startButton(page).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Начать проверку' }).click()
+  await button(page, 'Отменить проверку').click()
+  const question = page.getByRole('dialog')
+  await expect(question).toContainText(/1 раз в неделю\) это не отключает.*150\s₽/)
+  await question.getByRole('checkbox', { name: 'Отключить автоматическую проверку' }).check()
+  await question.getByRole('button', { name: 'Отменить проверку' }).click()
+  await button(page, 'Автопроверка: Отключена').click()
+
+  await question.locator('.v-select').click()
+  await chooseInMenu(page, '1 раз в месяц')
+  await button(page, 'Применить').click()
+  await expect(button(page, 'Автопроверка: 1 раз в месяц')).toBeVisible()
+  await page.goto(`${root}?url=blog.example`)
+  await page.locator('form').getByText('1 раз в месяц').click()
+  await chooseInMenu(page, 'Не проверять автоматически')
+  await startButton(page).click()
+  await expect(button(page, 'Автопроверка: Отключена')).toBeVisible()
+})

@@ -14,7 +14,8 @@ import ConfirmationModal from './CloudservicesSiteAnalyzerIndexConfirmationModal
 interface CheckForm {
   /** Puts the message under the address; false when the field is not on the page. */
   refuse: (message: string) => boolean
-  clear: () => void
+  /** The check runs. */
+  started: (domainId: string) => void
 }
 
 /** The way from a filled form to a running check. Money is never spent, nor a schedule set, without a question. */
@@ -37,7 +38,7 @@ export function useCheckOrder(form: CheckForm) {
     reloadPrice: () => store.billing.ensureFresh(),
     async send(request) {
       const domainId = await store.run(request)
-      form.clear() // also for a customer who has gone to another tab meanwhile
+      form.started(domainId) // also for a customer who has gone to another tab meanwhile
       void store.billing.refresh()
       return domainId
     },

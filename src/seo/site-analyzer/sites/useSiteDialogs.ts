@@ -5,7 +5,11 @@ import { hostOf } from '../common/analysis'
 import AutoAnalyzeModal from './CloudservicesSiteAnalyzerCommonAutoAnalyzeModal.vue'
 import CancelModal from './CloudservicesSiteAnalyzerCommonCancelModal.vue'
 
-const named = (entry: DomainEntry) => ({ domainId: entry.domain?.domain_id ?? '', domain: hostOf(entry) })
+const propsOf = (entry: DomainEntry) => ({
+  domainId: entry.domain?.domain_id ?? '',
+  domain: hostOf(entry),
+  schedule: entry.domain?.schedule,
+})
 
 /** The two dialogs of a site, for the list and for the site's own page. */
 export function useSiteDialogs() {
@@ -19,11 +23,11 @@ export function useSiteDialogs() {
   }
   return {
     dialog,
-    openCancel: (entry: DomainEntry) => dialog.open(CancelModal, named(entry)),
+    openCancel: (entry: DomainEntry) => dialog.open(CancelModal, propsOf(entry)),
     openSchedule(entry: DomainEntry) {
       const newest = follow(entry)
       void (entry === site.data ? site : sites).refresh() // another device may have changed the schedule
-      dialog.open(AutoAnalyzeModal, () => ({ ...named(entry), schedule: newest().domain?.schedule }))
+      dialog.open(AutoAnalyzeModal, () => propsOf(newest()))
     },
   }
 }
