@@ -1,10 +1,19 @@
 import { formatDate, providerDate } from '@/core/text/dates'
+import { t } from '@/core/text/i18n'
 import type { Zone } from '@/service-definitions/domainRegistrar.v1'
+import { formatRoubles } from '@/uikit/text/roubles'
 import { DomainExpireStatus, type Domain } from '../domainModel'
-import { zoneOf } from '../domainRules'
+import { getNamePrice, zoneOf } from '../domainRules'
+import { useDomainStore } from '../domainStore'
 
 /** In these zones the registry tells for each domain how many more years it takes. */
 export const isGtldDomain = ({ fqdn }: Domain) => ['com', 'net', 'pro', 'org', 'site'].includes(zoneOf(fqdn))
+
+/** In words; empty where the zone names no price. */
+export function renewalPrice(fqdn: string) {
+  const { renew } = getNamePrice(fqdn, useDomainStore().findRegisterZone(zoneOf(fqdn)))
+  return renew ? t('{0} в год', [formatRoubles(renew, { trailingZero: false })]) : ''
+}
 
 /** For how many years a domain can be renewed. */
 export function renewalTerms(domain: Domain, zone: Zone) {
