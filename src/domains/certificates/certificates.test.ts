@@ -46,7 +46,7 @@ test.each([
 })
 
 test('a bought wildcard certificate names what it covers: one level', () => {
-  const subdomains = ['*', 'shop', 'a.shop'].map((fqdn, id) => ({ id, fqdn }))
+  const subdomains = ['*', 'www', 'shop', 'a.shop'].map((fqdn, id) => ({ id, fqdn }))
   const covered = coveredNames(
     { id: SslProductType.AlphaSSLWildcard } as SslType,
     'a.ru',

@@ -32,7 +32,11 @@ export async function readPaidOffer(options: RequestOptions) {
     legacy().getSslTypeList({}, options),
     createServiceClient(NetworkServiceHttpClient).getReservationInfo({}, options),
   ])
-  return { types: Object.values(types ?? {}), newIpPrice: toPrice(reservation.price) }
+  return {
+    types: Object.values(types ?? {}),
+    newIpPrice: toPrice(reservation.price),
+    freeIps: toPrice(reservation.free) ?? 0,
+  }
 }
 export type PaidOffer = Awaited<ReturnType<typeof readPaidOffer>>
 

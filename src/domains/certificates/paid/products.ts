@@ -43,5 +43,6 @@ export const yearlyPrice = ({ prices }: SslType) => toPrice(prices?.[0]?.price)
 /** Only the wildcard product reaches below the name that it is ordered for, and no more than one level. */
 export function coveredNames(type: SslType, fqdn: string, domain: Domain) {
   const subdomains = type.id === SslProductType.AlphaSSLWildcard ? namedSubdomains(domain) : []
-  return [fqdn, `www.${fqdn}`, ...subdomains.filter((name) => name.slice(name.indexOf('.') + 1) === fqdn)]
+  const below = subdomains.filter((name) => name.slice(name.indexOf('.') + 1) === fqdn)
+  return [...new Set([fqdn, `www.${fqdn}`, ...below])]
 }
