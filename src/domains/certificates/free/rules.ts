@@ -20,6 +20,10 @@ export const hasWildcardCertificate = ({ ssl_status }: Domain) =>
   isAmong(ssl_status, SslStatus.WleSet, SslStatus.WleWait)
 export const hasFreeCertificate = (domain: Domain) => domain.ssl_status !== SslStatus.None && !isBrought(domain)
 
+/** Bought, or brought along: the back end doesn't tell which. */
+export const mayHoldBought = (domain: Domain) =>
+  [domain, ...domain.subdomains].some(({ ssl_status }) => ssl_status === SslStatus.Set)
+
 /** The full names that a standard certificate can hold. */
 export const namedSubdomains = ({ subdomains }: Domain) =>
   subdomains.filter(({ fqdn }) => !isValidWildcard(fqdn)).map(({ fullFqdn }) => fullFqdn)
