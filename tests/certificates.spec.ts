@@ -205,7 +205,7 @@ test('pages on which nothing can be ordered', async ({ page, request, login }) =
 
 test('an own certificate goes to the subdomain on the screen, and its key is forgotten', async ({ page, login }) => {
   const fqdn = `client1.studio-${login}.ru`
-  const pem = (kind: string) => `-----BEGIN ${kind}-----\nMIIB\n-----END ${kind}-----`
+  const pem = (kind: string, text = 'MIIB') => `-----BEGIN ${kind}-----\n${text}\n-----END ${kind}-----`
   await signIn(page, login, `/domains/${fqdn}/ssl/install`)
   const key = page.getByRole('textbox', { name: 'Приватный ключ' })
   await page.getByRole('textbox', { name: 'Сертификат', exact: true }).fill(pem('CERTIFICATE'))
@@ -223,6 +223,15 @@ test('an own certificate goes to the subdomain on the screen, and its key is for
   await seeToast(page, 'Сертификат успешно установлен')
   await expect(key).toHaveValue('')
   expect((await sent(page, login, 'setSslCertificate'))[1]).toMatchObject({ fqdn, private_key: pem('PRIVATE KEY') })
+
+  // Installed again, for its chain was missing: the one that stands there proves nothing.
+  await page.getByRole('textbox', { name: 'Сертификат', exact: true }).fill(pem('CERTIFICATE'))
+  await page.getByRole('textbox', { name: 'Цепочка' }).fill(pem('CERTIFICATE', 'MIIC'))
+  await key.fill(pem('PRIVATE KEY'))
+  await control(page.request, 'rule', { login, method: 'setSslCertificate', status: 500 })
+  await install(page)
+  await seeToast(page, 'Подтверждения нет')
+  await expect(key).not.toHaveValue('')
 })
 
 test('a paid certificate is ordered once more after the payment, also of a closed dialog, and then no more', async ({

@@ -115,7 +115,10 @@ export const certificateHandlers = {
     if (!isPem(certificate, 'CERTIFICATE')) return refuse(2, 'Не удалось прочитать сертификат')
     if (chain && !isPem(chain, 'CERTIFICATE')) return refuse(3, 'Не удалось прочитать цепочку сертификатов')
     if (!isPem(private_key, 'PRIVATE KEY')) return refuse(4, 'Приватный ключ не подходит к сертификату')
-    Object.assign(domain, { certificate, ssl: chain ? 'set' : 'self_signed_set' })
+    Object.assign(domain, {
+      certificate: [certificate, chain].filter(Boolean).join('\n'),
+      ssl: chain ? 'set' : 'self_signed_set',
+    })
     announce(world)
     return { success: true }
   },

@@ -150,15 +150,18 @@ export const buyCertificate = (request: BuySslCertificateRequest) =>
     doubt: t('Ответ на заказ не получен. Прежде чем повторить его, проверьте баланс и почту: заказ мог быть принят.'),
   })
 
-/** The first certificate in a text, however its lines are broken. */
-const readCertificate = (pem = '') => /BEGIN CERTIFICATE-+([^-]+)/.exec(pem)?.[1]?.replace(/\s/g, '')
+/** However their lines are broken. */
+const readCertificates = (pem = '') =>
+  Array.from(pem.matchAll(/BEGIN CERTIFICATE-+([^-]+)/g), ([, body = '']) => body.replace(/\s/g, ''))
 
 export function installCertificate(request: SetSslCertificateRequest) {
+  /** With its chain: without it, it may have stood there before. */
   async function isInstalled() {
     const domain_id = useDomainStore().getDomainByFqdn(request.fqdn)!.id!
     const { certificate } = await legacy().getDomainSslCertificateInfo({ domain_id })
-    const own = readCertificate(request.certificate)
-    return own !== undefined && own === readCertificate(certificate)
+    const installed = readCertificates(certificate)
+    const sent = [request.certificate, request.chain].flatMap(readCertificates)
+    return sent.length > 0 && sent.every((own) => installed.includes(own))
   }
   return spend(() => legacy().setSslCertificate(request), { done: isInstalled }, t('Ошибка при установке сертификата'))
 }
