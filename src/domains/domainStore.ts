@@ -15,7 +15,6 @@ import { AdministratorServiceHttpClient } from '@/service-definitions/vinta.v1'
 import { useCustomerStore } from '@/session/customer'
 import { defineTopicStore } from '@/session/topicStore'
 import { useEmitter } from '@/shell/emitter'
-import type { UnfinishedAdministrator } from './administrators/edit/useNewAdministrator'
 import { indexDomains, joinOrders, toDomain, withFacts, type Domain } from './domainModel'
 import { getZonePrice, toDomainKey } from './domainRules'
 import { groupPersonControls, isEsiaConfirmed } from './persons/administrators'
@@ -28,7 +27,6 @@ import {
   type OutdatedFields,
 } from './persons/outdatedFields'
 import { transferCheckRefusals } from './refusals'
-import type { UnfinishedPerson } from './registration/person/usePersonDraft'
 
 const newYearPromo = { ends: new Date(2026, 0, 1), price: 119, zones: ['ru', 'xn--p1ai'] }
 
@@ -206,10 +204,6 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     return hasLegalEntity()
   }
 
-  /** Typed, and left before they were sent: on the way back they stand in their forms again. */
-  const unfinishedRegistrant = topic.state<UnfinishedPerson | undefined>(() => undefined)
-  const unfinishedAdministrator = topic.state<UnfinishedAdministrator | undefined>(() => undefined)
-
   // A certificate has arrived, a registry has answered, another section has made a site.
   useEmitter().on(({ name }) => {
     if (name !== 'customer.cp.cache.generate') return
@@ -261,7 +255,5 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     changeOrderList,
     adminsChangeOrders: computed(() => changeOrderList.data),
     loadAdminsChangeOrders: () => changeOrderList.load(),
-    unfinishedRegistrant,
-    unfinishedAdministrator,
   }
 })
