@@ -74,7 +74,7 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
   await button(page, 'Сохранить').click()
   await expect(summary(page)).toContainText('ns.пекарня.com (198.51.100.7)')
   await back(page).click()
-  await back(page).click()
+  await page.goBack() // the phone's way: one step, too
   await button(page, 'Продолжить').click()
   await expect(summary(page)).toContainText('ns.пекарня.com (198.51.100.7)')
   await button(page, 'Изменить DNS-серверы').click()

@@ -9,6 +9,7 @@ import { usePolling } from '@/session/usePolling'
 import { showErrorPage } from '@/shell/routing/errorPage'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { useStepHistory } from '../../useStepHistory'
 import { warnOfFailure } from '../failure'
 import type { EsiaFlow } from '../flows'
 import { supportLink, type TicketText } from '../tickets'
@@ -17,7 +18,6 @@ import * as operation from './operation'
 import { portalAddress } from './portal'
 import { fetchOperation, rateLimitText, useEsiaOperation } from './useEsiaOperation'
 import { useFlowEnd } from './useFlowEnd'
-import { useStepHistory } from './useStepHistory'
 
 export interface EsiaFlowOptions {
   /** The list of identities leaves out the person himself. */
@@ -88,14 +88,13 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
   /** Whether the list of identities is shown. It holds organisations only, so not for domains of a natural person. */
   const hasChoice = () =>
     options.supportsSelectIdentity && identities.value.length > 0 && operation.kindOf(info.value, flow) === 'Legal'
-  const steps = useStepHistory((step) => {
-    if (hasChoice() && (step === 'confirm' || screen.value === 'CONFIRM')) chooseAnother()
-  })
-  function showIdentities() {
-    screen.value = 'SELECT_IDENTITY'
-    steps.markSelectIdentity()
-  }
+  const showIdentities = () => void (screen.value = 'SELECT_IDENTITY')
   const chooseAnother = () => void (isBusy.value || showIdentities())
+  const addStep = useStepHistory(() => {
+    if (!hasChoice() || screen.value !== 'CONFIRM') return false
+    chooseAnother()
+    return true
+  })
 
   function showData() {
     const [first] = orgs.value
@@ -104,7 +103,7 @@ export function useEsiaFlow(flow: EsiaFlow, token: string, options: EsiaFlowOpti
     // The portal tells an organisation's data only to one who signs in for it. A second trip would tell no more.
     if (options.supportsNoProfile && actsForOrgs.value && !first!.inn && !store.wasForOrganisation(token))
       return driver.authorizeGosuslugi({ esiaUrl: first!.esia_url, state: first!.state, isForOrganisation: true })
-    if (hasChoice()) steps.pushConfirm()
+    if (hasChoice() && screen.value !== 'CONFIRM') addStep()
     screen.value = 'CONFIRM'
   }
 
