@@ -131,6 +131,8 @@ test('unlimited sites, then a VIP plan', async ({ page, login }) => {
   await openPlan(page, login)
   await button(page, 'Снять ограничение').click()
   await expect(page.getByRole('dialog')).toContainText(/71,50\s₽\/день.*Дата блокировки: \d\d\./)
+  await button(page.getByRole('dialog'), 'Год').click()
+  await expect(page.getByRole('dialog')).toContainText(/2\s145,00\s₽\s+в месяц при помесячной оплате/)
   await button(page, 'Подключить услугу').click()
   await expect(page.getByText('∞ Сайты')).toBeVisible()
 

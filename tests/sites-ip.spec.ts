@@ -18,7 +18,7 @@ test('an address is ordered, takes a domain from another one and is released', a
   await signIn(page, login, '/sites')
   await page.getByRole('link', { name: 'Управление IP-адресами' }).click()
   await button(page, 'Заказать IP-адрес').click()
-  await expect(page.getByRole('dialog')).toContainText('один бесплатный IP-адрес')
+  await expect(page.getByRole('dialog')).toContainText(/один бесплатный IP-адрес.*Продление на год: 1\s800/)
   await button(page, 'Заказать').click()
   await seeToast(page, 'IP-адрес успешно добавлен')
 

@@ -140,7 +140,10 @@ test('no FTP account goes with a site that the question has not named', async ({
   await seeToast(page, 'успешно удалён')
 })
 
-test('Redis starts after the customer has seen its price and paid', async ({ page, loginOf }) => {
+test('Redis starts after the customer has seen its price and paid, and stays on when its only site leaves it', async ({
+  page,
+  loginOf,
+}) => {
   const login = loginOf('company')
   await control(page.request, 'customer', { login, money: { balance: 0 } })
   await page.clock.install()
@@ -164,6 +167,8 @@ test('Redis starts after the customer has seen its price and paid', async ({ pag
   await dialog(page).getByRole('button', { name: 'Запустить redis' }).click()
   await expect(page.getByText('Услуга подключена, выполняется запуск redis')).toBeVisible()
   await expect(dialog(page).getByRole('switch', { name: 'Хранить сессии в redis' })).toBeChecked()
+  await dialog(page).getByRole('switch', { name: 'Хранить сессии в redis' }).click()
+  await expect(dialog(page)).toContainText('Микросервис Redis останется включенным')
 })
 
 test('the profiler buys what the plan lacks, once and at a price that is told', async ({ page, login }) => {
