@@ -46,11 +46,22 @@ export const commandTemplates = (phpBinaries: { file: string; version: string }[
 const writeAddress = (address: string) =>
   address.replace(/^(?:[^/?#@]*@)?[^/?#:@]+/, toAsciiDomain).replace(/['%]/g, String.raw`'\$&'`)
 
+/** Phones and blogs write “…” for "…" and a long dash for "--". Escaped or within plain quotes, they are the customer's text. */
+export const withPlainSigns = (command: string) =>
+  command.replace(
+    /\\.|"[^"]*"|'[^']*'|[“”„«]([^“”»]*)[“”»]|[‘’]([^‘’]*)[‘’]|(?<=\s)[–—](?=[a-z])/gi,
+    (part, inDouble?: string, inSingle?: string) => {
+      if (inDouble !== undefined) return `"${inDouble}"`
+      if (inSingle !== undefined) return `'${inSingle}'`
+      return /^[–—]/.test(part) ? '--' : part
+    },
+  )
+
 /** The command that the shell gets. An address is one word for it, whatever stands in it; a redirection may follow. */
 export function writeCommand(text: string, { prefix, quote }: CrontabCommandTemplate) {
-  if (!prefix) return text
+  if (!prefix) return withPlainSigns(text)
   const own = trimmed(text)
-  if (!own || !quote) return own && prefix + own
+  if (!own || !quote) return own && prefix + withPlainSigns(own)
   const [, address = '', rest = ''] = /^(.*?)(\s+(?:\d?>|&>|&&|\||;).*)?$/s.exec(own)!
   return prefix + writeAddress(address) + quote + rest
 }
@@ -91,7 +102,7 @@ export function readTyped(
   templates: CrontabCommandTemplate[],
 ): Reading {
   const { prefix, family } = template
-  const text = trimmed(typed)
+  const text = withPlainSigns(trimmed(typed))
   const bare = text.replace(/^(['"])(.*)\1$/s, '$2')
   const [start, scheme] = /^(https?):\/\//i.exec(bare) ?? []
   const called = scheme && templates.find(({ st }) => st === `wget_${scheme.toLowerCase()}`)
