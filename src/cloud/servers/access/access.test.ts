@@ -5,6 +5,7 @@ import { fakeBackend } from '@/session/fakeBackend'
 import { useVpsStore } from '../vpsStore'
 import CloudCommonSshKeySelect from './CloudCommonSshKeySelect.vue'
 import { serverPasswordRules } from './serverPassword'
+import { readPublicKey } from './sshKeys'
 
 test.each([
   ['Abcde1!x', true],
@@ -21,6 +22,12 @@ test.each([
 ])('the password "%s" is taken: %s', (password, isTaken) =>
   expect(serverPasswordRules.every((rule) => rule(password) === true)).toBe(isTaken),
 )
+
+test.each([
+  ['ssh-ed25519 AAAAC3Nz \n  abc+\nxyz me@laptop', 'ssh-ed25519 AAAAC3Nzabc+xyz me@laptop'],
+  ['ssh-rsa\nAAAAB3\nxyz==\nmy@laptop at home\n', 'ssh-rsa AAAAB3xyz== my@laptop at home'],
+  ['ssh-rsa AAAAB3\nssh-rsa AAAAB4', 'ssh-rsa AAAAB3\nssh-rsa AAAAB4'],
+])('the key "%s" is read as "%s"', (pasted, key) => expect(readPublicKey(pasted)).toBe(key))
 
 test('keys that could not be loaded are asked for again; ticked ones outlast a reload, stand in the selection once, and go when they are deleted', async () => {
   const keys = [1, 2].map((id) => ({ id, name: `key ${id}` }))

@@ -16,6 +16,18 @@ const refusals = (field?: string) => ({
 export const refusePrivateKey = (text: string) =>
   !/PRIVATE KEY-|^Private-Lines:/m.test(text) || t('Это приватный ключ, его нельзя никому передавать')
 
+/** Terminals and letters break a public key into lines: it is put together. Several keys stay as they are. */
+export function readPublicKey(text: string) {
+  if (text.match(/\sAAAA/g)?.length !== 1) return text
+  return text
+    .trim()
+    .split(/\s*\n\s*/)
+    .reduce((key, line) => {
+      const isBroken = /\sAAAA[a-z\d+/]*$/i.test(key) && /^[a-z\d+/]+=*(\s|$)/i.test(line)
+      return key + (isBroken ? '' : ' ') + line
+    })
+}
+
 /** Sends a new key, once, and gives it as it was stored; it is in the store's list by then. `field`: where a refusal stands. */
 export function useNewSshKey(field?: string) {
   const { keys } = useVpsStore().resources
