@@ -105,7 +105,7 @@ test("a client's page shows his transactions, and asks for nobody else's when it
 
 test('a payout of each kind holds what was typed and tells what is left of it', async ({ page, login }) => {
   await signIn(page, login, '/payout')
-  await expect(amount(page)).toHaveValue('3420.75')
+  await expect(amount(page)).toHaveValue('3420,75')
   await prepare(page, '100.5')
   await confirm(page, /100,50/)
 
@@ -260,7 +260,7 @@ test('what fails to load closes neither the balance nor the other ways of payout
   for (const method of ['getContract', 'getAvailableReferralList'])
     await control(request, 'rule', { login, method, status: 400 })
   await signIn(page, login, '/payout/self')
-  await expect(amount(page)).toHaveValue('3420.75')
+  await expect(amount(page)).toHaveValue('3420,75')
   await tab(page, 'На аккаунт реферала').click()
   await expect(amount(page)).toHaveCount(0)
   await button(page, 'Повторить').click()

@@ -1,6 +1,7 @@
 import { createInjectionState } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { useResource } from '@/core/changes/useResource'
+import { writeNumber } from '@/uikit/fields/typed'
 import { usePartnerStore } from '../partnerStore'
 import { floorToKopecks } from './payoutModels'
 import { usePayoutStore } from './payoutStore'
@@ -18,7 +19,7 @@ const [providePayoutPage, injectPayoutPage] = createInjectionState(() => {
     }),
     /** The whole balance until something is typed. A text: as a number, "100." would lose its point. */
     amount: computed({
-      get: () => typed.value ?? String(floorToKopecks(partner.partnerInfo.partnerBalance)),
+      get: () => typed.value ?? writeNumber(floorToKopecks(partner.partnerInfo.partnerBalance)),
       set: (text) => (typed.value = text),
     }),
   }

@@ -3,6 +3,7 @@
  * it: no field makes another value of it. So a field keeps the text as it was typed, without a mask or `maxlength` that
  * would swallow a part, and the text is read where it is judged and where it is sent.
  */
+import { formatNumber } from '../text/formatters'
 
 /** Without the blanks at the ends, also those that come along from a page or a letter. */
 export const trimmed = (text: unknown) =>
@@ -47,6 +48,10 @@ export function readNumber(typed: unknown, fraction = 0) {
   const kept = decimals.replace(/0+$/, '')
   return kept.length > fraction ? undefined : Number(`${sign}${whole.replace(/\D/g, '')}.${kept}`)
 }
+
+/** A number as one types it: the language's decimal sign, and no groups, which would be in the way of an edit. */
+export const writeNumber = (number: number) =>
+  formatNumber(number, { fraction: 6, normalizeZeros: true }).replace(/\s/g, '')
 
 /** The name or address of a host out of whatever leads there: "https://www.Shop.ru/cart?x=1", "ns1.shop.ru.". */
 export const readHost = (typed: unknown) =>
