@@ -40,7 +40,7 @@ test('several batches: the lists fill once all have arrived, without the file th
   expect(files.value.map(({ name }) => name)).toEqual(['a', 'b', 'c'])
   await answer('c')
   await answer('b', 413)
-  expect(showToast.mock.calls).toEqual([[{ type: 'error', message: 'Не удалось загрузить файл b' }]]) // ru only
+  expect(showToast.mock.calls).toEqual([[{ type: 'error', message: 'Файл b слишком большой' }]]) // ru only
   expect([isFilesUploading.value, model.files.length]).toEqual([true, 0])
   await answer('a')
   expect(isFilesUploading.value).toBe(false)

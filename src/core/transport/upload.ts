@@ -1,6 +1,7 @@
 /** Files of a form: each is uploaded as soon as it is chosen, the form later sends only what the storage said of them. */
 import { computed, onScopeDispose, reactive, shallowReactive, shallowRef } from 'vue'
 import { settings } from '@/config'
+import { RequestError } from '../errors/errors'
 import { createServiceClient } from './clients'
 import { t } from '../text/i18n'
 import { isNative } from '../native/native'
@@ -74,10 +75,14 @@ export function useFileUpload() {
       const result = await store(file, signal)
       if (signal.aborted) return
       results.set(file, result)
-    } catch {
+    } catch (error) {
       if (signal.aborted) return
       files.value = files.value.filter((chosen) => chosen !== file)
-      ports.showToast({ type: 'error', message: t('Не удалось загрузить файл {0}', [file.name]) })
+      const isTooLarge = error instanceof RequestError && error.status === 413
+      const message = isTooLarge
+        ? t('Файл {0} слишком большой', [file.name])
+        : t('Не удалось загрузить файл {0}', [file.name])
+      ports.showToast({ type: 'error', message })
     }
     updateModel()
   }
