@@ -1,6 +1,6 @@
 /** The packages `cloud.v1.cdn` and `cloud.v1.cdnStatistic`. A resource is made, listed, renamed and removed as any cloud service. */
 import type { ChangeDomainCode, DomainUse, StatisticRequest } from './cloudS3.v1'
-import { confidential, defineService, get, post, repeatable, type Empty, type Refusal } from './defineService'
+import { asRead, confidential, defineService, get, post, repeatable, type Empty, type Refusal } from './defineService'
 import type { StatsSeries } from './vps.v1'
 
 export const staleTypes = [
@@ -141,7 +141,7 @@ export class CdnServiceHttpClient extends defineService('zorun.cloud.v1.cdn.CdnS
   getPrice: get<Empty, CdnPrices>('/v1/cloud/cdn/price', confidential),
   getSourceDomains: get<Empty, object>('/v1/cloud/cdn/source-domains', confidential),
   getIso3166Countries: get<Empty, object>('/v1/cloud/cdn/iso3166-countries', confidential),
-  getIso3166Regions: post<Empty, object>('/v1/cloud/cdn/iso3166-regions'),
+  getIso3166Regions: post<Empty, object>('/v1/cloud/cdn/iso3166-regions', asRead),
 }) {}
 
 export type CdnRequests = Partial<Record<`code_${2 | 3 | 4 | 5}xx`, StatsSeries>>

@@ -23,11 +23,8 @@ type Extras = Partial<Pick<Endpoint<unknown, unknown>, 'payload' | 'defaults'>>
 /** For a read whose reply is kept nowhere: secrets, personal data, what the customer has written. */
 export const confidential: Extras = { defaults: { clientCacheable: false } }
 
-/**
- * For a read or a check that travels as POST: it leaves the cache alone, and is given up when nobody answers. It has failed then:
- * of any other POST the customer reads that it may have been done.
- */
-export const asRead: Extras = { defaults: { invalidateCache: false, disableCache: true } }
+/** For a read or a check that travels as POST. */
+export const asRead: Extras = { defaults: { reads: true } }
 
 /**
  * For prices: a reply with nothing in it is no answer, and would pass for "free" or for 0 roubles. Not for what may rightly be

@@ -1,5 +1,5 @@
 /** The FTP accounts of the hosting account. */
-import { defineService, del, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
+import { asRead, defineService, del, get, names, post, repeatable, type Empty, type Refusal } from './defineService'
 
 export interface FtpAccount {
   id: number
@@ -57,7 +57,7 @@ interface Done<Codes> {
 
 export class FtpServiceHttpClient extends defineService('zorun.ftp.v1.ftp.FtpServiceHttpClient', {
   findAll: get<Empty, { ftp_account?: FtpAccount[] }>('/v1/ftp/list/all'),
-  findOne: post<{ id?: number; login?: string }, Changed<typeof FindOneErrorCode>>('/v1/ftp/list/one'),
+  findOne: post<{ id?: number; login?: string }, Changed<typeof FindOneErrorCode>>('/v1/ftp/list/one', asRead),
   createAccount: post<CreateAccountRequest, Changed<typeof CreateAccountErrorCode>>('/v1/ftp/create'),
   deleteAccount: del<{ id: number }, Done<typeof RemoveAccountErrorCode>>('/v1/ftp/delete/{id}'),
   changePassword: post<{ id: number; password: string }, Done<typeof ChangePasswordErrorCode>>(

@@ -1,5 +1,5 @@
 /** The load of the hosting account and facts about its server. Load is measured in CP, which stands for processor time. */
-import { defineService, panel, type Empty } from './defineService'
+import { asRead, defineService, panel, type Empty } from './defineService'
 
 /** Pairs of a time ("yyyy-MM-dd", perhaps with " HH:mm:ss"; always Moscow time) and a value. */
 export type LoadSeries = [time: string, value: number][]
@@ -56,7 +56,7 @@ type Day = { date: string }
 export class LegacyInfoClient extends defineService('legacy.LegacyInfoClient', {
   getSiteList: panel<Empty, LoadStatRecord[]>('info', 'get_site_list'),
   getMysqlDbList: panel<Empty, LoadStatRecord[]>('info', 'get_mysql_db_list'),
-  getServerInfo: panel<Empty, LegacyServerInfo | undefined>('info', 'get_server_info'),
+  getServerInfo: panel<Empty, LegacyServerInfo | undefined>('info', 'get_server_info', asRead.defaults),
   getGraph: panel<Empty, LoadGraph | undefined>('info', 'get_graph'),
   getSiteStats: panel<{ site_id: string }, DetailedLoadStats>('info', 'get_site_stats'),
   getMysqlDbStats: panel<{ mysql_db_name: string }, DetailedLoadStats>('info', 'get_mysql_db_stats'),

@@ -1,5 +1,16 @@
 import type { RankUpdate } from './cloudProtected.v1'
-import { aboutMoney, defineService, del, get, patch, post, put, type Empty, type Refusal } from './defineService'
+import {
+  asRead,
+  aboutMoney,
+  defineService,
+  del,
+  get,
+  patch,
+  post,
+  put,
+  type Empty,
+  type Refusal,
+} from './defineService'
 import type { ListRequest, Region } from './vpsRecords'
 
 export type BalancerStatus = 'CREATING' | 'RUNNING' | 'ERROR' | 'DELETING'
@@ -219,7 +230,9 @@ export class ConfiguratorServiceHttpClient extends defineService(
       TargetQuery,
       Read<{ target?: AvailableTarget[] }, NotFound | 'GROUP_NOT_FOUND' | 'REGION_NOT_FOUND'>
     >('/v1/lb/configurator/available-targets'),
-    getPrice: post<PriceRequest, Read<LbPrice, 'REGION_NOT_FOUND'>>('/v1/lb/configurator/price', aboutMoney),
+    getPrice: post<PriceRequest, Read<LbPrice, 'REGION_NOT_FOUND'>>('/v1/lb/configurator/price', {
+      defaults: { ...asRead.defaults, ...aboutMoney.defaults },
+    }),
     getLimits: get<Empty, Read<LbLimits>>('/v1/lb/configurator/limits'),
   },
 ) {}

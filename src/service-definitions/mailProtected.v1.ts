@@ -11,6 +11,9 @@ import {
   type Refusal,
 } from './defineService'
 
+/** Asks the other provider's server, which may take its time to say nothing. */
+const asksElsewhere = { defaults: { ...asRead.defaults, timeout: 120_000 } }
+
 export interface MailDomainInfo {
   domain_id?: number | string
   fqdn?: string
@@ -147,12 +150,12 @@ export class ImapSyncServiceHttpClient extends defineService(
     ),
     checkImapLogin: post<OfMailbox & ImapLogin & OwnPassword, OrRefusal<Success, CheckImapLoginErrorCode>>(
       '/v1/mail-protected/imap-sync/check-login',
-      asRead,
+      asksElsewhere,
     ),
     getImapFolders: post<
       OfMailbox & OwnPassword,
       OrRefusal<{ folder_list: { folder?: string[] } }, GetImapFoldersErrorCode>
-    >('/v1/mail-protected/imap-sync/folders', asRead),
+    >('/v1/mail-protected/imap-sync/folders', asksElsewhere),
     createImapTask: post<
       OfMailbox &
         OwnPassword &

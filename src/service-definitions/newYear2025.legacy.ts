@@ -1,5 +1,5 @@
 /** The rankings of the New Year 2025 campaign, kept by the older panel. */
-import { defineService, panel, type Empty } from './defineService'
+import { asRead, defineService, panel, type Empty } from './defineService'
 
 /** The customer's own standing; amounts are roubles. */
 export interface NewYear2025PromoInfo {
@@ -31,5 +31,5 @@ export interface Leaderboards {
 }
 
 export class NewYear2025ServiceHttpClient extends defineService('legacy.NewYear2025ServiceHttpClient', {
-  getLeaderboards: panel<Empty, { result?: Leaderboards }>('main', 'ny_2025_get_leaderboards'),
+  getLeaderboards: panel<Empty, { result?: Leaderboards }>('main', 'ny_2025_get_leaderboards', asRead.defaults),
 }) {}

@@ -1,5 +1,16 @@
 /** The partner program: referred clients, their payments, the partner's sites and payouts. Amounts are roubles. */
-import { confidential, defineService, del, get, post, put, repeatable, type Empty, type Refusal } from './defineService'
+import {
+  asRead,
+  confidential,
+  defineService,
+  del,
+  get,
+  post,
+  put,
+  repeatable,
+  type Empty,
+  type Refusal,
+} from './defineService'
 
 export type ContractStatus = 'NOT_SIGNED' | 'SIGNED_WITH_BANK_DETAILS' | 'SIGNED_WITHOUT_BANK_DETAILS'
 
@@ -91,6 +102,7 @@ export class PartnerServiceHttpClient extends defineService('zorun.partner.v1.pa
   getContract: get<Empty, { url?: string; status?: ContractStatus }>('/v1/partner/contract', confidential),
   findTransactions: post<Search & { scope: TransactionScope }, Found & { transaction?: Transaction[] }>(
     '/v1/partner/transaction/search',
+    asRead,
   ),
   getReferralList: get<Empty, { referral?: Referral[] }>('/v1/partner/referral', confidential),
   getTrafficChart: get<Period, { hit?: ChartPoint[]; registration?: ChartPoint[] }>('/v1/partner/chart/traffic'),
@@ -163,7 +175,7 @@ export interface PaymentSystemSettingsResponse {
 }
 
 export class PayoutServiceHttpClient extends defineService('zorun.partner.v1.payout.PayoutServiceHttpClient', {
-  findPayoutOrders: post<Search, Found & { payout_order?: PayoutOrder[] }>('/v1/partner/payout/search'),
+  findPayoutOrders: post<Search, Found & { payout_order?: PayoutOrder[] }>('/v1/partner/payout/search', asRead),
   createPayoutOrder: post<
     CreatePayoutOrderRequest,
     { order?: PayoutOrder; error?: Refusal<CreatePayoutOrderErrorCode> }

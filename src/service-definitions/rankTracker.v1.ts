@@ -169,20 +169,21 @@ export class TrackerServiceHttpClient extends defineService('zorun.rankTracker.v
   ),
   getDetailedPositions: post<OfKeyword, TrackerReply<object>>(
     '/v1/rank-tracker/keywords/{keyword_id}/detailed-positions',
+    asRead,
   ),
   listFullCompetitors: post<
     Page & { filters: CompetitorFilter[] },
     TrackerReply<Paged & { competitors?: FullCompetitor[]; customer_host?: string; total_trackings?: number }>
-  >('/v1/rank-tracker/competitors/full'),
+  >('/v1/rank-tracker/competitors/full', asRead),
   listCompetitorIntersections: post<
     Page & { competitor_id: string; filters: CompetitorFilter[] },
     TrackerReply<Paged & { competitor?: Competitor; customer_host?: string; intersections?: CompetitorIntersection[] }>
-  >('/v1/rank-tracker/competitors/intersections'),
+  >('/v1/rank-tracker/competitors/intersections', asRead),
   /** The day is written "dd.MM.yyyy". */
   getKeywordSearchSnapshot: post<
     OfKeyword & Page & { selected_date: string },
     TrackerReply<Paged & { entries?: SearchSnapshotEntry[] }>
-  >('/v1/rank-tracker/keywords/{keyword_id}/serp-snapshot'),
+  >('/v1/rank-tracker/keywords/{keyword_id}/serp-snapshot', asRead),
   trackDomainOnce: post<OfDomain, TrackerReply<{ data?: unknown }, TrackDomainOnceCode>>(
     '/v1/rank-tracker/domains/{domain_id}/run',
   ),

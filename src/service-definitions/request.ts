@@ -4,6 +4,11 @@ export interface RequestOptions {
   baseURL?: string
   /** Laid over the default headers; an absent or null one removes the default. */
   headers?: Record<string, string | null | undefined>
+  /**
+   * It changes nothing, although it is no GET: it clears no cache and is given up when nobody answers. It has failed then; of a
+   * change the customer reads that it may have been done.
+   */
+  reads?: boolean
   /** No cache is read; the fresh reply is still stored. */
   disableCache?: boolean
   disableMemoryCache?: boolean
@@ -19,7 +24,7 @@ export interface RequestOptions {
   /** Keep the reply, optionally with lifetimes in ms of its own. GET only by default; `false` for a reply with a secret. */
   clientCacheable?: boolean | { memoryCacheTtl?: number; storageCacheTtl?: number }
   cacheable?: boolean
-  /** Clear every cached reply once this one has arrived. Default: for every method but GET. */
+  /** Clear every cached reply once this one has arrived. Default: for every change. */
   invalidateCache?: boolean
   /** On a cache hit ask the server again in the background. Default: for GET. */
   backgroundInvalidateCache?: boolean

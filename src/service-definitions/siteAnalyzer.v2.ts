@@ -209,20 +209,23 @@ export const AnalyzerServiceHttpClient = defineService('zorun.siteAnalyzer.v2.an
     `${base}/domain/{domain_id}/cancel`,
   ),
   getDomain: get<OfDomain, Reply<DomainEntry, 'NOT_FOUND'>>(`${base}/domain/{domain_id}`),
-  getDomainLastAnalysisAggregates: post<OfDomain, Reply<Aggregates, 'NOT_FOUND'>>(`${base}/domain/aggregates`),
+  getDomainLastAnalysisAggregates: post<OfDomain, Reply<Aggregates, 'NOT_FOUND'>>(`${base}/domain/aggregates`, asRead),
   getDomainLastAnalysisXlsxReport: post<OfDomain, Reply<{ status?: PreparationStatus; url?: string }, 'NOT_FOUND'>>(
     `${base}/domain/aggregates/report/xlsx`,
+    asRead,
   ),
   listDomains: post<ListRequest<{ by_domain_substring: { substring: string } }, 'FQDN'>, Reply<ListReply<DomainEntry>>>(
     `${base}/domain/list`,
+    asRead,
   ),
   getDomainsStatuses: post<Empty, Reply<{ items?: { status?: AnalysisStatus; count?: number }[] }>>(
     `${base}/domain/statuses`,
+    asRead,
   ),
   listDomainPages: post<
     OfDomain & ListRequest<PageFilter, PageOrderKey>,
     Reply<ListReply<DomainPage> & { factors?: Factor[] }>
-  >(`${base}/domain/{domain_id}/pages`),
+  >(`${base}/domain/{domain_id}/pages`, asRead),
   listPageAnalyses: post<
     { page_id: string } & ListRequest<AnalysisFilter, 'STARTED_AT'>,
     Reply<
@@ -232,7 +235,7 @@ export const AnalyzerServiceHttpClient = defineService('zorun.siteAnalyzer.v2.an
         last_analysis?: { updated_at?: string }
       }
     >
-  >(`${base}/page/{page_id}/analyses`),
+  >(`${base}/page/{page_id}/analyses`, asRead),
   getPageAnalysis: get<{ page_id: string; analysis_id: string }, Reply<PageAnalysis, 'NOT_FOUND'>>(
     `${base}/page/{page_id}/analysis/{analysis_id}`,
   ),

@@ -3,7 +3,6 @@ import { computed } from 'vue'
 import { ifSoon } from '@/core/async/ifSoon'
 import { AppError, isAbortError } from '@/core/errors/errors'
 import { isFeatureEnabled } from '@/core/features'
-import { readPatience } from '@/core/transport/http'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { getStorageItem, removeStorageItem, setStorageItem, StorageTag } from '@/core/storage/storage'
 import { useCustomerStore } from './customer'
@@ -29,7 +28,7 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
   async function askForMenu() {
     const request = panel.request<MenuItem[]>('/main?ajaxj&method=ajaxj_get_menu', undefined, {
       share: true,
-      timeout: readPatience,
+      reads: true,
     })
     const items = (await firstValueFrom(request)) ?? []
     // Stored, a damaged one would keep the panel empty for an hour, and an absent one every section closed.

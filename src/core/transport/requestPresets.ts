@@ -8,7 +8,7 @@ import { lineDelay } from './http'
  */
 export const spareOptions = (): RequestOptions => ({ timeout: Math.max(5_000, 2 * lineDelay()) })
 
-/** For a read that travels as POST, or a change that no cached reply shows: the cache of every tab stays. */
+/** For a change that no cached reply shows: the cache of every tab stays. */
 export const noInvalidateOptions = (): RequestOptions => ({ invalidateCache: false })
 
 /** In ms. Older statistics would pass for today's. */

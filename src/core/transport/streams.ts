@@ -24,7 +24,7 @@ export const retryOnNetworkError = <T>({
 
 export interface StreamOptions extends Pick<
   RequestOptions,
-  'headers' | 'timeout' | 'credentials' | 'keepalive' | 'responseType' | 'pathTemplate'
+  'headers' | 'reads' | 'timeout' | 'credentials' | 'keepalive' | 'responseType' | 'pathTemplate'
 > {
   retry?: boolean
   retryStrategyParams?: RetryParameters
@@ -110,7 +110,8 @@ export class ObservableHttpClient {
     const { defaultConfig, responseHandler = ({ data }) => data } = this.#settings
     const url = new URL(request.url, apiOrigin()).href
     const defaults = isProviderAddress(url) ? await defaultConfig?.() : undefined
-    const call = { timeout: request.method === 'GET' && readPatience, ...defaults, ...request }
+    const isRead = request.method === 'GET' || request.reads
+    const call = { timeout: isRead && readPatience, isChange: !isRead, ...defaults, ...request }
     const reply = await send({ ...call, url, headers: mergeHeaders(call.headers), body: call.data, signal })
     await call.onResponse?.(reply)
     return responseHandler(reply)

@@ -220,7 +220,7 @@ test('an error knows whether a change may have been done: not one that was begun
     request('/v1/a', {}, { retry: 0, ...options }).catch((error) => error)
   server.mockRejectedValue(new TypeError('Failed to fetch'))
   expect(await failureOf({ method: 'POST' })).toMatchObject({ change: 'unanswered' })
-  expect(await failureOf({ method: 'POST', disableCache: true })).toMatchObject({ change: undefined })
+  expect(await failureOf({ method: 'POST', reads: true })).toMatchObject({ change: undefined })
   server.mockImplementation(() => json({}, { status: 504 }))
   expect(await failureOf({ method: 'POST' })).toMatchObject({ change: 'unanswered' })
   server.mockImplementation(() => json({}, { status: 500 }))
@@ -277,7 +277,7 @@ test.each([
 
 test.each([
   ['a read', {}, 504],
-  ['a read that travels as POST', { method: 'POST', disableCache: true }, 504],
+  ['a read that travels as POST', { method: 'POST', reads: true }, 504],
   ['an order', { method: 'POST' }, 'waits'],
   ['a change that no cached reply shows', { method: 'POST', invalidateCache: false }, 'waits'],
   ['a download', { responseType: 'blob' }, 'waits'],

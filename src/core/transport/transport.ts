@@ -42,7 +42,7 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     // could pay twice.
     const isIdempotent = ['PUT', 'DELETE'].includes(method)
     const { retry = isGet || cacheable ? 3 : isIdempotent ? 2 : 0, share = !options.onResponse } = options
-    const isRead = isGet || cacheable || options.disableCache
+    const isRead = isGet || cacheable || options.reads
     const isFile = options.responseType && options.responseType !== 'json'
     const { timeout = isRead && !isFile && readPatience } = options
 
@@ -79,13 +79,13 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
 
     let clearings = clearingCount()
     const own = ++callCount
-    const isChange = options.invalidateCache ?? !isGet
+    const clears = options.invalidateCache ?? !isRead
     const data = await ask(options.signal).catch((error: unknown) => {
       // Perhaps only the reply was lost: a look-up after it must not join a read that began before the change.
-      if (isChange) flights.clear()
+      if (clears) flights.clear()
       throw error
     })
-    if (isChange) {
+    if (clears) {
       if (clearings === clearingCount()) clearings++ // its own clearing does not make this reply outdated
       await clearApiCache()
     }
