@@ -23,14 +23,16 @@ export function useRunning({ freezes }: RunningOptions = {}) {
   const dialog = hasInjectionContext() ? useDialogFrame() : undefined
   const isRunning = ref(false)
   const flow = {}
-  if (getCurrentScope()) onScopeDispose(() => leaveFlow(flow))
-  if (getCurrentInstance()) onDeactivated(() => leaveFlow(flow))
+  /** What the last run has said by its button goes. */
+  const forget = () => leaveFlow(flow)
+  if (getCurrentScope()) onScopeDispose(forget)
+  if (getCurrentInstance()) onDeactivated(forget)
 
   /** `pressed` is asked for only where it isn't what was pressed last. */
   async function run<T>(action: () => Promise<T>, pressed = pressedControl()): Promise<T | undefined> {
     if (isRunning.value) return undefined
     isRunning.value = true // before the first await: a second click comes earlier than any reply
-    const release = dialog?.hold()
+    const release = dialog?.hold(true)
     const isOwn = pressed && (headingAround(pressed) ?? undefined) === dialog?.heading
     const endFlow = beginFlow(flow)
     const unfreeze = isOwn && freezes && freeze(pressed, freezes === 'form')
@@ -50,5 +52,5 @@ export function useRunning({ freezes }: RunningOptions = {}) {
       if (unfreeze) void unfreeze()
     }
   }
-  return { isRunning, run }
+  return { isRunning, run, forget }
 }

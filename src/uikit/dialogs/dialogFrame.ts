@@ -11,20 +11,23 @@ interface DialogFrame {
   shownAt: number
   /** It may be closed while it sends. */
   isInterruptible: boolean
-  /** Neither the cross, nor Escape, nor a click beside it, nor "back" closes it now. */
+  /** Neither Escape, nor a click beside it, nor "back" closes it now. */
   readonly isHeld: boolean
-  /** Keeps the customer from closing it, unless nobody answers; returns the release. */
-  hold(): () => void
+  /** Nor does its cross. */
+  readonly isShut: boolean
+  /** Until the release that it returns, only its own buttons and its cross close it. `shuts`: for a while not even the cross. */
+  hold(shuts?: boolean): () => void
   close(): void
 }
 
-/** In ms. After that the customer may leave: what comes of it is told as on a page that was left. */
-const longestHold = 10_000
+/** In ms. After that nobody may answer any more: what comes of it is told as on a page that was left. */
+const longestShut = 10_000
 
 const frameKey: InjectionKey<DialogFrame> = Symbol('dialog frame')
 
 export function provideDialogFrame(close: () => void) {
-  const holds = shallowReactive(new Set<symbol>())
+  /** Each with whether it shuts the cross, too. */
+  const holds = shallowReactive(new Map<symbol, boolean>())
   const frame: DialogFrame = shallowReactive({
     heading: useId(),
     isInterruptible: false,
@@ -32,12 +35,14 @@ export function provideDialogFrame(close: () => void) {
     get isHeld() {
       return holds.size > 0 && !frame.isInterruptible
     },
-    hold() {
+    get isShut() {
+      return frame.isHeld && [...holds.values()].includes(true)
+    },
+    hold(shuts = false) {
       const own = Symbol()
-      const release = () => void holds.delete(own)
-      holds.add(own)
-      setTimeout(release, longestHold)
-      return release
+      holds.set(own, shuts)
+      setTimeout(() => holds.has(own) && holds.set(own, false), longestShut)
+      return () => void holds.delete(own)
     },
     close,
   })

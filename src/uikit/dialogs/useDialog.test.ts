@@ -54,7 +54,7 @@ test.each([false, true])('work deep in the content holds it open; interruptible:
   expect(dialog.isOpen).toBe(false)
 })
 
-test('a request that nobody answers does not hold its dialog for good', async () => {
+test('after ten seconds without an answer the cross closes a dialog, and nothing else does', async () => {
   const { dialog } = openPage()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   dialog.open(ConfirmCard, { title: '', confirmText: '', goal: 'ask', action: () => new Promise(() => {}) })
@@ -62,6 +62,8 @@ test('a request that nobody answers does not hold its dialog for good', async ()
   vi.advanceTimersByTime(10_000)
   vi.useRealTimers()
   await escape()
+  expect(dialog.isOpen).toBe(true)
+  await press('ask-close-button')
   expect(dialog.isOpen).toBe(false)
 })
 

@@ -43,7 +43,7 @@ export interface Dialog {
  *
  *     <DialogCard :title="t('Изменение пароля')" goal="ftp-change-account-password-modal">…</DialogCard>
  *
- * While a `useForm` or a `useRunning` anywhere in it sends, the customer can't close it for the first ten seconds.
+ * While a `useForm` or a `useRunning` anywhere in it sends, the customer can't close it; after ten seconds by its cross alone.
  */
 export function useDialog(): Dialog {
   watchPresses()

@@ -30,7 +30,7 @@ export type Form = ReturnType<typeof useForm>
  * - While it is sent nothing in it can be changed, and afterwards the focus is where it was.
  */
 export function useForm(send: () => unknown, options: { moment?: Moment; keepsRefusal?: boolean } = {}) {
-  const { isRunning, run } = useRunning({ freezes: 'form' })
+  const { isRunning, run, forget } = useRunning({ freezes: 'form' })
   const fields = new Map<string, FormField>()
   const shownFields = () => [...fields.values()].filter(({ element }) => element)
 
@@ -87,7 +87,10 @@ export function useForm(send: () => unknown, options: { moment?: Moment; keepsRe
   }
 
   /** Takes all messages back; the values are the owner's. */
-  const reset = () => fields.forEach((known) => known.reset())
+  function reset() {
+    fields.forEach((known) => known.reset())
+    forget()
+  }
 
   async function submit(event?: unknown) {
     const isOwn = event instanceof Event && event.type === 'submit'

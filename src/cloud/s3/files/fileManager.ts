@@ -4,6 +4,7 @@ import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError, isAppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import { defineTopicStore } from '@/session/topicStore'
+import { askToStay } from '@/uikit/browser/askToStay'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { firstNames, folderOf, nameOf, withEntries, type S3ObjectListPage, type S3ObjectModel } from './objects'
 import { S3FileManagerService } from './S3FileManagerService'
@@ -45,9 +46,6 @@ function newActivity(manager: S3FileManagerService) {
   return Object.assign(activity, { show, uploads })
 }
 
-/** Leaving ends the uploads, and what has begun must begin anew. */
-const askToStay = (event: BeforeUnloadEvent) => event.preventDefault()
-
 const useStore = defineTopicStore('s3-file-manager', (topic) => {
   const manager = new S3FileManagerService()
   const activities = shallowReactive(new Map<string, ReturnType<typeof newActivity>>())
@@ -59,12 +57,10 @@ const useStore = defineTopicStore('s3-file-manager', (topic) => {
     manager.reset()
     activities.clear()
   })
+  // Leaving ends the uploads, and what has begun must begin anew.
   watch(
     () => [...activities.values()].some(({ uploads }) => uploads.isBusy),
-    (isBusy) =>
-      isBusy
-        ? window.addEventListener('beforeunload', askToStay)
-        : window.removeEventListener('beforeunload', askToStay),
+    (isBusy, _, onEnd) => isBusy && onEnd(askToStay()),
     { flush: 'sync' },
   )
 

@@ -10,6 +10,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import { withType } from '@/core/transport/upload'
 import { useAuthStore } from '@/session/auth'
 import { onCustomerLeft } from '@/session/topicStore'
+import { askToStay } from '@/uikit/browser/askToStay'
 
 interface Upload {
   url: string
@@ -73,11 +74,15 @@ export function useImageUpload() {
     const { signal } = (running = new AbortController())
     isUploading.value = true
     percent.value = isNative() ? undefined : 0
+    const release = askToStay()
     await attempt(() => upload(file, regionId, name, signal), {
       doubt: t('Подтверждения нет, но образ мог быть создан. Проверьте список, прежде чем загружать файл снова'),
       failure: t('Не удалось загрузить файл {0}', [file.name]),
       hidesReason: true,
-    }).finally(() => (isUploading.value = false))
+    }).finally(() => {
+      isUploading.value = false
+      release()
+    })
   }
 
   return reactive({ isUploading, percent, send, abort })
