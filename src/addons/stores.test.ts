@@ -129,7 +129,7 @@ test('what was begun unseen is told as begun; a restart may be over already', as
   backend.answers[`${base}/sphinx/restart`] = cut()
   const store = useSphinxStore()
   await store.startIndexing(['a'])
-  await expect(store.startIndexing(['b'])).rejects.toThrow('пока не видно')
+  await expect(store.startIndexing(['b'])).rejects.toThrow('мог быть принят')
   await expect(store.restart()).rejects.toThrow('мог перезагрузиться')
 })
 

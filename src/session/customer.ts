@@ -4,7 +4,7 @@ import { clearApiCache, requestDefaults } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
 import { ifSoon } from '@/core/async/ifSoon'
 import { attempt } from '@/core/changes/outcome'
-import { AppError, doubtText } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { AjaxJClient } from '@/core/transport/panelClient'
@@ -190,13 +190,18 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
   async function toggleSsh(enabled?: boolean) {
     if (toggleSshLoading.value) return
     toggleSshLoading.value = true
-    try {
-      const wish = enabled === undefined ? undefined : { status: enabled ? 1 : 0 }
+    const wish = enabled === undefined ? undefined : { status: enabled ? 1 : 0 }
+    async function send() {
       const request = callPanel<{ status?: number | string }>('toggle_ssh_request', wish, { retry: Boolean(wish) })
       const status = String(await accept(request, 'status'))
-      const isEnabled = status === '1'
-      if (!isEnabled && status !== '0') throw new AppError()
-      noteChange({ isSshEnabled: isEnabled })
+      if (!['0', '1'].includes(status)) throw new AppError()
+      noteChange({ isSshEnabled: status === '1' })
+      return true
+    }
+    const isSwitched = () => loadCustomer({ force: true }).then(() => customer.isSshEnabled() === enabled)
+    try {
+      await attempt(send, { done: isSwitched })
+      const isEnabled = customer.isSshEnabled()
       void clearApiCache({ extraCacheKey: recordCacheKey })
       showNotification({ type: 'success', message: isEnabled ? t('SSH-доступ включен') : t('SSH-доступ выключен') })
     } finally {
@@ -244,7 +249,6 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     const isGranted = async () => (await readBalance(true)).promisedPayment > before
     await attempt(() => callPanel<unknown>('request_promised_pay', { sum_pay: sum }), {
       done: isGranted,
-      doubt: doubtText(), // a second one would be granted, too
     })
     await reloadAfterChange()
   }

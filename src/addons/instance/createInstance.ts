@@ -80,9 +80,11 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   /** `isMade` judges the instance after a lost reply: what is paid for must not pass for refused. */
   function change(send: () => Promise<InstanceChange>, isMade: (now?: ServiceInstance) => unknown, doubt?: string) {
     async function request() {
-      const answer = send().then(({ success, error }) => {
+      const answer = send().then(async ({ success, error }) => {
         const changed = success?.[kind]
-        return { done: changed && { changed }, error }
+        // An earlier press, whose answer was lost, may have done just this.
+        const wasMade = error?.code === 'ALREADY_EXISTS' && findMade()
+        return { done: changed ? { changed } : await wasMade, error }
       })
       return accept(answer, 'done', (error) => {
         void info.refresh() // it may have been changed elsewhere
