@@ -36,5 +36,5 @@ test('a form that is still there after an account switch has no letter', async (
   const store = useLetterStore()
   Object.assign(store.open('new'), own)
   useAuthStore().notifyAboutSwitch()
-  expect(store.cutOffAt('new')).toBeUndefined()
+  expect(store.unansweredAt('new')).toBeUndefined()
 })

@@ -20,7 +20,7 @@ interface Draft extends Letter {
   given?: string
   /** What stood in the form when that link was followed. */
   earlier?: Draft
-  /** It has gone out in these words, and no answer has come: a reload cuts it off. */
+  /** It has gone out in these words, and no answer has come, yet or at all. */
   sent?: Sending
 }
 
@@ -34,8 +34,6 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   const { customer } = useCustomerStore()
   const drafts = topic.state<Record<string, Draft> | undefined>(() => undefined)
   const onTheirWay = topic.state(() => new Set<string>())
-  /** Letters that the last reload has cut off on their way, and that were not sent again since. */
-  const cutOff = topic.state(() => new Map<string, Sending>())
 
   watch(
     drafts,
@@ -54,10 +52,7 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
 
   /** `place` names the form. */
   function open(place: string): Letter {
-    if (!drafts.value) {
-      drafts.value = { ...readDrafts<Record<string, Draft>>(customer.getLogin()) } as Record<string, Draft>
-      for (const [name, { sent }] of Object.entries(drafts.value)) if (sent) cutOff.value.set(name, { ...sent })
-    }
+    drafts.value ??= { ...readDrafts<Record<string, Draft>>(customer.getLogin()) } as Record<string, Draft>
     drafts.value[place] ??= { subject: '', text: '' }
     const draft = drafts.value[place]
     // What a link had brought was for that visit, unless it has been sent.
@@ -72,30 +67,23 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
     return isWritten
   }
 
-  const sameWords = (sent: Sending | undefined, letter: Letter) => (sent?.words === wordsOf(letter) ? sent : undefined)
-  /** The letter that stands there may have arrived, unseen by this page. */
-  function cutOffAt(place: string) {
+  /** The letter that stands there went out and may have arrived, although no answer has come. */
+  function unansweredAt(place: string) {
     const letter = drafts.value?.[place] // a form that an account switch takes away still asks
-    return letter && sameWords(cutOff.value.get(place), letter)
+    return letter && letter.sent?.words === wordsOf(letter) ? letter.sent : undefined
   }
 
   /**
    * Goes on when the customer leaves the page; who comes back meanwhile can't send it twice. `known` are the letters of these
    * words that have arrived before.
    */
-  async function deliver(
-    place: string,
-    known: number[],
-    send: (letter: Letter, knownBefore?: number[]) => Promise<unknown>,
-  ) {
+  async function deliver(place: string, known: number[], send: (letter: Letter) => Promise<unknown>) {
     const draft = drafts.value![place]!
     const { subject, text } = draft
-    const earlier = cutOffAt(place)
-    cutOff.value.delete(place)
-    draft.sent = sameWords(draft.sent, draft) ?? { words: wordsOf(draft), known }
+    draft.sent = unansweredAt(place) ?? { words: wordsOf(draft), known }
     onTheirWay.value.add(place)
     try {
-      await send(draft, earlier?.known)
+      await send(draft)
       // A link that was followed meanwhile has put its letter on top.
       let sent: Draft | undefined = draft
       while (sent && (sent.subject !== subject || sent.text !== text)) sent = sent.earlier
@@ -112,9 +100,8 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   /** Empties the form of a letter that has arrived after all. */
   function drop(place: string) {
     const draft = drafts.value![place]!
-    cutOff.value.delete(place)
     turnTo(draft, draft.earlier)
   }
 
-  return { open, fill, deliver, cutOffAt, drop, isOnItsWay: (place: string) => onTheirWay.value.has(place) }
+  return { open, fill, deliver, unansweredAt, drop, isOnItsWay: (place: string) => onTheirWay.value.has(place) }
 })

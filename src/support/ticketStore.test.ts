@@ -74,16 +74,6 @@ test('a refused ticket is not mistaken for an older one of the same words', asyn
   await expect(useTicketStore().createTicket(letter)).rejects.toThrow()
 })
 
-test('a letter that arrived just before a reload is not sent again', async () => {
-  const letter = { subject: 'Лимиты', text: 'Расширьте', attachments: [] }
-  const arrived = { id: 5, subject: letter.subject, post: [{ ...post(1), text: letter.text }] }
-  const backend = await fakeBackend({ '/v1/helpdesk/ticket': { ticket: [arrived] } })
-  const store = useTicketStore()
-  await store.loadTicketList()
-  expect((await store.createTicket(letter, [])).id).toBe(5)
-  expect(backend.count('/v1/helpdesk/ticket')).toBe(2) // both have read the list
-})
-
 test('refusals say what the customer can do about them', async () => {
   const refuse = (code?: string) => ({ error: { code } })
   const backend = await fakeBackend({ '/v1/helpdesk/ticket': refuse('LONG_TEXT') })

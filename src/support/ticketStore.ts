@@ -88,11 +88,9 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     },
     find: async (letter) => findSameTickets(await list.readNewest(), letter),
     known: () => (list.isLoaded ? list.data : undefined),
-    isFree: true,
   })
-  /** `knownBefore`: the page was loaded anew while this letter was on its way; these stood there before. */
-  const createTicket = (letter: FirstLetter, knownBefore?: number[]) =>
-    list.change(() => sendTicket(letter, knownBefore), {
+  const createTicket = (letter: FirstLetter) =>
+    list.change(() => sendTicket(letter), {
       show: (all, created) => [...all.filter(({ id }) => id !== created.id), created],
     })
 
@@ -109,11 +107,10 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     },
     find: async ({ ticketId, ...letter }) => findSamePosts((await openTicket.readNewest(ticketId))?.post ?? [], letter),
     known: ({ ticketId }) => (openTicket.key === ticketId ? openTicket.data?.post : undefined),
-    isFree: true,
   })
-  const createPost = (ticketId: number, letter: Letter, knownBefore?: number[]) =>
+  const createPost = (ticketId: number, letter: Letter) =>
     changeTicket(
-      () => sendPost({ ticketId, ...letter }, knownBefore),
+      () => sendPost({ ticketId, ...letter }),
       (ticket, created) =>
         ticket.id === ticketId
           ? withPosts(ticket, [...ticket.post.filter(({ id }) => id !== created.id), created])

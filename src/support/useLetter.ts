@@ -17,12 +17,12 @@ interface Letter {
 
 /**
  * The form of a letter with files to the support: the first one of a ticket or a reply. `place` names it: what was typed
- * there stays until it is sent. What a reload has cut off on its way may be among the letters of the same words that
- * `findSame` knows.
+ * there stays until it is sent, or until `findSame`, the letters of the same words that the page shows, has a new one: then
+ * only the answer was lost.
  */
 export function useLetter(
   place: string,
-  send: (letter: Letter & { attachments: string[] }, knownBefore?: number[]) => Promise<unknown>,
+  send: (letter: Letter & { attachments: string[] }) => Promise<unknown>,
   findSame: (letter: Letter) => { id: number }[],
 ) {
   const store = useLetterStore()
@@ -54,9 +54,7 @@ export function useLetter(
     const attachments = files.map(({ hash, name }) => `${hash}/${name}`)
     Object.assign(letter, { subject: letter.subject.trim(), text: letter.text.trim() })
     const known = findSame(letter).map(({ id }) => id)
-    await store.deliver(place, known, ({ subject, text }, knownBefore) =>
-      send({ subject, text, attachments }, knownBefore),
-    )
+    await store.deliver(place, known, ({ subject, text }) => send({ subject, text, attachments }))
     upload.removeAttachment()
   })
   /** Also when it was sent from an earlier visit to this page. */
@@ -64,13 +62,14 @@ export function useLetter(
 
   watch(
     () => {
-      const cutOff = isSending.value ? undefined : store.cutOffAt(place)
-      return cutOff && findSame(letter).some(({ id }) => !cutOff.known.includes(id))
+      const sent = isSending.value ? undefined : store.unansweredAt(place)
+      return sent && findSame(letter).some(({ id }) => !sent.known.includes(id))
     },
     (arrived) => {
       if (!arrived) return
       store.drop(place)
       upload.removeAttachment()
+      form.reset()
     },
     { immediate: true },
   )

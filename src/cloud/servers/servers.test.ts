@@ -78,5 +78,5 @@ test('work that was over before its reply was lost counts as done where the reco
   await expect(store.changeConfiguration(old, { cpu_count: 4 })).resolves.toEqual(reconfiguring)
   const restarting = under('RESTARTING')
   await expect(store.restart(old, true)).resolves.toEqual(restarting)
-  await expect(store.restart(restarting, true)).rejects.toThrow('пока не видно') // it read so before
+  await expect(store.restart(restarting, true)).rejects.toThrow('мог быть принят') // it read so before
 })

@@ -1,23 +1,27 @@
-import { beforeEach, expect, test, vi } from 'vitest'
-import { CommonRequestError, NetworkRequestError } from '../errors/errors'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AppError, CommonRequestError, NetworkRequestError } from '../errors/errors'
 import { RefusalError } from '../errors/refusals'
 import { createOnce } from './createOnce'
 
 type Server = { id: number; name: string; plan: string }
 let servers: Server[]
+/** The list beside the button. */
+let shown: Server[] | undefined
 /** How the next orders end; "lost": made, but the reply doesn't arrive. */
 let endings: (Error | 'lost')[]
 let orders: number
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   servers = [{ id: 1, name: 'web', plan: 'small' }]
+  shown = undefined
   endings = []
   orders = 0
 })
+afterEach(() => void vi.useRealTimers())
 
-const start = (isFree = false) =>
+const start = () =>
   createOnce({
-    isFree,
     async create(order: Omit<Server, 'id'>) {
       orders++
       const ending = endings.shift()
@@ -27,8 +31,11 @@ const start = (isFree = false) =>
       return servers.at(-1)!
     },
     find: async ({ name, plan }) => servers.filter((server) => server.name === name && server.plan === plan),
+    known: () => shown,
   })
 const web = { name: 'web', plan: 'small' }
+const bigger = { name: 'web', plan: 'big' }
+const unanswered = () => new NetworkRequestError({ change: 'unanswered' })
 
 test('a lost reply: the new record is found, not its older namesake', async () => {
   endings = ['lost']
@@ -42,47 +49,38 @@ test('where what stood there could not be read, no namesake passes for the new r
   await expect(createOnce({ create, find })(web)).rejects.toThrow('Проверьте это, прежде чем отправлять')
 })
 
-test('a failure without an answer is no success, however alike the last order was', async () => {
-  const send = start()
-  await send(web)
-  endings = [new CommonRequestError({ statusCode: 500 })]
-  await expect(send(web)).rejects.toThrow('запрос мог быть принят')
-  expect(await send(web)).toMatchObject({ id: 3 }) // it wasn't there yet, so it is ordered
-})
-
-test('what has been made later is found before the next attempt, and what was edited since is not sent unasked', async () => {
-  const send = start()
-  const bigger = { name: 'web', plan: 'big' }
-  for (const next of [web, bigger]) {
-    endings = [new NetworkRequestError()]
+const checking = 'Прошлый запрос ещё проверяется'
+const asks = 'Прошлый запрос принят, а новый не отправлен'
+test.each`
+  seconds | next      | made     | sees     | ending      | why
+  ${5}    | ${web}    | ${false} | ${false} | ${checking} | ${'the back end may still be at work'}
+  ${5}    | ${bigger} | ${false} | ${false} | ${checking} | ${'whatever was edited meanwhile'}
+  ${5}    | ${web}    | ${true}  | ${false} | ${2}        | ${'it is what was pressed for'}
+  ${5}    | ${web}    | ${true}  | ${true}  | ${asks}     | ${'whoever has seen it wants another'}
+  ${5}    | ${bigger} | ${true}  | ${false} | ${asks}     | ${'it was edited, and would be a second one'}
+  ${90}   | ${web}    | ${false} | ${false} | ${2}        | ${'nothing will come of it any more'}
+  ${90}   | ${web}    | ${true}  | ${false} | ${asks}     | ${'nobody has told of the first'}
+  ${90}   | ${web}    | ${true}  | ${true}  | ${3}        | ${'the list has shown the first'}
+`(
+  'without an answer, then pressed after $seconds s: $ending, since $why',
+  async ({ seconds, next, made, sees, ending }) => {
+    const send = start()
+    endings = [unanswered()]
     await expect(send(web)).rejects.toThrow('запрос мог быть принят')
-    servers.push({ ...web, id: 10 + servers.length })
-    if (next === web) expect(await send(next)).toBe(servers.at(-1))
-    else await expect(send(next)).rejects.toThrow('Прошлый запрос принят')
-  }
-  expect(orders).toBe(2)
-  expect(await send(bigger)).toMatchObject(bigger)
-})
+    if (made) servers.push({ ...web, id: 2 })
+    if (sees) shown = servers
+    vi.setSystemTime(Date.now() + seconds * 1000)
+    if (typeof ending === 'number') expect(await send(next)).toMatchObject({ ...next, id: ending })
+    else await expect(send(next)).rejects.toThrow(ending)
+    expect(orders).toBe(servers.length - (made ? 1 : 0))
+  },
+)
 
-test('what may be ordered again is not taken for the answer to the next press', async () => {
-  const create = vi.fn(async (name: string): Promise<Server> => {
-    servers.push({ id: servers.length + 1, name, plan: '' })
-    if (create.mock.calls.length === 1) throw new NetworkRequestError()
-    return servers.at(-1)!
-  })
-  const find = vi.fn(async () => servers).mockRejectedValueOnce(new NetworkRequestError())
-  const send = createOnce({ create, find, known: () => servers.slice(0, 1), mayRepeat: true })
-  await expect(send('run')).rejects.toThrow('Нажмите ещё раз')
-  await expect(send('run')).rejects.toThrow('Прошлый запрос принят, а новый не отправлен')
-  expect(await send('run')).toMatchObject({ id: 3 })
-})
-
-test('what is free and was edited goes out at once', async () => {
-  const send = start(true)
-  endings = [new NetworkRequestError()]
-  await expect(send(web)).rejects.toThrow()
-  servers.push({ ...web, id: 10 })
-  expect(await send({ name: 'web', plan: 'big' })).toMatchObject({ plan: 'big' })
+test('what the service itself has failed at, and is not there, may go out again at once', async () => {
+  const send = start()
+  endings = [new CommonRequestError({ statusCode: 500 })]
+  await expect(send(web)).rejects.toThrow(new AppError())
+  expect(await send(web)).toMatchObject({ id: 2 })
 })
 
 test.each([new RefusalError('LIMIT'), new CommonRequestError({ statusCode: 409 })])(
@@ -92,9 +90,3 @@ test.each([new RefusalError('LIMIT'), new CommonRequestError({ statusCode: 409 }
     await expect(start()(web)).rejects.toBe(refusal)
   },
 )
-
-test('what a page loaded anew has sent before is looked for first', async () => {
-  servers.push({ ...web, id: 2 })
-  expect(await start()(web, [1])).toMatchObject({ id: 2 })
-  expect(orders).toBe(0)
-})

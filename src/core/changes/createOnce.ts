@@ -1,6 +1,6 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { ifSoon } from '../async/ifSoon'
-import { AppError, doubtText } from '../errors/errors'
+import { AppError, RequestError } from '../errors/errors'
 import { ports } from '../ports'
 import { t } from '../text/i18n'
 import { DoubtError, outcomeOf } from './outcome'
@@ -12,13 +12,12 @@ interface Creation<Request, Item> {
   create: (request: Request) => Promise<Item>
   /** Whatever the back end has by now that `request` may have made: alike in all that was ordered. Past every cache. */
   find: (request: Request) => Promise<Item[]>
-  /** The list beside the button, if it is loaded: what stood there before. Else `find` is asked before the request goes out. */
+  /** The whole list beside the button, if it is loaded: what the customer sees there. Else `find` is asked before an order. */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
-  /** Customers order the very same again, such as a run: the next press may mean another, and is asked. */
-  mayRepeat?: boolean
-  /** It costs nothing: after an unanswered request only the same one is looked for first, an edited one goes out at once. */
-  isFree?: boolean
 }
+
+/** In ms. The back end may go on with an order whose gateway has given up. */
+const longestWork = 60_000
 
 /** Tells whether two requests order the same. A pin's place and a reserved name may differ: the customer hasn't chosen them. */
 const wordsOf = (request: unknown) =>
@@ -28,60 +27,54 @@ const wordsOf = (request: unknown) =>
 
 /**
  * The sender of an order, or of whatever else adds a record each time it is sent. If the reply is lost, it looks for a record
- * that wasn't there before, at once and again before the next attempt: so nothing is bought twice. If it finds none, the
- * customer reads that the request may have been accepted.
+ * that wasn't there before. If there is none, the customer reads that the request may have been accepted, and for a minute
+ * his next press only looks again: so nothing is bought twice. A later press is an order of its own. Where he may not know
+ * that the earlier one was done, or has pressed for another, he is asked first.
  */
-export function createOnce<Request, Item extends { id?: Id }>({
-  create,
-  find,
-  known,
-  mayRepeat,
-  isFree,
-}: Creation<Request, Item>) {
-  /** The last request, while it may have been done. `before`: the ids that stood there; without them no look-up can tell. */
-  let open: { request: Request; before?: (Id | undefined)[] } | undefined
+export function createOnce<Request, Item extends { id?: Id }>({ create, find, known }: Creation<Request, Item>) {
+  /** The last order, while it may have been done. `before`: the ids that stood there; without them no look-up can tell. */
+  let open: { request: Request; before?: (Id | undefined)[]; since: number } | undefined
   const stopListening = ports.onCustomerLeft(() => (open = undefined))
   if (getCurrentScope()) onScopeDispose(stopListening)
 
   const idsOf = (items?: readonly { id?: Id }[]) => items?.map(({ id }) => id)
 
   async function findMade({ request, before }: NonNullable<typeof open>) {
-    const found = before && (await find(request).catch((error: unknown) => tellDoubt(error)))
-    return found?.find(({ id }) => !before!.includes(id))
-  }
-
-  function tellDoubt(error: unknown): never {
-    if (outcomeOf(error) === 'left') throw error
-    throw new DoubtError(
-      open?.before
-        ? t(
-            'Подтверждения нет, но запрос мог быть принят. Нажмите ещё раз: сначала мы проверим это и не отправим его дважды',
-          )
-        : doubtText(),
-    )
-  }
-
-  /** `before`: the same request was sent before the page was loaded anew, when these records stood there. */
-  return async (request: Request, before?: Id[]): Promise<Item> => {
-    if (before) open = { request, before }
-    const isSame = wordsOf(open?.request) === wordsOf(request)
-    if (open && (isSame || !isFree)) {
-      const made = await findMade(open)
-      open = undefined
-      if (made && isSame && !mayRepeat) return made
-      if (made) throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
+    const fail = (error: unknown) => {
+      throw outcomeOf(error) === 'left' ? error : new DoubtError()
     }
+    return before && (await find(request).catch(fail)).find(({ id }) => !before.includes(id))
+  }
+
+  async function endOpen(last: NonNullable<typeof open>, request: Request) {
+    const made = await findMade(last)
+    const isRecent = Date.now() - last.since < longestWork
+    if (isRecent && !made)
+      throw new DoubtError(t('Прошлый запрос ещё проверяется, а новый не отправлен. Попробуйте через минуту'))
+    open = undefined
+    const isShown = made && idsOf(known?.(last.request))?.includes(made.id)
+    if (isRecent && !isShown && wordsOf(last.request) === wordsOf(request)) return made
+    if (made && (isRecent || !isShown))
+      throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
+    return undefined
+  }
+
+  return async (request: Request): Promise<Item> => {
+    const answer = open && (await endOpen(open, request))
+    if (answer) return answer
     // Replies get lost where lists are slow, too. Without the list nobody could tell then whether the order was made.
-    const stood = idsOf(known?.(request) ?? (await ifSoon(find(request), 5000)))
+    const before = idsOf(known?.(request) ?? (await ifSoon(find(request), 5000)))
     try {
       return await create(request)
     } catch (error) {
       if (outcomeOf(error) !== 'unknown') throw error
-      open = { request, before: stood }
+      open = { request, before, since: Date.now() }
       const made = await findMade(open)
-      if (!made) return tellDoubt(error)
+      const isAtWork = error instanceof RequestError && error.change === 'unanswered'
+      if (!made && (isAtWork || !before)) throw new DoubtError()
       open = undefined
-      return made
+      if (made) return made
+      throw new AppError() // the service itself has answered, and there is nothing
     }
   }
 }

@@ -34,7 +34,7 @@ test('a change of which only the reply was lost is told as done, and never as fa
   const refused = new RefusalError('LIMIT', {}, 'Нет места')
   const failure = 'Не удалось'
   expect(await attempt(lost, { done: async () => 'made', failure })).toBe('made')
-  await expect(attempt(lost, { done: async () => false, failure })).rejects.toThrow('пока не видно')
+  await expect(attempt(lost, { done: async () => false, failure })).rejects.toThrow('мог быть принят')
   await expect(attempt(lost, { done: lost, failure })).rejects.toThrow('мог быть принят')
   const unanswered = new NetworkRequestError({ change: 'unanswered' })
   await expect(attempt(() => Promise.reject(unanswered), { failure })).rejects.toBe(unanswered)

@@ -1,6 +1,5 @@
 /** How a failed request has ended, and how a change is sent whose reply may get lost. */
 import { AjaxJClientRequestError, AppError, doubtText, isAbortError, isAppError, RequestError } from '../errors/errors'
-import { t } from '../text/i18n'
 
 /**
  * - `left`: called off, or the session has ended. Nobody words it: throw it on.
@@ -24,15 +23,15 @@ export function outcomeOf(error: unknown): Outcome {
 export class DoubtError extends AppError {
   override name = 'DoubtError'
   override isUnclear = true
+  constructor(message = doubtText()) {
+    super(message)
+  }
 }
 
 interface Endings<Found> {
   /** Asks the back end whether it was done all the same. What this gives stands in for the reply. */
   done?: () => Promise<Found | false | undefined>
-  /**
-   * Said when it may have been done: what that means, and where to look. An order that would be charged twice takes
-   * `doubtText()`: else the customer is told to try again once `done` has found nothing.
-   */
+  /** Said when it may have been done, if there is more to say than that: what it means, and where to look. */
   doubt?: string
   /** Said when it has failed, and the back end hasn't told why. */
   failure?: string
@@ -60,13 +59,9 @@ export async function attempt<Reply, Found = Reply>(
     if (outcome === 'unknown') {
       const reply = await done?.().catch((lookUpFailure: unknown) => {
         if (outcomeOf(lookUpFailure) === 'left') throw lookUpFailure
-        doubt ??= doubtText()
       })
       if (reply) return reply
-      if (done || doubt)
-        throw new DoubtError(
-          doubt ?? t('Подтверждения нет, и пока не видно, что запрос выполнен. Попробуйте ещё раз через минуту'),
-        )
+      if (done || doubt) throw new DoubtError(doubt)
     }
     // No answer is no failure: the global error handler says so.
     if (!failure || (error instanceof RequestError && error.change === 'unanswered')) throw error

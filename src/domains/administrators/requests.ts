@@ -117,7 +117,6 @@ export function useChangeOrder() {
       return { ...order, fqdn: (order.fqdn ?? []).map(toDomainKey) }
     },
     find: async (request) => (await changeOrderList.readNewest()).filter(({ fqdn }) => fqdn.includes(request.fqdn[0]!)),
-    isFree: true,
   })
   return (request: MakeChangeOrderRequest) =>
     changeOrderList

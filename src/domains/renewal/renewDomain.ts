@@ -1,5 +1,5 @@
 import { attempt } from '@/core/changes/outcome'
-import { AppError, doubtText } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
 import { accept, isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -74,7 +74,7 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
     return now && isRenewedSince(domain, now) && { token: now.renew_esia_token }
   }
   const { token } = await domainList.change(
-    () => attempt<{ token?: string }>(() => send(domain.fqdn, renewal), { done: findRenewal, doubt: doubtText() }),
+    () => attempt<{ token?: string }>(() => send(domain.fqdn, renewal), { done: findRenewal }),
     {
       // Should the reload fail, the row must not offer the renewal again.
       show: (all, { token }) =>

@@ -36,7 +36,6 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
     },
     find: async (comment) => (await manualCopies.readNewest()).filter((copy) => (copy.comment ?? '') === comment),
     known: () => (manualCopies.isLoaded ? manualCopies.data : undefined),
-    mayRepeat: true,
   })
   function createManualCopy(comment: string) {
     const known = new Set(manualCopies.data.map(({ id }) => id))

@@ -73,7 +73,6 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
       ).then(() => ({})),
     find: async (fields) => (await tasks.readNewest()).filter((row) => wordsOf(row) === wordsOf(fields)),
     known: () => (tasks.isLoaded ? tasks.data : undefined),
-    isFree: true,
   })
   const createTask = (task: CrontabTask) => tasks.change(() => addOnce(taskFieldsOf(task)))
 
@@ -111,8 +110,6 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     }),
     find: async (command) => (await jobs.readNewest()).filter((row) => row.command === command),
     known: () => (jobs.isLoaded ? jobs.data : undefined),
-    mayRepeat: true,
-    isFree: true,
   })
   /** Gives the new run, unless the reloaded history lacks it. */
   async function createJob(command: string) {

@@ -82,7 +82,6 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     create: (sitename: string) => accept(siteService.createSite({ sitename }), 'site', refusals()),
     find: async (sitename) =>
       (await siteList.readNewest()).filter(({ name }) => name?.toLowerCase() === sitename.toLowerCase()),
-    isFree: true,
   })
   async function createSite({ name }: { name: string }) {
     const created = await siteList

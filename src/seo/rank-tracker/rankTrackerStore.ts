@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { createOnce } from '@/core/changes/createOnce'
 import { attempt } from '@/core/changes/outcome'
-import { doubtText } from '@/core/errors/errors'
 import { isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
@@ -182,7 +181,6 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     return change((options) =>
       attempt(() => dataOf(service.addKeywords({ domain_id, keywords }, options)), {
         done: areTracked,
-        doubt: doubtText(), // they are paid for one by one
       }),
     )
   }

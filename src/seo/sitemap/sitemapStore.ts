@@ -104,6 +104,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     create: (request: CreateOrderRequest) =>
       accept(service.createOrder(request, noInvalidateOptions()), 'order', refusals(), generalFailure()),
     find: async ({ domain }) => lastOrdersOf(await readHistory()).filter((order) => isSameSite(order.domain, domain)),
+    known: () => (history.isLoaded ? lastOrdersOf(history.data) : undefined),
   })
   async function createOrder(request: CreateOrderRequest) {
     const created = await changeOrder(() => sendOrder(request))

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import type { Edit } from '@/core/changes/edits'
 import { attempt } from '@/core/changes/outcome'
-import { doubtText } from '@/core/errors/errors'
 import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -156,7 +155,7 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       const send = () => acceptSetting(request(), 'SettingsInfoStore.SetEmergencySmsError', texts)
       const isSwitched = async () => (await info.lookUp())?.isEmergencySmsEnabled === enabled
       // Switched on, the option is charged for the day: a second request could charge again.
-      await attempt(send, { done: isSwitched, doubt: doubtText() }).catch((error: unknown) => {
+      await attempt(send, { done: isSwitched }).catch((error: unknown) => {
         // It was switched elsewhere.
         if (isRefusal(error) && error.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh()
         throw error

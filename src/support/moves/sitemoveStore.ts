@@ -44,7 +44,6 @@ export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
       })
       return toSitemoveTask(await accept(request, 'task', (error) => new CreateSitemoveTaskError(error)))
     },
-    isFree: true,
     find: async ({ domains }) =>
       (await tasks.readNewest()).filter(
         (task) => task.status === 'process' && domainsKey(task.domains) === domainsKey(domains),

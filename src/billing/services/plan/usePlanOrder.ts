@@ -1,6 +1,6 @@
 import { useOrder, useServicesStore } from '@/billing'
 import { attempt, outcomeOf } from '@/core/changes/outcome'
-import { AppError, doubtText } from '@/core/errors/errors'
+import { AppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
 import {
   CommitPlanErrorCode,
@@ -74,7 +74,7 @@ export function usePlanOrder({ currentPlan, selectedPlan, success, accepted, out
     toPay: () => ({ neededBalance: offer.calculation.to_charge }),
     async send({ plan_id, options }) {
       try {
-        await attempt(() => services.commitPlan(plan_id, options), { done: isInEffect, doubt: doubtText() })
+        await attempt(() => services.commitPlan(plan_id, options), { done: isInEffect })
       } catch (error) {
         // A second press would add the same steps once more, should it have gone through.
         if (outcomeOf(error) === 'unknown') startAnew()

@@ -45,7 +45,6 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
         (error) => new PolicyRefusal(t('Не удалось создать набор правил, попробуйте позже'), error?.validation_errors),
       ),
     find: async (draft) => (await policies.readNewest()).filter((policy) => contentOf(policy) === contentOf(draft)),
-    isFree: true,
   })
   const createPolicy = (draft: PolicyDraft) => policies.change(() => sendOnce(draft))
 

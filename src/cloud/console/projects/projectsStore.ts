@@ -34,7 +34,6 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
       (await listProjects({ filter: contains('name', name) }, freshReadOptions())).items.filter(
         (project) => project.name === name,
       ),
-    isFree: true,
   })
   const create = (names: Names) => list.change(() => sendOnce(names))
 

@@ -4,7 +4,7 @@ import { mountDrive, resizeDrive } from './driveRequests'
 
 test.each([
   [60, 'done'],
-  [50, expect.stringContaining('пока не видно')],
+  [50, expect.stringContaining('мог быть принят')],
 ])('of a resize to 60 whose reply is lost the size of the drive tells: %i', async (size, outcome) => {
   await fakeBackend({
     '/v1/cloud/network-drive/d/resize': new Response('{}', { status: 504 }),

@@ -35,7 +35,6 @@ export function useNewSshKey(field?: string) {
   const addOnce = createOnce({
     create: (key: { name: string; public_key: string }) => accept(service.add(key), 'key', refusals(field)),
     find: async ({ name }) => (await keys.readNewest()).filter((key) => key.name === name),
-    isFree: true,
   })
   return (name: string, public_key: string) =>
     keys.change(() => addOnce({ name, public_key }), {

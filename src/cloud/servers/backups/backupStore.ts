@@ -85,6 +85,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       accept(snapshotService.create(request), 'snapshot', backupRefusals.createSnapshot()),
     find: async ({ vps_id, description }) =>
       (await snapshots.readNewest()).filter((one) => one.vps_id === vps_id && one.description === description),
+    known: () => (snapshots.isLoaded ? snapshots.data : undefined),
   })
   /** `consistent`: the server is stopped meanwhile. */
   const createSnapshot = (vps_id: string, description: string, consistent: boolean) =>
@@ -109,8 +110,6 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
       accept(snapshotService.restore(request).catch(tellGone), 'restore', ...backupRefusals.restoreSnapshot()),
     find: async ({ id, vps_id }) =>
       (await restores.readNewest()).filter((order) => order.vps_id === vps_id && order.snapshot?.id === id),
-    mayRepeat: true,
-    isFree: true,
   })
   /** Wipes the server. */
   async function snapshotRestore(id: string, vps_id: string) {
@@ -131,8 +130,6 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
           isSame(order.path, path) &&
           !order.affect_live === !affect_live,
       ),
-    mayRepeat: true,
-    isFree: true,
   })
   const restoreFiles = (request: Parameters<typeof sendFileRestore>[0]) =>
     vpsOrders.change(() => sendFileRestore(request))

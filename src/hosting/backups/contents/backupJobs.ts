@@ -60,7 +60,6 @@ export function useBackupOrder(selection: BackupSelection) {
             (order.bases ?? order.paths).every((target) => job.target_list?.includes(target)),
         )
       },
-      mayRepeat: true,
     })
 
   const restore = orderOnce('restore', async (order: Order) => {

@@ -3,7 +3,7 @@ import { shallowRef } from 'vue'
 import { useOrder, useServicesStore } from '@/billing'
 import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, createAbortError, doubtText, isAbortError } from '@/core/errors/errors'
+import { AppError, createAbortError, isAbortError } from '@/core/errors/errors'
 import { isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { CommitPlanErrorCode, type LegacyPlan, type PlanOptionsChange } from '@/service-definitions/services.legacy'
@@ -91,7 +91,6 @@ export function useMissingOptions(hasGui: () => boolean) {
       try {
         await attempt(() => services.commitPlan(planId, change), {
           done: () => customerStore.loadCustomer({ force: true }).then(haveGrown),
-          doubt: doubtText(),
         })
       } catch (error) {
         // It may have gone through all the same. What is still missing then is offered anew.
