@@ -34,8 +34,6 @@ const start = () =>
     known: () => shown,
   })
 const web = { name: 'web', plan: 'small' }
-const bigger = { name: 'web', plan: 'big' }
-const unanswered = () => new NetworkRequestError({ change: 'unanswered' })
 
 test('a lost reply: the new record is found, not its older namesake', async () => {
   endings = ['lost']
@@ -52,27 +50,24 @@ test('where what stood there could not be read, no namesake passes for the new r
 const checking = 'Прошлый запрос ещё проверяется'
 const asks = 'Прошлый запрос принят, а новый не отправлен'
 test.each`
-  seconds | next      | made     | sees     | ending      | why
-  ${5}    | ${web}    | ${false} | ${false} | ${checking} | ${'the back end may still be at work'}
-  ${5}    | ${bigger} | ${false} | ${false} | ${checking} | ${'whatever was edited meanwhile'}
-  ${5}    | ${web}    | ${true}  | ${false} | ${2}        | ${'it is what was pressed for'}
-  ${5}    | ${web}    | ${true}  | ${true}  | ${asks}     | ${'whoever has seen it wants another'}
-  ${5}    | ${bigger} | ${true}  | ${false} | ${asks}     | ${'it was edited, and would be a second one'}
-  ${90}   | ${web}    | ${false} | ${false} | ${2}        | ${'nothing will come of it any more'}
-  ${90}   | ${web}    | ${true}  | ${false} | ${asks}     | ${'nobody has told of the first'}
-  ${90}   | ${web}    | ${true}  | ${true}  | ${3}        | ${'the list has shown the first'}
+  seconds | made     | sees     | ending      | why
+  ${5}    | ${false} | ${false} | ${checking} | ${'the back end may still be at work'}
+  ${5}    | ${true}  | ${true}  | ${asks}     | ${'it may be what he has pressed for'}
+  ${90}   | ${true}  | ${false} | ${asks}     | ${'nobody has told him of the first'}
+  ${90}   | ${true}  | ${true}  | ${3}        | ${'the list has shown the first'}
+  ${90}   | ${false} | ${false} | ${2}        | ${'nothing will come of the first any more'}
 `(
-  'without an answer, then pressed after $seconds s: $ending, since $why',
-  async ({ seconds, next, made, sees, ending }) => {
+  'pressed $seconds s after an order without an answer: $ending, since $why',
+  async ({ seconds, made, sees, ending }) => {
     const send = start()
-    endings = [unanswered()]
+    endings = [new NetworkRequestError({ change: 'unanswered' })]
     await expect(send(web)).rejects.toThrow('запрос мог быть принят')
     if (made) servers.push({ ...web, id: 2 })
     if (sees) shown = servers
     vi.setSystemTime(Date.now() + seconds * 1000)
-    if (typeof ending === 'number') expect(await send(next)).toMatchObject({ ...next, id: ending })
-    else await expect(send(next)).rejects.toThrow(ending)
-    expect(orders).toBe(servers.length - (made ? 1 : 0))
+    if (typeof ending === 'number') expect(await send(web)).toMatchObject({ id: ending })
+    else await expect(send(web)).rejects.toThrow(ending)
+    if (ending === asks) expect(await send(web)).toMatchObject({ id: 3 })
   },
 )
 

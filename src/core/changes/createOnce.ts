@@ -19,17 +19,11 @@ interface Creation<Request, Item> {
 /** In ms. The back end may go on with an order whose gateway has given up. */
 const longestWork = 60_000
 
-/** Tells whether two requests order the same. A pin's place and a reserved name may differ: the customer hasn't chosen them. */
-const wordsOf = (request: unknown) =>
-  JSON.stringify(request, (name, value: unknown) =>
-    name === 'ui_pinned_after_rank' || name === 'variables' ? undefined : value,
-  )
-
 /**
  * The sender of an order, or of whatever else adds a record each time it is sent. If the reply is lost, it looks for a record
  * that wasn't there before. If there is none, the customer reads that the request may have been accepted, and for a minute
- * his next press only looks again: so nothing is bought twice. A later press is an order of its own. Where he may not know
- * that the earlier one was done, or has pressed for another, he is asked first.
+ * his next press only looks again: so nothing is bought twice. A later press is an order of its own. Where he can't know yet
+ * that the earlier one was done, he is told before another goes out.
  */
 export function createOnce<Request, Item extends { id?: Id }>({ create, find, known }: Creation<Request, Item>) {
   /** The last order, while it may have been done. `before`: the ids that stood there; without them no look-up can tell. */
@@ -46,22 +40,19 @@ export function createOnce<Request, Item extends { id?: Id }>({ create, find, kn
     return before && (await find(request).catch(fail)).find(({ id }) => !before.includes(id))
   }
 
-  async function endOpen(last: NonNullable<typeof open>, request: Request) {
+  /** Throws where a press may be meant for the order that is still open. */
+  async function endOpen(last: NonNullable<typeof open>) {
     const made = await findMade(last)
     const isRecent = Date.now() - last.since < longestWork
     if (isRecent && !made)
       throw new DoubtError(t('Прошлый запрос ещё проверяется, а новый не отправлен. Попробуйте через минуту'))
     open = undefined
-    const isShown = made && idsOf(known?.(last.request))?.includes(made.id)
-    if (isRecent && !isShown && wordsOf(last.request) === wordsOf(request)) return made
-    if (made && (isRecent || !isShown))
+    if (made && (isRecent || !idsOf(known?.(last.request))?.includes(made.id)))
       throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
-    return undefined
   }
 
   return async (request: Request): Promise<Item> => {
-    const answer = open && (await endOpen(open, request))
-    if (answer) return answer
+    if (open) await endOpen(open)
     // Replies get lost where lists are slow, too. Without the list nobody could tell then whether the order was made.
     const before = idsOf(known?.(request) ?? (await ifSoon(find(request), 5000)))
     try {

@@ -117,7 +117,7 @@ it('restores nothing twice unasked when the history was out of reach after a los
   const { orderRestore } = useBackupOrder({ databases: [{ id: '1', name: 'shop', backup_id: 5 }] })
   await expect(orderRestore()).rejects.toThrow('запрос мог быть принят')
   isOffline = false
-  await orderRestore()
+  await expect(orderRestore()).rejects.toThrow('Прошлый запрос принят')
   expect(count('backup.restore_backup_base')).toBe(1)
 })
 

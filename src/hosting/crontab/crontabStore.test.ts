@@ -21,7 +21,7 @@ test('a command that was started unseen is not run again unasked', async () => {
   await store.jobs.load()
   await expect(store.createJob('php import.php')).rejects.toThrow()
   isOffline = false
-  expect(await store.createJob('php import.php')).toMatchObject({ id: 7 })
+  await expect(store.createJob('php import.php')).rejects.toThrow('Прошлый запрос принят')
   expect(count('crontab.run_cron_job')).toBe(1)
 })
 
