@@ -226,7 +226,7 @@ test('files are healed from the header, one fails, one is restored', async ({ pa
   await expect(dialog(page)).toContainText('Найдено 11 вирусов')
   await control(page.request, 'rule', { login, method: 'heal', lose: 'content' })
   await press(dialog(page), 'Вылечить')
-  await seeToast(page, 'пока не видно') // one file is as it was
+  await seeToast(page, 'запрос мог быть принят') // one file is as it was
   await press(dialog(page), 'Вылечить')
   await expect(dialog(page)).toContainText('Часть вирусов вылечить не удалось')
   await dialog(page).getByRole('link', { name: 'Подробнее' }).click()

@@ -172,7 +172,7 @@ test('every refusal is explained and leads back to the form', async ({ page, req
   }
   await control(request, 'rule', { login, method: 'setLetsencryptSsl', body: {} })
   await install(page)
-  await seeToast(page, 'пока не видно')
+  await seeToast(page, 'запрос мог быть принят')
   await control(request, 'rule', { login, method: 'getLeSubdomains', status: 400 }) // an order without them drops names
   await install(page)
   await seeToast(page, 'Что-то пошло не так')

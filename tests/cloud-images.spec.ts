@@ -88,13 +88,18 @@ test('an upload whose reply is lost is told as one, and a refused one as failed'
   await seeToast(page, 'образ мог быть создан')
 })
 
-test('a slow upload shows its progress, and the cross cancels it', async ({ page, request, login }) => {
+test('a slow upload shows its progress, and nothing but the cross cancels it', async ({ page, request, login }) => {
+  await page.clock.install()
   const dialog = await beginUpload(page, login)
   const network = await page.context().newCDPSession(page)
   const slow = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: 2 ** 20 }
   await network.send('Network.enable')
   await network.send('Network.emulateNetworkConditions', slow)
   await button(dialog, 'Создать образ').click()
+  await expect(dialog.getByText(/^[1-9]\d?%$/)).toBeVisible()
+  await page.clock.runFor(12_000)
+  await page.keyboard.press('Escape')
+  await page.mouse.click(5, 5)
   await expect(dialog.getByText(/^[1-9]\d?%$/)).toBeVisible()
   const cancelled = page.waitForEvent('requestfailed', (failed) => failed.url().includes('/image/upload/'))
   await button(dialog, 'Закрыть').click()

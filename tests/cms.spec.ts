@@ -98,7 +98,7 @@ test('nothing closes the dialog of an installation that has begun', async ({ pag
   await button(page, 'Установить').click()
   await held.asked()
   await page.keyboard.press('Escape')
-  await expect(page.locator('[st=cms-install-modal-close-button]')).toBeDisabled()
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Закрыть' })).toHaveCount(0)
   await held.release()
   await expect(button(page, 'Хорошо')).toBeVisible()
 })

@@ -82,8 +82,7 @@ test('a ticket, and a reply that is sent again before anything could be looked u
   await expect(own).toHaveCount(2)
   expect(await control(request, 'requests', { login, method: 'createPost' })).toHaveLength(1)
 
-  // The same words, meant once more.
-  await message.fill('Помогите')
+  await message.fill('Помогите ещё раз')
   await button(page, 'Отправить').click()
   await expect(own).toHaveCount(3)
 })
@@ -237,5 +236,5 @@ test('only what a press has made counts as its result', async ({ page, browser, 
   await seeToast(colleague, 'создан успешно')
   await control(page.request, 'rule', { login, method: 'createPolicy', status: 500 })
   await pressInDialog(page, 'Создать')
-  await seeToast(page, 'запрос мог быть принят')
+  await seeToast(page, 'Что-то пошло не так')
 })

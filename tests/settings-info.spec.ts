@@ -43,7 +43,7 @@ test('the owner confirms the phone and a code, and corrects the passport', async
   await seeToast(page, 'Редактирование данных недоступно')
   await control(request, 'rule', { login, method: 'updateProfile', status: 0 })
   await button(page, 'Сохранить').click()
-  await seeToast(page, 'пока не видно')
+  await seeToast(page, 'запрос мог быть принят')
   // The code has expired over the typing: a new one, and what was typed is saved.
   await control(request, 'rule', { login, method: 'updateProfile', code: 'CODE_EXPIRED' })
   await control(request, 'rule', { login, method: 'updateProfile', lose: true })
@@ -176,7 +176,7 @@ test.describe('a number that has changed', () => {
     await field(page, 'Кoд с нового телефона').fill('12345678')
     await control(request, 'rule', { login, method: 'confirmPhoneChange', status: 0 })
     await button(page, 'Изменить номер').click()
-    await seeToast(page, 'пока не видно')
+    await seeToast(page, 'запрос мог быть принят')
     await control(request, 'rule', { login, method: 'confirmPhoneChange', lose: true })
     await button(page, 'Изменить номер').click()
     await seeToast(page, 'Телефон успешно изменен')

@@ -34,6 +34,7 @@ const start = () =>
     known: () => shown,
   })
 const web = { name: 'web', plan: 'small' }
+const bigger = { name: 'web', plan: 'big' }
 
 test('a lost reply: the new record is found, not its older namesake', async () => {
   endings = ['lost']
@@ -50,24 +51,26 @@ test('where what stood there could not be read, no namesake passes for the new r
 const checking = 'Прошлый запрос ещё проверяется'
 const asks = 'Прошлый запрос принят, а новый не отправлен'
 test.each`
-  seconds | made     | sees     | ending      | why
-  ${5}    | ${false} | ${false} | ${checking} | ${'the back end may still be at work'}
-  ${5}    | ${true}  | ${true}  | ${asks}     | ${'it may be what he has pressed for'}
-  ${90}   | ${true}  | ${false} | ${asks}     | ${'nobody has told him of the first'}
-  ${90}   | ${true}  | ${true}  | ${3}        | ${'the list has shown the first'}
-  ${90}   | ${false} | ${false} | ${2}        | ${'nothing will come of the first any more'}
+  seconds | next      | made     | sees     | ending      | why
+  ${5}    | ${web}    | ${false} | ${false} | ${checking} | ${'the back end may still be at work'}
+  ${5}    | ${web}    | ${true}  | ${true}  | ${asks}     | ${'it may be what he has pressed for'}
+  ${5}    | ${bigger} | ${true}  | ${true}  | ${3}        | ${'it is another one'}
+  ${5}    | ${bigger} | ${true}  | ${false} | ${asks}     | ${'he may want it in place of the first'}
+  ${90}   | ${web}    | ${true}  | ${false} | ${asks}     | ${'nobody has told him of the first'}
+  ${90}   | ${web}    | ${true}  | ${true}  | ${3}        | ${'the list has shown the first'}
+  ${90}   | ${web}    | ${false} | ${false} | ${2}        | ${'nothing will come of the first any more'}
 `(
   'pressed $seconds s after an order without an answer: $ending, since $why',
-  async ({ seconds, made, sees, ending }) => {
+  async ({ seconds, next, made, sees, ending }) => {
     const send = start()
     endings = [new NetworkRequestError({ change: 'unanswered' })]
     await expect(send(web)).rejects.toThrow('запрос мог быть принят')
     if (made) servers.push({ ...web, id: 2 })
     if (sees) shown = servers
     vi.setSystemTime(Date.now() + seconds * 1000)
-    if (typeof ending === 'number') expect(await send(web)).toMatchObject({ id: ending })
-    else await expect(send(web)).rejects.toThrow(ending)
-    if (ending === asks) expect(await send(web)).toMatchObject({ id: 3 })
+    if (typeof ending === 'number') expect(await send(next)).toMatchObject({ ...next, id: ending })
+    else await expect(send(next)).rejects.toThrow(ending)
+    if (ending === asks) expect(await send(next)).toMatchObject({ id: 3 })
   },
 )
 

@@ -3,6 +3,7 @@ import { ifSoon } from '../async/ifSoon'
 import { AppError, RequestError } from '../errors/errors'
 import { ports } from '../ports'
 import { t } from '../text/i18n'
+import { isSame } from './edits'
 import { DoubtError, outcomeOf } from './outcome'
 
 type Id = string | number
@@ -40,19 +41,20 @@ export function createOnce<Request, Item extends { id?: Id }>({ create, find, kn
     return before && (await find(request).catch(fail)).find(({ id }) => !before.includes(id))
   }
 
-  /** Throws where a press may be meant for the order that is still open. */
-  async function endOpen(last: NonNullable<typeof open>) {
+  /** Throws where `request` may be meant for the order that is still open. */
+  async function endOpen(last: NonNullable<typeof open>, request: Request) {
     const made = await findMade(last)
     const isRecent = Date.now() - last.since < longestWork
     if (isRecent && !made)
       throw new DoubtError(t('Прошлый запрос ещё проверяется, а новый не отправлен. Попробуйте через минуту'))
     open = undefined
-    if (made && (isRecent || !idsOf(known?.(last.request))?.includes(made.id)))
+    const isShown = made && idsOf(known?.(last.request))?.includes(made.id)
+    if (made && (!isShown || (isRecent && isSame(last.request, request))))
       throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
   }
 
   return async (request: Request): Promise<Item> => {
-    if (open) await endOpen(open)
+    if (open) await endOpen(open, request)
     // Replies get lost where lists are slow, too. Without the list nobody could tell then whether the order was made.
     const before = idsOf(known?.(request) ?? (await ifSoon(find(request), 5000)))
     try {
