@@ -89,8 +89,8 @@ test('an archive whose price is unknown does not look free', async ({ page, requ
   await control(request, 'rule', { login, method: 'getArchivedVpsPricing', status: 400 })
   await signIn(page, login, '/cloud/servers/blog')
   await button(page, 'Выключить').click()
-  await expect(dialog(page)).toContainText('Через 24 часа')
-  await expect(dialog(page)).not.toContainText('₽')
+  await expect(dialog(page)).toContainText(/Всего вместе с архивом\s*Цена неизвестна/)
+  await expect(dialog(page)).not.toContainText('VPS в архиве')
 })
 
 test('restart, rescue mode and the way out of the archive', async ({ page, request, login }) => {

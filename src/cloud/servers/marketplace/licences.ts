@@ -15,6 +15,9 @@ export function readLicence(license_id: number) {
 
 export const licenceName = ({ display_name, plan }: SoftwareLicense) => [display_name, plan].filter(Boolean).join(' ')
 
+export const paidLicences = (held: SoftwareLicense[] = []) =>
+  held.filter((licence) => getConfigurationPrice(licence, 'month') > 0)
+
 /** Of a server's licences, that of the software itself. */
 export const ownLicence = (held: SoftwareLicense[]) => held.find(({ primary }) => primary) ?? held.at(0)
 
