@@ -21,9 +21,6 @@ export const paidLicences = (held: SoftwareLicense[] = []) =>
 /** Of a server's licences, that of the software itself. */
 export const ownLicence = (held: SoftwareLicense[]) => held.find(({ primary }) => primary) ?? held.at(0)
 
-/** The licences that were bought beside the software's own. */
-export const modulesOf = (held: SoftwareLicense[]) => held.filter((licence) => licence !== ownLicence(held))
-
 /** What is paid by the month is charged at once. */
 export function licenceCost(licence?: SoftwareLicense): Cost {
   const month = getConfigurationPrice(licence, 'month')
