@@ -1,1 +1,2 @@
 export { default as CloudLbTableBalancer } from './list/CloudLbTableBalancer.vue'
+export { useLbStore } from './lbStore'
