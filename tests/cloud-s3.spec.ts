@@ -250,7 +250,7 @@ test('new keys sign at once, are stored nowhere, and the S3 client loads with th
   await expect(rows(page)).toHaveCount(10)
 })
 
-test('a part of another name, typed over the linked subdomain, does not unlink it; a whole one replaces it', async ({
+test('a part of another name, typed over the linked subdomain, does not unlink it; a whole one replaces it, and the site that loses it is named', async ({
   page,
   login,
 }) => {
@@ -263,9 +263,12 @@ test('a part of another name, typed over the linked subdomain, does not unlink i
   }
   await name.click()
   await page.getByRole('option').first().waitFor()
+  const lostSite = page.getByText(`Сейчас на www.shop-${login}.example открывается сайт shop-${login}.example.`)
   await typeOver(`www.shop-${login}.example`)
+  await expect(lostSite).toBeVisible()
   await button(page, 'Сохранить').click()
   await seeToast(page, 'Домен успешно изменён')
+  await expect(lostSite).toBeHidden()
   await typeOver('spb.')
   await expect(name).toHaveValue(`www.shop-${login}.example`)
   await expect(button(page, 'Сохранить')).toBeDisabled()

@@ -63,7 +63,7 @@ test.each<[string, Partial<VpsInfo>, object, { service?: object[]; snapshot?: ob
     '/v1/vps/snapshot': { snapshot },
     '/v1/vps-protected/network/pricing': { pricing: { ru1: { price_ipv4_per_day: 5 } } },
   })
-  const vps = { id: '7', slug: 'web', region: 'ru1', ...facts }
+  const vps = { id: '7', slug: 'web', display_name: 'web', region: 'ru1', ...facts }
   const list = mount(RemainingCosts, { props: { vps, keepsAddresses: true, ...props } })
   await vi.waitFor(() => expect(list.find('[role=status]').exists()).toBe(false))
   await flushPromises()
