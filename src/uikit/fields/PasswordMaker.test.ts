@@ -6,12 +6,17 @@ import { makePassword, offerPassword } from './passwords'
 
 test('a made-up password can be copied after its form was sent, but not one that another has replaced', async () => {
   const maker = mount(PasswordMaker, {
-    props: { modelValue: '', goal: '', 'onUpdate:modelValue': (modelValue) => maker.setProps({ modelValue }) },
+    props: {
+      modelValue: 'of the form',
+      goal: '',
+      'onUpdate:modelValue': (modelValue) => maker.setProps({ modelValue }),
+    },
   })
   const canCopy = async (modelValue: string) => {
     await maker.setProps({ modelValue })
     return maker.find('[aria-label="Скопировать созданный пароль"]').exists()
   }
+  expect(await canCopy('of the form')).toBe(true)
   await maker.get('[aria-label="Сгенерировать пароль"]').trigger('click')
   expect([await canCopy(''), await canCopy('own'), await canCopy('')]).toEqual([true, false, false])
 })
