@@ -118,7 +118,7 @@ export const licenses = [
   license(12, 'Pro', { hourly: pricesOf(900) }),
   license(11, 'Lite', { daily: { price_day: 10, price_month: 300 } }),
   license(13, 'Antivirus', { monthly: { price_month: 450 } }, false),
-  { ...license(14, 'Business', { monthly: { price_month: 1500 } }), display_name: 'CallDesk Business' },
+  { ...license(14, 'Business', { monthly: { price_month: 1500 } }), display_name: 'CallDesk' },
 ]
 
 const folded = (title: string, text: string) =>
