@@ -164,8 +164,13 @@ test('the menu opens its sections; an empty one is asked for again, a full one i
   )
   expect(open).toEqual(['/cloud/servers/list', '/vps/1', '/domains'])
 
+  await fakeBackend({ 'main.get_menu': [] })
+  const menuOfNextPage = useCustomerMenuStore()
+  await menuOfNextPage.loadMenu()
+  expect(menuOfNextPage.menuItems).toHaveLength(2)
+
   await useAuthStore().logout(false)
-  expect([menu.menuItems, Object.keys(localStorage)]).toEqual([[], []])
+  expect([menuOfNextPage.menuItems, Object.keys(localStorage)]).toEqual([[], []])
 })
 
 test('a promised payment whose reply is lost is not reported as failed, or it would be taken twice', async () => {

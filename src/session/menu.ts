@@ -38,12 +38,13 @@ export const useCustomerMenuStore = defineTopicStore('customerMenu', (topic) => 
   }
   /**
    * The first page asks anew: the customer may have moved to another plan since the last one. A reply that is too late for it
-   * counts from the next page on.
+   * counts from the next page on, an empty one not at all.
    */
   async function readMenu(): Promise<MenuItem[]> {
     const stored = await getStorageItem<MenuItem[]>(key, storage)
     if (!stored) return askForMenu()
-    return (!menu.isLoaded && (await ifSoon(askForMenu()))) || stored
+    const asked = menu.isLoaded ? undefined : await ifSoon(askForMenu())
+    return asked?.length ? asked : stored
   }
   const menu = topic.resource({ empty: (): MenuItem[] => [], read: readMenu })
   const loadMenu = () =>
