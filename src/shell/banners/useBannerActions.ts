@@ -8,7 +8,7 @@ import { useWebAuthn } from '@/session/webAuthn'
 import { settings } from '@/config'
 import { loadMarkdown, mayHoldMarkup } from '@/uikit/text/markdown'
 import { hasDialog } from '../sections/dialogs'
-import { collectConditionFunctions, evaluateBannerCondition, renderBannerText } from './conditions'
+import { collectConditionFunctions } from './conditions'
 import { expressionsOf, loadConditionSources } from './conditionSources'
 import { translationOf, type Banner } from './display'
 import { billingCompensationText, isRegisteredByCutoff } from './billingCompensation'
@@ -108,18 +108,21 @@ export function useBannerActions() {
     mailIsWaitingToUnblock: blockedIpStore.ensureBlockedIpInfo,
     isPasskeySupportsAndNotEnabled: protection.load,
   }
+  /** What banners may wait for is asked for together with them: on a slow line each round of requests takes a while. */
+  function askAhead() {
+    for (const load of Object.values(facts)) void load?.()
+    void loadMarkdown('')
+  }
+
   /** All that these banners wait for; returns the sources. Without their markup they would appear first and grow later. */
-  async function loadAnswers(banners: Banner[], page: string) {
+  async function loadAnswers(banners: Banner[]) {
     const called = banners.flatMap((banner) => collectConditionFunctions(...expressionsOf(banner)))
+    const texts = banners.map(({ text_ru, text_en }) => translationOf({ ru: text_ru, en: text_en }))
     const [sources] = await Promise.all([
       loadConditionSources(banners),
       ...[...new Set(called)].map((name) => Object.hasOwn(facts, name) && facts[name]?.()),
+      ...texts.filter(mayHoldMarkup).map((text) => loadMarkdown(text)),
     ])
-    const context = { page, sources, functions: conditionFunctions }
-    const showsMarkup = ({ condition = '', text_ru, text_en }: Banner) =>
-      evaluateBannerCondition(condition, context) &&
-      mayHoldMarkup(renderBannerText(translationOf({ ru: text_ru, en: text_en }), context) ?? '')
-    if (banners.some(showsMarkup)) await loadMarkdown().catch(() => {})
     return sources
   }
 
@@ -130,7 +133,7 @@ export function useBannerActions() {
     return hasDialog(action)
   }
 
-  return { conditionFunctions, loadAnswers, isActionAvailable }
+  return { conditionFunctions, askAhead, loadAnswers, isActionAvailable }
 }
 
 /** Whether the account has no second factor, or no passkey on a device that could hold one; false until that is known. */

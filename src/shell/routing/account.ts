@@ -21,16 +21,18 @@ let admittedId = 0
 const reloadPatience = 1000
 
 /** The list of banners needs no customer. Those that he has closed are kept under his id, so they wait for the record. */
-async function loadBanners(customer: Promise<unknown>, page: string) {
+async function loadBanners(customer: Promise<unknown>) {
   const store = useBannerStore()
-  if (!isRecordFresh) store.askForActiveBanners()
-  await Promise.all([store.ensureBanners(), customer.then(store.ensureClosedBanners)])
-  if (isRecordFresh) return
-  const active = store.banners.filter(({ id }) => store.isBannerActive(id))
-  await useBannerActions().loadAnswers(active, page)
+  const load = () => Promise.all([store.ensureBanners(), customer.then(store.ensureClosedBanners)])
+  if (isRecordFresh) return void (await load())
+  const { askAhead, loadAnswers } = useBannerActions()
+  store.askForActiveBanners()
+  askAhead()
+  await load()
+  await loadAnswers(store.banners.filter(({ id }) => store.isBannerActive(id)))
 }
 
-async function loadAccount(page: string) {
+async function loadAccount() {
   const customerStore = useCustomerStore()
   const appStore = useAppStore()
   const customer = customerStore.loadCustomer({ force: !isRecordFresh })
@@ -44,7 +46,7 @@ async function loadAccount(page: string) {
   await Promise.all([
     account,
     Promise.race([appStore.loadUiSettings(), patience]),
-    Promise.race([loadBanners(customer, page), patience]).catch(() => {}),
+    Promise.race([loadBanners(customer), patience]).catch(() => {}),
   ])
   isRecordFresh = true
   admittedId = customerStore.customer.getId()
@@ -55,6 +57,6 @@ async function loadAccount(page: string) {
 
 /** Loads what every signed-in page needs; answers with another address where this one is closed to the account. */
 export async function admit(to: Target): Promise<NavigationGuardReturn> {
-  await loadAccount(to.path === '/' ? '/main' : to.path)
+  await loadAccount()
   return findRedirect(to)
 }

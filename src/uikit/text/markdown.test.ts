@@ -1,8 +1,9 @@
+import { full as emoji } from 'markdown-it-emoji'
 import { expect, test } from 'vitest'
 import { mayHoldMarkup } from './markdown'
 import { createMarkdownRenderer } from './markdownRenderer'
 
-const render = createMarkdownRenderer('quiet')
+const render = createMarkdownRenderer('quiet', {}, emoji)
 
 test.each([
   [

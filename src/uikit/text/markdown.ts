@@ -2,11 +2,25 @@ import type { Directive } from 'vue'
 import type { MarkdownOptions } from './markdownRenderer'
 
 let renderer: typeof import('./markdownRenderer') | undefined
+/** All 1,900 of them, a quarter of the weight. */
+let emoji: typeof import('markdown-it-emoji').full | undefined
+/** Their names stand in the text, as ":tada:". An unknown text may hold one. */
+const needsEmoji = (text?: string) => text === undefined || /:[\w+-]+:/.test(text)
+const isReadyFor = (text?: string) => renderer && (emoji || !needsEmoji(text))
 
-/** Whoever waits for it before showing a text spares the reader a jump: the text is then there at once. */
-export const loadMarkdown = async () => void (renderer ??= await import('./markdownRenderer'))
+/**
+ * What this text needs, or any. Whoever waits for it before showing the text spares the reader a jump: it is then there at
+ * once. Never fails.
+ */
+export async function loadMarkdown(text?: string) {
+  if (isReadyFor(text)) return
+  await Promise.allSettled([
+    import('./markdownRenderer').then((module) => (renderer = module)),
+    needsEmoji(text) && import('markdown-it-emoji').then(({ full }) => (emoji = full)),
+  ])
+}
 
-/** Words, and marks that end a clause: the renderer, which weighs 70 kB, would change nothing in them. */
+/** Words, and marks that end a clause: the renderer, which weighs 55 kB, would change nothing in them. */
 const plainText = /^(?:\p{L}(?:[\p{L}\d \u00a0₽%«»—’]|[.,:;!?](?= |$)|-(?=\p{L})|(?<=\d)[:,](?=\d))*)?$/u
 export const mayHoldMarkup = (text: string) => !plainText.test(text)
 
@@ -24,11 +38,12 @@ async function show(element: HTMLElement, text: string, linkClass: string | unde
   if (!text) return element.replaceChildren()
   if (!mayHoldMarkup(text))
     return element.replaceChildren(Object.assign(document.createElement('p'), { textContent: text }))
-  if (!renderer) await loadMarkdown().catch(() => {})
+  if (!isReadyFor(text)) await loadMarkdown(text)
   if (wanted.get(element) !== text) return
   if (!renderer) return element.replaceChildren(text) // without the renderer the text can still be read
-  const kind = JSON.stringify([linkClass, options])
-  if (!renderers.has(kind)) renderers.set(kind, renderer.createMarkdownRenderer(linkClass, options))
+  const usedEmoji = needsEmoji(text) ? emoji : undefined
+  const kind = JSON.stringify([linkClass, options, Boolean(usedEmoji)])
+  if (!renderers.has(kind)) renderers.set(kind, renderer.createMarkdownRenderer(linkClass, options, usedEmoji))
   const blocks = renderers.get(kind)!.blocks(text)
   let kept = 0
   while (kept < blocks.length && blocks[kept] === before[kept]) kept++

@@ -1,6 +1,6 @@
 import './markdown.css'
 import createMarkdown, { type MarkdownIt, type MarkdownItOptions } from 'markdown-it'
-import { full as emoji } from 'markdown-it-emoji'
+import type { full } from 'markdown-it-emoji'
 import { escapeHtml } from '@/core/text/html'
 
 /** Pictures of these kinds are shown as links only: an SVG can hold anything. */
@@ -48,18 +48,17 @@ function createParser(options?: MarkdownItOptions) {
   return markdown
 }
 
-/** An emoji's name, as in ":tada:". */
-const emojiName = /:[\w+-]+:/
-
 /** Turns a text of the back end into markup. */
 export function createMarkdownRenderer(
   linkClass?: string,
   { html = false, noPictures, verbatim = false }: MarkdownOptions = {},
+  emoji?: typeof full,
 ) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
   const markdown = createParser({ html, breaks: verbatim, typographer: !verbatim })
   if (!verbatim) markdown.disable('escape')
   markdown.use(ticketLinks, classAttribute)
+  if (emoji) markdown.use(emoji, { shortcuts: {} })
 
   const { rules } = markdown.renderer
   rules.link_open = (tokens, index, options, _env, self) => {
@@ -85,14 +84,8 @@ export function createMarkdownRenderer(
   rules.table_open = () => '<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">'
   rules.table_close = () => '</table></div>'
 
-  let knowsEmoji = false
   /** The markup of each paragraph, list, table and so on. */
   function blocks(text: string) {
-    // Its search for 1,900 names at once takes longer to build than the rest of the renderer.
-    if (!knowsEmoji && emojiName.test(text)) {
-      markdown.use(emoji, { shortcuts: {} })
-      knowsEmoji = true
-    }
     const tokens = markdown.parse(text, {})
     const ends = tokens.flatMap(({ level, nesting }, index) => (level === 0 && nesting <= 0 ? [index + 1] : []))
     return ends.map((end, index) =>
