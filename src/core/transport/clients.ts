@@ -38,19 +38,8 @@ const streams = new ObservableHttpClient({
 })
 
 const requestStream = (url: string, data: unknown, options: RequestOptions & { method?: string } = {}) => {
-  const {
-    method = 'GET',
-    headers,
-    reads,
-    timeout,
-    credentials,
-    keepalive,
-    responseType,
-    pathTemplate,
-    share,
-    retry,
-  } = options
-  const own = { headers, reads, timeout, credentials, keepalive, responseType, pathTemplate }
+  const { method = 'GET', headers, timeout, credentials, keepalive, responseType, pathTemplate, share, retry } = options
+  const own = { headers, timeout, credentials, keepalive, responseType, pathTemplate }
   const given = Object.fromEntries(Object.entries(own).filter(([, value]) => value !== undefined))
   return streams.request({ ...given, method, url, data, share, retry: Boolean(retry) })
 }
