@@ -2,7 +2,7 @@ import type { Directive } from 'vue'
 import type { MarkdownOptions } from './markdownRenderer'
 
 let renderer: typeof import('./markdownRenderer') | undefined
-/** All 1,900 of them, a quarter of the weight. */
+/** All 1,900 of them, for the few texts that hold one. */
 let emoji: typeof import('markdown-it-emoji').full | undefined
 /** Their names stand in the text, as ":tada:". An unknown text may hold one. */
 const needsEmoji = (text?: string) => text === undefined || /:[\w+-]+:/.test(text)
@@ -20,7 +20,7 @@ export async function loadMarkdown(text?: string) {
   ])
 }
 
-/** Words, and marks that end a clause: the renderer, which weighs 55 kB, would change nothing in them. */
+/** Words, and marks that end a clause: the renderer, which weighs 40 kB, would change nothing in them. */
 const plainText = /^(?:\p{L}(?:[\p{L}\d \u00a0₽%«»—’]|[.,:;!?](?= |$)|-(?=\p{L})|(?<=\d)[:,](?=\d))*)?$/u
 export const mayHoldMarkup = (text: string) => !plainText.test(text)
 
