@@ -110,7 +110,7 @@ test('an order that is overtaken by a switch of accounts is not sent', async ({ 
   const next = loginOf('free')
   await signIn(page, login, path)
   await expect(page.getByRole('combobox', { name: 'Проект' })).not.toHaveValue('')
-  await control(request, 'rule', { login, method: 'createVps', status: 500 })
+  await control(request, 'rule', { login, method: 'createVps', status: 0 })
   await create(page).click()
   await seeToast(page, 'запрос мог быть принят')
   // The next attempt looks for the first one's server before it orders.

@@ -3,7 +3,7 @@ import type { RegisterRequest } from '@/service-definitions/domainRegistrar.v1'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useRegistration } from './registerOrder'
 
-test('an order whose reply was lost is found by the next attempt, beside the annulled one, and nothing more is ordered', async () => {
+test('an order whose reply was lost is told of at the next attempt, beside the annulled one, and nothing more is ordered', async () => {
   const orders = '/v1/domainRegistrar/register'
   const list = 'domains.get_domains_list'
   const annulled = { id: 1, fqdn: 'shop.ru', register_order_id: 5, register_order_stage: 'CANCEL' }
@@ -19,6 +19,6 @@ test('an order whose reply was lost is found by the next attempt, beside the ann
   const request = { fqdn: 'shop.ru' } as RegisterRequest
   await expect(register(request)).rejects.toThrow('мог быть принят')
   answers[list] = [annulled, { fqdn: 'shop.ru', register_order_id: 7, access_token: 'abc' }]
-  expect(await register(request)).toBe('abc')
+  await expect(register(request)).rejects.toThrow('Прошлый запрос принят')
   expect(count(orders)).toBe(1)
 })
