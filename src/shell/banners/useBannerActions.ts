@@ -109,10 +109,7 @@ export function useBannerActions() {
     isPasskeySupportsAndNotEnabled: protection.load,
   }
   /** What banners may wait for is asked for together with them: on a slow line each round of requests takes a while. */
-  function askAhead() {
-    for (const load of Object.values(facts)) void load?.()
-    void loadMarkdown('')
-  }
+  const askAhead = () => Object.values(facts).forEach((load) => void load?.())
 
   /** All that these banners wait for; returns the sources. Without their markup they would appear first and grow later. */
   async function loadAnswers(banners: Banner[]) {

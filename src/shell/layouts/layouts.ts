@@ -3,6 +3,7 @@ import type { RouteMeta } from 'vue-router'
 import { loadTexts, type TextSource } from '@/core/text/i18n'
 import { AuthEvent, useAuthStore } from '@/session/auth'
 import { installWidgetSet } from '@/uikit/look/widgets'
+import { loadMarkdown } from '@/uikit/text/markdown'
 import { router } from '../routing/router'
 
 export type LayoutName = NonNullable<RouteMeta['layout']>
@@ -50,6 +51,7 @@ export function loadAhead(app: App) {
   const start = () => {
     // By itself the browser asks for them when the first text stands, and the text jumps when they come.
     void document.fonts.load('1em "Golos Text Variable"', letters).catch(() => {})
+    void loadMarkdown('') // for the banners, which the first page waits for
     void Promise.allSettled([load('default', app), import('../routing/pages'), import('../routing/account')])
       // Whoever signs out is out at once, also where the connection has just gone.
       .then(() => Promise.allSettled([sources.logout(), import('@/session/SignOutPage.vue')]))
