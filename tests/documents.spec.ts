@@ -124,7 +124,7 @@ test('short money asks for a payment; a lost reply makes no second order', async
   await seeToast(page, 'запрос мог быть принят')
   await dialog(page).getByRole('combobox', { name: 'Адрес доставки' }).fill('Псков, ул. Ленина, 1')
   await button(page, 'Заказать').click()
-  await seeToast(page, 'Прошлый запрос принят, а новый не отправлен')
+  await seeToast(page, 'Прошлый запрос принят')
   expect(await sent(page, login, 'createOrder')).toHaveLength(2)
 })
 

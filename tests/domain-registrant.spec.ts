@@ -112,7 +112,7 @@ test('only the confirmed phone is saved', async ({ page, request, login }) => {
   const held = await holdReply(request, login, 'domainPersonVerifyConfirm')
   await codeDialog(page).getByRole('textbox').pressSequentially('1234')
   await held.asked()
-  await page.keyboard.press('Escape')
+  await codeDialog(page).getByRole('button', { name: 'Закрыть' }).click()
   await expect(codeDialog(page)).toBeHidden()
   await fill(page, { Телефон: '+79990000002' })
   await held.release()

@@ -47,7 +47,8 @@ test('an order whose reply is lost counts as placed', async ({ page, request, lo
   await expect(card(page, 93)).toHaveCount(0)
 })
 
-test('a second press after a lost reply and a failed look buys no second address', async ({ page, request, login }) => {
+test('after a lost reply and a failed look no second address is bought unasked', async ({ page, request, login }) => {
+  await page.clock.install()
   await control(request, 'rule', { login, method: 'getReservationInfo', times: 99, body: { free: 0, price: 1800 } })
   await signIn(page, login, '/sites/ip')
   await button(page, 'Заказать IP-адрес').click()
@@ -60,8 +61,9 @@ test('a second press after a lost reply and a failed look buys no second address
   await seeToast(page, /./)
 
   await page.unrouteAll({ behavior: 'wait' })
+  await page.clock.fastForward(90_000)
   await button(page, 'Заказать').click()
-  await seeToast(page, 'IP-адрес успешно добавлен')
+  await seeToast(page, 'Прошлый запрос принят')
   expect(await control(request, 'requests', { login, method: 'add' })).toHaveLength(1)
 })
 

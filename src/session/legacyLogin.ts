@@ -212,7 +212,8 @@ export class LegacyLoginService {
   readonly #panel = new AjaxJClient()
 
   #ask(method: string, parameters?: object) {
-    return this.#panel.request<Reply>(`/login?ajaxj&method=ajaxj_${method}`, parameters)
+    const reads = method === 'check_selfie_limits'
+    return this.#panel.request<Reply>(`/login?ajaxj&method=ajaxj_${method}`, parameters, { reads })
   }
   /** `needsCode`: a reply without the code's id is a failure too. */
   #askFor(

@@ -64,7 +64,6 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
         ? orders.filter((order) => order.address === address)
         : []
     },
-    known: () => (paperOrders.isLoaded ? paperOrders.data : undefined), // its form reads them at each press
   })
 
   /** Ends once the order is accepted. The lists are reloaded without anybody waiting for them. */

@@ -49,7 +49,7 @@ test('where what stood there could not be read, no namesake passes for the new r
 })
 
 const checking = 'Прошлый запрос ещё проверяется'
-const asks = 'Прошлый запрос принят, а новый не отправлен'
+const asks = 'Прошлый запрос принят'
 test.each`
   seconds | next      | made     | sees     | ending      | why
   ${5}    | ${web}    | ${false} | ${false} | ${checking} | ${'the back end may still be at work'}

@@ -13,7 +13,10 @@ interface Creation<Request, Item> {
   create: (request: Request) => Promise<Item>
   /** Whatever the back end has by now that `request` may have made: alike in all that was ordered. Past every cache. */
   find: (request: Request) => Promise<Item[]>
-  /** The whole list beside the button, if it is loaded: what the customer sees there. Else `find` is asked before an order. */
+  /**
+   * The whole list beside the button, if it is loaded: what the customer has seen there. Only where no press reloads it, such as
+   * for a price. Without it `find` is asked before an order.
+   */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
 }
 
@@ -46,11 +49,15 @@ export function createOnce<Request, Item extends { id?: Id }>({ create, find, kn
     const made = await findMade(last)
     const isRecent = Date.now() - last.since < longestWork
     if (isRecent && !made)
-      throw new DoubtError(t('Прошлый запрос ещё проверяется, а новый не отправлен. Попробуйте через минуту'))
+      throw new DoubtError(
+        last.before && t('Прошлый запрос ещё проверяется, а новый не отправлен. Попробуйте через минуту'),
+      )
     open = undefined
     const isShown = made && idsOf(known?.(last.request))?.includes(made.id)
     if (made && (!isShown || (isRecent && isSame(last.request, request))))
-      throw new AppError(t('Прошлый запрос принят, а новый не отправлен. Нажмите ещё раз, если нужны оба'))
+      throw new DoubtError(
+        t('Прошлый запрос принят, проверьте его. Новый не отправлен: нажмите ещё раз, только если нужен ещё один'),
+      )
   }
 
   return async (request: Request): Promise<Item> => {

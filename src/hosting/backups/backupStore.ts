@@ -35,7 +35,6 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
       return { id: 0 }
     },
     find: async (comment) => (await manualCopies.readNewest()).filter((copy) => (copy.comment ?? '') === comment),
-    known: () => (manualCopies.isLoaded ? manualCopies.data : undefined),
   })
   function createManualCopy(comment: string) {
     const known = new Set(manualCopies.data.map(({ id }) => id))

@@ -82,6 +82,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
     create: (sitename: string) => accept(siteService.createSite({ sitename }), 'site', refusals()),
     find: async (sitename) =>
       (await siteList.readNewest()).filter(({ name }) => name?.toLowerCase() === sitename.toLowerCase()),
+    known: () => (siteList.isLoaded ? siteList.data : undefined),
   })
   async function createSite({ name }: { name: string }) {
     const created = await siteList

@@ -85,10 +85,14 @@ export function useInstallTarget() {
   /** Makes a site for the chosen domain and chooses it, so that a second attempt goes on with the same. */
   async function createSite() {
     const name = siteNameFor(domainChoices.value.find(({ value }) => value === domainId.value)?.title ?? domainId.value)
-    const site = await sitesStore.createSite({ name }).catch((error: unknown) => {
-      if (!isRefusal(error, 'SITE_ALREADY_EXIST')) throw error
-      return sitesStore.createSite({ name: `${name}-${String(Date.now()).slice(-2)}` })
-    })
+    const create = () =>
+      sitesStore.createSite({ name }).catch((error: unknown) => {
+        if (!isRefusal(error, 'SITE_ALREADY_EXIST')) throw error
+        return sitesStore.createSite({ name: `${name}-${String(Date.now()).slice(-2)}` })
+      })
+    /** By an earlier press, whose answer was lost. */
+    const made = freeSites.value.find((site) => site.name === name && !site.domains?.length)
+    const site = made ?? (await create())
     created.value = [...created.value, site]
     siteId.value = String(site.id)
   }
