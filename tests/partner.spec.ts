@@ -197,7 +197,7 @@ test('a payout whose outcome stayed unknown is not made again by the next attemp
   await confirm(page, /200,00/)
   await control(request, 'rule', { login, method: 'createPayoutOrder', status: 500 })
   await button(page, 'Заказать выплату').click()
-  await confirm(page, /200,00/, 'запрос мог быть принят')
+  await confirm(page, /200,00/, 'Что-то пошло не так')
   expect(await orders(page, login)).toHaveLength(2)
 
   await prepare(page, '201')
@@ -209,7 +209,7 @@ test('a payout whose outcome stayed unknown is not made again by the next attemp
   await confirm(page, /201,00/, 'запрос мог быть принят')
   await page.unrouteAll()
   await button(page, 'Заказать выплату').click()
-  await confirm(page, /201,00/)
+  await confirm(page, /201,00/, 'Прошлый запрос принят')
   await expect(page.getByText(/Доступно: 3\s019,75/)).toBeVisible()
   expect(await orders(page, login)).toHaveLength(3)
 })

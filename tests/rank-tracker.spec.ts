@@ -174,7 +174,7 @@ test('an order whose outcome could not be looked up is not bought again by a sec
   await expect(keywordsField(page)).toBeEnabled()
   await page.unrouteAll()
   await order()
-  await expect(page.getByRole('heading', { name: 'tea.ru', exact: true })).toBeVisible()
+  await seeToast(page, 'Прошлый запрос принят')
   expect(await sent(page, login, 'createDomain')).toHaveLength(1)
 })
 

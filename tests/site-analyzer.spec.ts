@@ -221,7 +221,7 @@ test('a check whose outcome could not be looked up is not bought again, although
   await page.unrouteAll()
   await expect(startButton(page)).toBeEnabled()
   await startButton(page).click()
-  await expect(page.getByRole('heading', { name: 'tea.example' })).toBeVisible()
+  await seeToast(page, 'Прошлый запрос принят')
   expect(await calls(request, login, 'runAnalysis')).toHaveLength(1)
 })
 

@@ -8,6 +8,9 @@ export const scheduleOptions = (): { value: ScheduleInterval; title: string; suf
   { value: 'MONTH', title: t('1 раз в месяц'), suffix: t('в месяц') },
 ]
 
+/** Whoever could not end it must know that it goes on costing money. */
+export const scheduleMayStay = () => t('Автоматическая проверка могла остаться включённой')
+
 /** Nothing while the automatic check is off. */
 export const scheduleTitle = (interval: ScheduleInterval | undefined) =>
   scheduleOptions().find(({ value, suffix }) => suffix && value === interval)?.title
