@@ -19,7 +19,7 @@ test('three papers are ordered once, although the list fails to reload, and the 
   await openOrder(page, login)
   await dialog(page).getByRole('combobox', { name: 'Адрес доставки' }).fill('  Псков, ул. Ленина, 1 ')
   await dialog(page).getByLabel('Сохранить как почтовый адрес').check()
-  await control(request, 'rule', { login, method: 'getDocuments', status: 400, times: 2 })
+  await control(request, 'rule', { login, method: 'getDocuments', status: 400, times: 3 })
   await button(page, 'Заказать').dblclick()
   await seeToast(page, 'Заказ на документы успешно создан')
   await expect(dialog(page)).toBeHidden()
@@ -118,7 +118,7 @@ test('short money asks for a payment; a lost reply makes no second order', async
 
   await control(request, 'customer', { login, money: { balance: 2_000 } })
   await control(request, 'rule', { login, method: 'createOrder', lose: true })
-  await control(request, 'rule', { login, method: 'getOrders', delay: 0 }) // before the order
+  await control(request, 'rule', { login, method: 'getOrders', delay: 0, times: 2 }) // before the order
   await control(request, 'rule', { login, method: 'getOrders', status: 400 })
   await button(page, 'Заказать').click()
   await seeToast(page, 'запрос мог быть принят')

@@ -186,6 +186,6 @@ test('a sitemap whose outcome could not be looked up is not bought again', async
   await page.unrouteAll()
   await submit(page).click()
   await button(page, 'Создать').click() // the free one is spent
-  await expect(progress(page)).toContainText('tea.ru')
+  await seeToast(page, 'Прошлый запрос принят')
   expect(await sent(page, login, 'createOrder')).toHaveLength(1)
 })
