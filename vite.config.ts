@@ -63,20 +63,6 @@ const slimObservers: Plugin = {
       : undefined,
 }
 
-/** A third of the Markdown renderer is a table of signs by name, such as "&nbsp;", which the browser knows by itself. */
-const slimMarkdown: Plugin = {
-  name: 'slim-markdown',
-  apply: 'build',
-  transform: (code, id) =>
-    id.includes('/markdown-it/')
-      ? code.replace(
-          'import { decodeHTMLStrict } from "entities"',
-          `const decodeHTMLStrict = (sign) =>
-            new DOMParser().parseFromString('<a title="' + sign + '">', 'text/html').querySelector('a').title`,
-        )
-      : undefined,
-}
-
 const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
@@ -86,7 +72,6 @@ export default defineConfig({
     slimI18n,
     slimFields,
     slimObservers,
-    slimMarkdown,
     vuetify(),
     tailwind(),
     hostPage(buildId),

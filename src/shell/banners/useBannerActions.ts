@@ -6,7 +6,7 @@ import { useCustomerStore } from '@/session/customer'
 import { usePasskeyStore, useTwofaStore } from '@/session/protection'
 import { useWebAuthn } from '@/session/webAuthn'
 import { settings } from '@/config'
-import { loadMarkdown, mayHoldMarkup } from '@/uikit/text/markdown'
+import { loadMarkdown } from '@/uikit/text/markdown'
 import { hasDialog } from '../sections/dialogs'
 import { collectConditionFunctions } from './conditions'
 import { expressionsOf, loadConditionSources } from './conditionSources'
@@ -118,7 +118,7 @@ export function useBannerActions() {
     const [sources] = await Promise.all([
       loadConditionSources(banners),
       ...[...new Set(called)].map((name) => Object.hasOwn(facts, name) && facts[name]?.()),
-      ...texts.filter(mayHoldMarkup).map((text) => loadMarkdown(text)),
+      ...texts.map((text) => loadMarkdown(text)),
     ])
     return sources
   }

@@ -51,7 +51,7 @@ export function loadAhead(app: App) {
   const start = () => {
     // By itself the browser asks for them when the first text stands, and the text jumps when they come.
     void document.fonts.load('1em "Golos Text Variable"', letters).catch(() => {})
-    void loadMarkdown('') // for the banners, which the first page waits for
+    void loadMarkdown() // for the banners, which the first page waits for
     void Promise.allSettled([load('default', app), import('../routing/pages'), import('../routing/account')])
       // Whoever signs out is out at once, also where the connection has just gone.
       .then(() => Promise.allSettled([sources.logout(), import('@/session/SignOutPage.vue')]))

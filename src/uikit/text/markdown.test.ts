@@ -1,6 +1,5 @@
 import { full as emoji } from 'markdown-it-emoji'
 import { expect, test } from 'vitest'
-import { mayHoldMarkup } from './markdown'
 import { createMarkdownRenderer } from './markdownRenderer'
 
 const render = createMarkdownRenderer('quiet', {}, emoji)
@@ -59,23 +58,3 @@ test('a verbatim text keeps its quotes, line breaks and escaped signs', () =>
   expect(createMarkdownRenderer(undefined, { verbatim: true })('say "hi" -- (c)\n5 \\* 3').trim()).toBe(
     '<p>say &quot;hi&quot; -- (c)<br>\n5 * 3</p>',
   ))
-
-test('only a text that the renderer would leave as it is does without it', () => {
-  for (const text of ['С 2:00 до 3:00 веб-почта недоступна.', 'Осталось 1,5 ₽: пополните «баланс»!']) {
-    expect(mayHoldMarkup(text), text).toBe(false)
-    expect(render(text).trim()).toBe(`<p>${text}</p>`)
-  }
-  for (const text of [
-    'a **b**',
-    'см. zorun.example',
-    'a@b',
-    '1. a',
-    'a -- b',
-    'a...',
-    'a :tada:',
-    'a "b"',
-    'a\nb',
-    'a <b>',
-  ])
-    expect(mayHoldMarkup(text), text).toBe(true)
-})

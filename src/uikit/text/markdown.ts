@@ -4,25 +4,21 @@ import type { MarkdownOptions } from './markdownRenderer'
 let renderer: typeof import('./markdownRenderer') | undefined
 /** All 1,900 of them, for the few texts that hold one. */
 let emoji: typeof import('markdown-it-emoji').full | undefined
-/** Their names stand in the text, as ":tada:". An unknown text may hold one. */
-const needsEmoji = (text?: string) => text === undefined || /:[\w+-]+:/.test(text)
-const isReadyFor = (text?: string) => renderer && (emoji || !needsEmoji(text))
+/** Their names stand in the text, as ":tada:". */
+const needsEmoji = (text: string) => /:[\w+-]+:/.test(text)
+const isReadyFor = (text: string) => renderer && (emoji || !needsEmoji(text))
 
 /**
- * What this text needs, or any. Whoever waits for it before showing the text spares the reader a jump: it is then there at
- * once. Never fails.
+ * What this text needs, or nearly any. Whoever waits for it before showing the text spares the reader a jump: it is then there
+ * at once. Never fails.
  */
-export async function loadMarkdown(text?: string) {
+export async function loadMarkdown(text = '') {
   if (isReadyFor(text)) return
   await Promise.allSettled([
     import('./markdownRenderer').then((module) => (renderer = module)),
     needsEmoji(text) && import('markdown-it-emoji').then(({ full }) => (emoji = full)),
   ])
 }
-
-/** Words, and marks that end a clause: the renderer, which weighs 40 kB, would change nothing in them. */
-const plainText = /^(?:\p{L}(?:[\p{L}\d \u00a0₽%«»—’]|[.,:;!?](?= |$)|-(?=\p{L})|(?<=\d)[:,](?=\d))*)?$/u
-export const mayHoldMarkup = (text: string) => !plainText.test(text)
 
 const wanted = new WeakMap<HTMLElement, string>()
 
@@ -36,8 +32,6 @@ async function show(element: HTMLElement, text: string, linkClass: string | unde
   const before = drawn.get(element) ?? []
   drawn.delete(element)
   if (!text) return element.replaceChildren()
-  if (!mayHoldMarkup(text))
-    return element.replaceChildren(Object.assign(document.createElement('p'), { textContent: text }))
   if (!isReadyFor(text)) await loadMarkdown(text)
   if (wanted.get(element) !== text) return
   if (!renderer) return element.replaceChildren(text) // without the renderer the text can still be read
