@@ -13,10 +13,7 @@ interface Creation<Request, Item> {
   create: (request: Request) => Promise<Item>
   /** Whatever the back end has by now that `request` may have made: alike in all that was ordered. Past every cache. */
   find: (request: Request) => Promise<Item[]>
-  /**
-   * The whole list beside the button, if it is loaded: what the customer has seen there. Only where no press reloads it, such as
-   * for a price. Without it `find` is asked before an order.
-   */
+  /** The whole list beside the button, as the customer has seen it: not where a press reloads it. Else `find` is asked. */
   known?: (request: Request) => readonly { id?: Id }[] | undefined
 }
 

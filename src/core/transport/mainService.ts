@@ -53,14 +53,13 @@ export class MainService {
   }
 
   initTerminalSession(): Observable<{ host: string; token: string }> {
-    return this.ajaxJClient
-      .request<{ host?: string; token?: string }>(address('init_term'), undefined, { reads: true })
-      .pipe(
-        map((reply) => {
-          if (!reply.host || !reply.token) throw new InitTerminalSessionError()
-          return reply as { host: string; token: string }
-        }),
-      )
+    type Reply = { host?: string; token?: string }
+    return this.ajaxJClient.request<Reply>(address('init_term'), undefined, { reads: true }).pipe(
+      map((reply) => {
+        if (!reply.host || !reply.token) throw new InitTerminalSessionError()
+        return reply as { host: string; token: string }
+      }),
+    )
   }
 }
 
