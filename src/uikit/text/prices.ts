@@ -20,6 +20,10 @@ export const toPrice = (value: unknown): Price => {
   return Number.isFinite(price) ? price : undefined
 }
 
+/** A price in a record that has come: services leave out what is 0. Without its record it is unknown. */
+export const priceIn = <Field extends string>(record: { [name in Field]?: unknown } | undefined, field: Field): Price =>
+  record && toPrice(record[field] ?? 0)
+
 /** 0.1 + 0.2 is 0.3. */
 const exact = (sum: number) => roundTo(sum, 6)
 
