@@ -15,6 +15,7 @@ test('what is not received is off, but for compression; a switch keeps the param
     stale: { enable: false, type: [] },
     ignore_cookie: false,
   })
+  expect(normalizeCdnSettings({ gzip_compression: {} }).gzip_compression).toEqual({ enable: false })
   expect(settings.cors.value).not.toBe(received.cors.value)
   expect(switched(settings, 'cors', false)).toEqual({ cors: { enabled: false, value: ['a.ru'], always: true } })
   expect(switched(settings, 'gzip_compression', false)).toEqual({ gzip_compression: { enable: false } })

@@ -1,6 +1,6 @@
 import type { ReceivedSettings, Settings } from '@/service-definitions/cloudCdn.v1'
 
-const defaultCdnSettings = (): Settings => ({
+const defaultCdnSettings = ({ gzip_compression: gzip }: ReceivedSettings): Settings => ({
   caching_time: 0,
   follow_origin_redirect: { enable: false },
   caching_time_browser: { enable: false, time: 0 },
@@ -12,7 +12,7 @@ const defaultCdnSettings = (): Settings => ({
   tokenized_url_secure_key: { enable: false, include_ip: false },
   allowed_http_methods: { enable: false, http_method: [] },
   http3_enabled: false,
-  gzip_compression: { enable: true },
+  gzip_compression: { enable: !gzip }, // the only one that is on where nothing is said of it
   content_slice: false,
   static_request_headers: { enabled: false, value: {} },
   cors: { enabled: false, value: [] },
@@ -21,9 +21,9 @@ const defaultCdnSettings = (): Settings => ({
 })
 
 /** All settings, in a record that shares nothing with the received one. */
-export function normalizeCdnSettings(received?: ReceivedSettings): Settings {
-  const given = JSON.parse(JSON.stringify(received ?? {}))
-  const entries = Object.entries(defaultCdnSettings()).map(([name, absent]) => [
+export function normalizeCdnSettings(received: ReceivedSettings = {}): Settings {
+  const given = JSON.parse(JSON.stringify(received))
+  const entries = Object.entries(defaultCdnSettings(given)).map(([name, absent]) => [
     name,
     typeof absent === 'object' ? { ...absent, ...given[name] } : (given[name] ?? absent),
   ])
