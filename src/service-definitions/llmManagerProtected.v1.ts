@@ -49,7 +49,7 @@ export interface PlaygroundBalance {
 }
 
 export interface PlaygroundParameterValue {
-  number_value?: number
+  number_value?: Amount
   string_value?: string
 }
 export interface PlaygroundChatSettings {

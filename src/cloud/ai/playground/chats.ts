@@ -107,7 +107,8 @@ function toSettings({
     modelId: isUsable ? String(id) : undefined,
     systemPrompt: system_prompt,
     parameters: Object.fromEntries(
-      Object.entries(parameters).map(([name, value]) => [name, value.number_value ?? value.string_value ?? '']),
+      // What came with neither is 0, or an empty text: `completeValues` knows which.
+      Object.entries(parameters).map(([name, value]) => [name, value.string_value ?? Number(value.number_value ?? 0)]),
     ),
   }
 }

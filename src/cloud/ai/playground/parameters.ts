@@ -36,9 +36,9 @@ export function standardValue(parameter: ListedParameter) {
 export const completeValues = (parameters: ListedParameter[], values: ParameterValues): ParameterValues =>
   Object.fromEntries(
     parameters.flatMap((parameter) => {
-      const { name } = parameter
-      const own = isParameterValid(parameter, values) ? values[name] : undefined
-      const value = own ?? standardValue(parameter)
+      const { name, numeric } = parameter
+      const own = numeric || values[name] !== 0 ? values[name] : ''
+      const value = (isParameterValid(parameter, { [name]: own }) ? own : undefined) ?? standardValue(parameter)
       return value === undefined ? [] : [[name, value]]
     }),
   )

@@ -1,7 +1,16 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { readCompletion } from './chatClient'
-import { buildRequestMessages, keyOf, mergeMessages, newChat, newMessage, type ChatMessage } from './chats'
+import {
+  buildRequestMessages,
+  keyOf,
+  mergeListedChat,
+  mergeMessages,
+  newChat,
+  newMessage,
+  type ChatMessage,
+  type ChatThread,
+} from './chats'
 import { completeValues, isParameterValid, type ListedParameter } from './parameters'
 import { createPlaygroundPage } from './playgroundPage'
 import { createResponseTracking } from './responseTracking'
@@ -81,6 +90,19 @@ test('valid values stay, others become the default, and what has none blocks not
   const values = completeValues(parameters, { kept: 2, wrong: 9, unlisted: 1 })
   expect(values).toEqual({ kept: 2, wrong: 1, zero: 0, least: 1 })
   expect(parameters.every((parameter) => isParameterValid(parameter, values))).toBe(true)
+})
+
+test('a stored value that the history leaves out is 0, or the empty text', () => {
+  const chats: ChatThread[] = []
+  const parameters = { cold: {}, warm: { number_value: '0.5' }, effort: {} }
+  mergeListedChat(chats, { chat_id: 'c', settings: { parameters } })
+  const numeric = { min: 0, max: 2, step: 0.1, default_value: 1 }
+  const listed: ListedParameter[] = [
+    { name: 'cold', control: 'SLIDER', numeric },
+    { name: 'warm', control: 'SLIDER', numeric },
+    { name: 'effort', control: 'SELECT', string: { default_value: 'high', option: [{}, { value: 'high' }] } },
+  ]
+  expect(completeValues(listed, chats[0].settings.parameters)).toEqual({ cold: 0, warm: 0.5, effort: '' })
 })
 
 test('an older page keeps its place in a chat that holds still older ones', () => {
