@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AddonInfo, AddonStatus } from '@/service-definitions/k8s.v1'
-import { announcementOf, imagesOf, linksOf, shorten } from './addonRules'
+import { announcementOf, imagesOf, isIncompatible, judged, linksOf, shorten } from './addonRules'
 
 test.each([
   [[85, 90, 120], 90],
@@ -23,6 +23,16 @@ test.each([
 ])('"%s" names only an add-on that has changed that way', (event, before, after, text) =>
   expect(announcementOf(`cloud.k8s.addon.${event}`, before, after)).toBe(text),
 )
+
+test.each([
+  [{ k8s_min_version: '1.28' }, undefined, true],
+  [{ k8s_min_version: '1.9' }, undefined, false],
+  [{ k8s_min_version: '1.28' }, true, false],
+  [undefined, undefined, false],
+])('an add-on with %o that the service judges %s: too new for 1.10 is %s', (meta, verdict, isTooNew) => {
+  const addon = { name: '', meta, ...(verdict && { is_k8s_version_compatible: verdict }) }
+  expect(isIncompatible(judged(addon, 'v1.10.2'))).toBe(isTooNew)
+})
 
 test('images go by version, and links lead only to https', () => {
   const images = { docker_image: ['a', 'b', 'c'], docker_image_version: ['v1.9', '1.30'] }

@@ -1,5 +1,5 @@
 import { parseAddress } from '@/core/links/addresses'
-import { currentLocale, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import type { AddonInfo } from '@/service-definitions/k8s.v1'
 
 export const isInstalling = ({ status }: AddonInfo) => status === 'INSTALLING' || status === 'PENDING'
@@ -17,10 +17,17 @@ export function passesFilter(addon: AddonInfo, filter?: string) {
   return filter !== 'warning' || hasProblem(addon)
 }
 
+const { compare } = new Intl.Collator('en', { numeric: true })
+const numberOf = (version: string) => version.replace(/^\D+/, '')
+
+/** Where the service doesn't say whether the add-on fits a cluster of this version, the versions do. */
+export const judged = (addon: AddonInfo, version = ''): AddonInfo => ({
+  is_k8s_version_compatible: !version || compare(numberOf(version), numberOf(addon.meta?.k8s_min_version ?? '')) >= 0,
+  ...addon,
+})
+
 /** The highest version first. */
 export function imagesOf({ meta }: AddonInfo) {
-  const { compare } = new Intl.Collator(currentLocale(), { numeric: true })
-  const numberOf = (version: string) => version.replace(/^\D+/, '')
   return (meta?.docker_image ?? [])
     .map((image, place) => ({ image, version: meta?.docker_image_version?.[place] ?? '' }))
     .sort((a, b) => compare(numberOf(b.version), numberOf(a.version)))

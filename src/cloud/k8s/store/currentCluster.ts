@@ -4,6 +4,7 @@ import type { Resource } from '@/core/changes/resource'
 import { unlessRefused } from '@/core/errors/refusals'
 import type { AddonInfo, ClusterInfo, WorkerGroup } from '@/service-definitions/k8s.v1'
 import type { Topic } from '@/session/topicStore'
+import { judged } from '../addons/addonRules'
 import { groupName } from '../model/paths'
 import { listClusters, readCluster, readGroups, type K8sApi } from './requests'
 
@@ -64,7 +65,7 @@ export function defineCurrentCluster(topic: Topic, api: K8sApi) {
     cluster,
     groups: groups.items,
     group,
-    addons: addons.items,
+    addons: computed(() => addons.items.value.map((addon) => judged(addon, cluster.value?.version))),
     /** Without a slug it reloads the current one. */
     getCluster: async (slug = record.key) => (slug ? record.load(slug) : undefined),
     getClusterWorkerGroups: groups.load,
