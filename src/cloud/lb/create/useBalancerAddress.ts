@@ -36,7 +36,7 @@ export function useBalancerAddress(draft: BalancerDraft, form: Form) {
     if (!isPrivate() || !ip || isInSubnet(ip) !== true) return
     const reply = await api.configurator.checkPrivateIp({ region, ip }, freshReadOptions()).catch(() => undefined)
     if (!isPrivate() || draft.region !== region || draft.ip_address !== ip) return
-    taken.value = reply?.data?.available === false ? ip : undefined
+    taken.value = reply?.data && !reply.data.available ? ip : undefined
     await form.checkField('ip')
   }
 
