@@ -48,7 +48,7 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
 
   async function changed(id: string, sent: Promise<{ registry?: Registry }>) {
     const registry = await announced(id, accept(sent, 'registry', unexplained))
-    showInList(id, registry)
+    showInList(id, { description: '', ...registry }) // an emptied one is left out
     return registry
   }
 
