@@ -345,7 +345,7 @@ test('free days are given up only for a sound form, and then exactly one order g
   request,
   login,
 }) => {
-  await control(request, 'customer', { login, freeDays: 5, promotions: ['ny2026Banner'] })
+  await control(request, 'customer', { login, freeDays: 5, money: { balance: 0 }, promotions: ['ny2026Banner'] })
   await signIn(page, login, '/cloud/s3/create')
   const banner = page.getByRole('link', { name: /Кешбэк на облачные услуги/ }) // one, and it can be closed
   await banner.locator(':scope + button').click()
@@ -355,6 +355,10 @@ test('free days are given up only for a sound form, and then exactly one order g
   await expect(page.getByText('Название должно начинаться с буквы или цифры')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.getByRole('textbox', { name: 'Название', exact: true }).fill('photos')
+  await button(page, 'Создать хранилище').click()
+  await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible() // a storage costs 0 ₽, yet needs money
+  await page.keyboard.press('Escape')
+  await control(request, 'customer', { login, money: { balance: 5000 } })
   await button(page, 'Создать хранилище').click()
   await pressInDialog(page, 'Подтвердить')
   await seeToast(page, 'Запущено создание хранилища')

@@ -75,7 +75,12 @@ export function useFreeDaysQuestion() {
  *     <CloudOrderBlock :order :items @place="form.submit">{{ t('Создать') }}</CloudOrderBlock>
  */
 export function useCloudOrder<Request = void, Result = unknown>(
-  order: Order<Request, Result> & { /** Markup. */ freeDaysAlert: () => string },
+  order: Order<Request, Result> & {
+    /** Markup. */
+    freeDaysAlert: () => string
+    /** What the balance must hold, where that isn't the price. */
+    needed?: () => Price
+  },
 ) {
   const askForFreeDays = useFreeDaysQuestion()
   const sidebar = useCloudSidebarStore()
@@ -89,6 +94,6 @@ export function useCloudOrder<Request = void, Result = unknown>(
   return useOrder({
     ...order,
     request,
-    giveUp: () => askForFreeDays(order.freeDaysAlert(), order.price()),
+    giveUp: () => askForFreeDays(order.freeDaysAlert(), (order.needed ?? order.price)()),
   })
 }

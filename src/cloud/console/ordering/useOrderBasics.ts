@@ -1,4 +1,5 @@
 import { onBeforeMount, reactive } from 'vue'
+import type { FastPayService } from '@/billing'
 import { ifSoon } from '@/core/async/ifSoon'
 import { useResource } from '@/core/changes/useResource'
 import { CLOUD_REGION } from '@/core/constants'
@@ -12,7 +13,7 @@ import {
 } from '@/service-definitions/cloud.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import { PendingActionQueue, type PendingActionType } from '@/shell/routing/pendingActions'
-import { toPrice } from '@/uikit/text/prices'
+import { priceIn } from '@/uikit/text/prices'
 import { listCloudServices } from '../dialogs/cloudServices'
 import { generateDefaultName } from '../names/generateDefaultName'
 import { singleServiceOrder } from './serviceOrders'
@@ -70,6 +71,10 @@ export function useOrderBasics<Own>(
     ui_pinned: fields.uiPinned,
   })
 
+  const price = () => ({ day: priceIn(configuration.data, 'price_day') })
+  /** Billed by use, it may cost nothing yet, and is refused to who has no money all the same. */
+  const needed = () => price().day || 10
+
   return {
     fields,
     existing,
@@ -79,7 +84,13 @@ export function useOrderBasics<Own>(
     request,
     /** Makes the order's `send`. */
     sender: (refusalOf: Parameters<typeof singleServiceOrder>[1]) => singleServiceOrder([type], refusalOf),
-    price: () => ({ day: toPrice(configuration.data?.price_day) }),
-    reloadPrice: () => configuration.ensureFresh(),
+    /** What the order's money is about. */
+    terms: {
+      price,
+      reloadPrice: () => configuration.ensureFresh(),
+      needed,
+      toPay: (): FastPayService => ({ neededBalance: needed() }),
+      pressAgain: true,
+    },
   }
 }

@@ -16,9 +16,14 @@ import type {
 } from '@/service-definitions/k8s.v1'
 import type { RequestOptions } from '@/service-definitions/request'
 import type { Topic } from '@/session/topicStore'
+import { priceIn } from '@/uikit/text/prices'
 import type { K8sApi } from './requests'
 
-const priceOf = ({ price_day, price_month }: Price): Price => ({ price_day, price_month })
+const priceOf = (offer: Price): Price => ({
+  price_day: priceIn(offer, 'price_day'),
+  price_month: priceIn(offer, 'price_month'),
+})
+const priced = <Preset extends Price>(preset: Preset): Preset => ({ ...preset, ...priceOf(preset) })
 const leastOf = (setting?: RangeSetting) => setting?.available_range?.min ?? setting?.range?.min ?? 0
 
 export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
@@ -60,11 +65,12 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
     async (...request) =>
       (await unlessRefused(configurator.getWorkerGroupConfiguration(...request))).configurator_settings,
   )
-  const masterPresets = regional(
-    async (...request) => (await configurator.getControlPlaneConfigurationPresetList(...request)).preset,
+  const masterPresets = regional(async (...request) =>
+    (await configurator.getControlPlaneConfigurationPresetList(...request)).preset?.map(priced),
   )
   const groupPresets = regional(
-    async (...request) => (await configurator.getWorkerGroupConfigurationPresetList(...request)).preset ?? [],
+    async (...request) =>
+      (await configurator.getWorkerGroupConfigurationPresetList(...request)).preset?.map(priced) ?? [],
   )
 
   const getControlPlanePresetList = (configuration?: string) =>
@@ -117,7 +123,8 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
       params: { cpu_count: cpu, memory: memory_mb },
       region: region || (await getDefaultRegion()),
     }
-    return (await unlessRefused(configurator.getControlPlaneCalculation(request, options))).success
+    const { success } = await unlessRefused(configurator.getControlPlaneCalculation(request, options))
+    return success && priceOf(success)
   }
 
   const getWorkerGroupPreset = (preset?: string) => groupPresets.resource.data?.find(({ name }) => name === preset)
@@ -138,7 +145,8 @@ export function defineConfigurator(topic: Topic, { configurator }: K8sApi) {
     if (!node) return undefined
     const params = { cpu_count: node.cpu, memory: node.memory_mb, nvme_size: node.nvme_size }
     const request = { params, region: region || (await getDefaultRegion()) }
-    return (await unlessRefused(configurator.getCalculation(request, options))).success
+    const { success } = await unlessRefused(configurator.getCalculation(request, options))
+    return success && priceOf(success)
   }
 
   return {

@@ -54,7 +54,7 @@ test('presets answer for themselves; only a custom node is calculated', async ()
       ],
     },
     [`${base}/control-plane-configuration`]: { configurator_settings: { memory_settings: { range: { min: 2048 } } } },
-    [`${base}/control-plane-calculation`]: { success: { price_day: 7 } },
+    [`${base}/control-plane-calculation`]: { success: {} },
   })
   const store = useK8sStore()
   await Promise.all([
@@ -65,14 +65,14 @@ test('presets answer for themselves; only a custom node is calculated', async ()
 
   expect(await store.getControlPlanePrice('three', { control_plane_configuration_preset_name: 'big' })).toEqual({
     price_day: 240,
-    price_month: undefined,
+    price_month: 0,
   })
   expect([await store.getControlPlanePrice('one', {}), await store.getWorkerGroupPrice({})]).toEqual([
     undefined,
     undefined,
   ])
   expect(backend.requests).toHaveLength(2)
-  expect(await store.getControlPlanePrice('one', own, 'r')).toEqual({ price_day: 7 })
+  expect(await store.getControlPlanePrice('one', own, 'r')).toEqual({ price_day: 0, price_month: 0 })
   expect(store.getControlPlaneNodeConfig('one', own)).toEqual({ cpu: 3, memory_mb: 2048 })
   const outdated = {
     id: '',

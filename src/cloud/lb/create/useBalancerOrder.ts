@@ -10,7 +10,7 @@ import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type { CreateBalancerRequest } from '@/service-definitions/lb.v1'
 import type { Form } from '@/uikit/fields/useForm'
-import { addPrices, toPrice } from '@/uikit/text/prices'
+import { addPrices, priceIn } from '@/uikit/text/prices'
 import { useLbStore } from '../lbStore'
 import type { BalancerDraft } from './balancerDraft'
 import type { BalancerAddress } from './useBalancerAddress'
@@ -53,10 +53,13 @@ export function useBalancerOrder(
     freeDaysAlert: () => t('Чтобы создать балансировщик, необходимо <b>подтвердить отмену бесплатного периода</b>'),
     request: () => ({ ...draft, name: draft.name.trim(), description: draft.description?.trim() || undefined }),
     price() {
-      const { item, total_month } = store.price.data
-      return { day: item && addPrices(item.map(({ price_day }) => toPrice(price_day))), month: toPrice(total_month) }
+      const { item } = store.price.data
+      return {
+        day: item && addPrices(item.map((line) => priceIn(line, 'price_day'))),
+        month: priceIn(item && store.price.data, 'total_month'),
+      }
     },
-    toPay: () => ({ neededBalance: toPrice(store.price.data.total_month) }),
+    toPay: () => ({ neededBalance: store.price.data.total_month }),
     reloadPrice: loadPrice,
     send,
     success: () => t('Запущено создание балансировщика'),
