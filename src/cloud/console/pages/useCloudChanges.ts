@@ -19,7 +19,6 @@ interface CloudChange {
   id?: string
   /** This tab has made it. */
   isOwn?: boolean
-  /** Set only for what this tab has removed. */
   isRemoved?: boolean
 }
 
@@ -28,6 +27,15 @@ export const cloudServiceEvents: CloudEvents = {
   livePrefix: 'cloud.service.',
   idOf: (event) => idInPayload(event, 'service_id'),
 }
+
+/** The live events that end a record. The end of a part, such as a snapshot's, names the whole too. */
+const removals = [
+  'vps.remove',
+  'cloud.service.removed',
+  'cloud.lb.balancer.removed',
+  'cloud.registry.registry.removed',
+  'cloud.project.remove',
+]
 
 /** Hears the bus and the live events for as long as the screen is there. */
 export function useCloudChanges(events: CloudEvents, listener: (change: CloudChange) => void) {
@@ -38,7 +46,8 @@ export function useCloudChanges(events: CloudEvents, listener: (change: CloudCha
   })
   useEmitter().on((event) => {
     if (event.name === missedEvents) listener({})
-    else if (event.name.startsWith(livePrefix)) listener({ id: idOf(event) || undefined })
+    else if (event.name.startsWith(livePrefix))
+      listener({ id: idOf(event) || undefined, isRemoved: removals.includes(event.name) })
   })
 }
 

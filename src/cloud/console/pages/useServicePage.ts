@@ -98,9 +98,8 @@ export function useServicePage<Item extends { id: string; slug?: string }>({
   useCloudChanges(events, ({ id, isOwn, isRemoved }) => {
     const shownId = resource.data?.id
     if (resource.isLoaded && (!shownId || (id && id !== shownId))) return
-    if (!isOwn) refresh()
-    else if (!isRemoved || !shownId || !id) reload()
-    else if (!isLeaving) resource.update(() => undefined)
+    if (!isRemoved || !shownId || !id) return isOwn ? reload() : refresh()
+    if (!isLeaving) resource.update(() => undefined)
   })
 
   async function leaveAfter(removal: () => Promise<unknown>, path: string) {
