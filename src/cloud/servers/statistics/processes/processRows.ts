@@ -25,8 +25,8 @@ export function hashProcessName(name = '') {
   return String(hash)
 }
 
-const formatMemory = (bytes?: number) => measuredSize(bytes, { fraction: 1 })
-const formatPercent = (value?: number | string) => measured(value, '%', { fraction: 1 })
+const formatMemory = (bytes = 0) => measuredSize(bytes, { fraction: 1 })
+const formatPercent = (value: number | string = 0) => measured(value, '%', { fraction: 1 })
 /** Minutes and seconds, as such lists have them in a console. */
 const formatTime = (seconds = 0) =>
   `${Math.floor(seconds / 60)}:${formatNumber(seconds % 60, { locale: 'en', trailingZero: true }).padStart(5, '0')}`
