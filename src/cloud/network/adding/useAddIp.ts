@@ -8,7 +8,7 @@ import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { unknownPriceText } from '@/uikit/text/prices'
-import { isIpv6 } from '../addresses'
+import { ipv4Prices, isIpv6 } from '../addresses'
 import { linkEnds } from '../addressRefusals'
 import { useAddressStore } from '../addressStore'
 import { addCommands } from '../commands'
@@ -45,8 +45,7 @@ export function useAddIp(
 ) {
   const store = useAddressStore()
   const networkStore = useVpsNetworkStore()
-  const priceOf = (period: BillingPeriod) =>
-    networkStore.networkPricing?.pricing?.[vps.region ?? '']?.[`price_ipv4_per_${period}`]
+  const priceOf = (period: BillingPeriod) => ipv4Prices(networkStore.networkPricing, vps.region)[period]
   /** The price may arrive after the dialog has opened. */
   function priceText(period: BillingPeriod) {
     const price = priceOf(period)

@@ -1,7 +1,7 @@
 import { t } from '@/core/text/i18n'
 import type { MountedResource, Service, ServiceConfiguration } from '@/service-definitions/cloud.v1'
 import { roundTo } from '@/uikit/text/formatters'
-import { multiplyPrice } from '@/uikit/text/prices'
+import { multiplyPrice, priceIn } from '@/uikit/text/prices'
 import { formatSize } from '@/uikit/text/sizes'
 
 export const DRIVE_CONFIGURATION_ID = 'ru1_network_drive_nvme_v1'
@@ -41,7 +41,7 @@ export function validateDriveName(name: string) {
 }
 
 /** The price of a drive for a day or a month, in roubles with whole kopecks. */
-export function drivePrice({ price_day, price_month }: ServiceConfiguration, size: number, isMonthly: boolean) {
-  const price = multiplyPrice(isMonthly ? price_month : price_day, size)
+export function drivePrice(configuration: ServiceConfiguration, size: number, isMonthly: boolean) {
+  const price = multiplyPrice(priceIn(configuration, isMonthly ? 'price_month' : 'price_day'), size)
   return price === undefined ? undefined : roundTo(price, 2)
 }

@@ -2,7 +2,7 @@ import type { Balancer } from '@/service-definitions/lb.v1'
 import type { AdditionalIp, VpsInfo } from '@/service-definitions/vps.v1'
 import type { NetworkPricing } from '@/service-definitions/vpsProtected.v1'
 import type { Price } from '@/uikit/text/prices'
-import { isIpv6 } from '../addresses'
+import { ipv4Prices, isIpv6 } from '../addresses'
 
 export interface AddressLine {
   ip: string
@@ -32,7 +32,7 @@ export function addressRows(prices: () => NetworkPricing | undefined) {
     region,
     private: isPrivate,
     get cost() {
-      return isPrivate || isIpv6(ip) ? 0 : prices()?.pricing?.[region]?.price_ipv4_per_month
+      return isPrivate || isIpv6(ip) ? 0 : ipv4Prices(prices(), region).month
     },
   })
   return {

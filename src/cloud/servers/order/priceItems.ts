@@ -1,10 +1,11 @@
 /** What the new server costs, item by item. */
 import type { BillingPeriod } from '@/cloud/console'
+import { ipv4Prices } from '@/cloud/network'
 import { t } from '@/core/text/i18n'
 import type { VpsConfiguration } from '@/service-definitions/vps.v1'
 import type { NetworkPricing } from '@/service-definitions/vpsProtected.v1'
 import { roundUp } from '@/uikit/text/formatters'
-import { addPrices, type Cost, type Price } from '@/uikit/text/prices'
+import { addPrices, priceIn, type Cost, type Price } from '@/uikit/text/prices'
 import { sizesOf } from '../configurations/matching'
 import { getConfigurationPrice, getSoftwareFullDisplayName, type SoftwareEntry } from '../marketplace/software'
 import type { Draft } from './draft'
@@ -19,20 +20,18 @@ export interface PriceItem {
   prices: Record<BillingPeriod, Price>
 }
 
-export function ipv4Prices(pricing: NetworkPricing | undefined, regionId: string) {
-  const { price_ipv4_per_hour, price_ipv4_per_day, price_ipv4_per_month } = pricing?.pricing?.[regionId] ?? {}
-  return { hour: price_ipv4_per_hour, day: price_ipv4_per_day, month: price_ipv4_per_month }
-}
-
 function configurationItem(configuration: VpsConfiguration): PriceItem {
-  const { price_hour, price_day, price_month } = configuration
   const { cpu_count, memory, disk_size } = sizesOf(configuration)
   const gigabytes = (megabytes: number) => `${Math.ceil(megabytes / 1024)} ${t('ГБ')}`
   const cores = `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`
   return {
     name: `${cores} / ${t('{0} памяти', [gigabytes(memory)])} / ${gigabytes(disk_size)} NVME`,
     chargedBy: 'hour',
-    prices: { hour: price_hour, day: price_day, month: price_month },
+    prices: {
+      hour: priceIn(configuration, 'price_hour'),
+      day: priceIn(configuration, 'price_day'),
+      month: priceIn(configuration, 'price_month'),
+    },
   }
 }
 

@@ -7,6 +7,7 @@ import { createServiceClient } from '@/core/transport/clients'
 import type { Message } from '@/service-definitions/defineService'
 import type { RequestOptions } from '@/service-definitions/request'
 import { ManageServiceHttpClient } from '@/service-definitions/vpsImageManager.v1'
+import { priceIn } from '@/uikit/text/prices'
 import { validateLink } from '../rules'
 import type { ImageDraft } from './useImageDraft'
 
@@ -50,7 +51,7 @@ export function useImagePrice(draft: ImageDraft) {
     isFetching: computed(() => ofSource.isFetching),
     ofSource: computed(() => ofSource.data),
     /** The only one that an order needs: nobody can tell the size behind some links. */
-    ofGigabyte: computed(() => ofSource.data?.price_month_gb ?? ofGigabyte.data?.price_month_gb),
+    ofGigabyte: computed(() => priceIn(ofGigabyte.data ?? ofSource.data, 'price_month_gb')),
     reload: () => Promise.all([ofGigabyte.ensureFresh(), query.value && ofSource.ensureFresh(query.value)]),
   })
 }
