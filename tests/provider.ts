@@ -160,7 +160,7 @@ export const correctElsewhere = (page: Page, before: string, after: string) =>
 export const seeToast = (page: Page, text: string | RegExp) =>
   expect(async () => {
     const said = await page
-      .locator('[st=v-notification]:not(.toast-leave-active), [st=form-refusal]')
+      .locator('[st=v-notification]:not(.toast-leave-active)')
       .evaluateAll((all) => all.map((toast) => (toast as HTMLElement).innerText.replace(/\s+/g, ' ')))
     const isSaid = said.some((words) => (typeof text === 'string' ? words.includes(text) : text.test(words)))
     expect(isSaid, `a toast says ${text}`).toBe(true)

@@ -18,7 +18,13 @@ export interface Ports {
   navigate(path: string): Promise<unknown>
   /** To the sign-in page, inside the panel or as a new page. */
   goToSignIn(how: 'navigate' | 'reload'): void
-  showToast(toast: { type: 'error' | 'fatal-error'; message: string; trustedHtml?: boolean; cause?: unknown }): void
+  /** `isAboutMoney`: it stands until it is closed, since what it tells of may have been done. */
+  showToast(toast: {
+    type: 'error' | 'fatal-error'
+    message: string
+    trustedHtml?: boolean
+    isAboutMoney?: boolean
+  }): void
   /** Registers this device for push messages again. */
   renewPushToken(): Promise<unknown>
   /** How long something took, for the provider's own statistics. */

@@ -2,6 +2,7 @@
 import type { App } from 'vue'
 import type { Router } from 'vue-router'
 import { settings } from '@/config'
+import { DoubtError } from '../changes/outcome'
 import { appConstants } from '../constants'
 import { readCookie } from '../storage/cookies'
 import { digest } from '../transport/digest'
@@ -43,7 +44,7 @@ function showFatal(message: string) {
 
 function showFailedRequest(error: FailedRequest) {
   if (error instanceof RequestError && error.change === 'unanswered')
-    return ports.showToast({ type: 'error', message: doubtText(), cause: error })
+    return ports.showToast({ type: 'error', message: doubtText(), isAboutMoney: true })
   if (error instanceof NetworkRequestError)
     return showFatal(
       t(
@@ -117,14 +118,15 @@ function handle(error: unknown): unknown {
   if (isAppError(error)) {
     if (error.name === refreshTokenErrorName && error.code !== 'INTERNAL_ERROR') return signOut('navigate')
     const { message, trustedHtml } = error
-    return ports.showToast({ type: 'error', message: message || new AppError().message, trustedHtml, cause: error })
+    const isAboutMoney = error instanceof DoubtError
+    return ports.showToast({ type: 'error', message: message || new AppError().message, trustedHtml, isAboutMoney })
   }
   const { message = '', stack = '' } = (error ?? {}) as Partial<Error>
   if (navigator.userAgent.includes('Firefox') && message.includes('Permission denied to access property "apply"'))
     return
   log(error)
   if (isMissingScript(error)) return showMissingScript()
-  if (ofPresses.has(error as Error)) ports.showToast({ type: 'error', message: new AppError().message, cause: error })
+  if (ofPresses.has(error as Error)) ports.showToast({ type: 'error', message: new AppError().message })
   if (!settings.ignoredErrorSource || !stack.includes(settings.ignoredErrorSource)) return writeLog(error)
 }
 

@@ -1,4 +1,4 @@
-/** What surrounds a pressed button: it is inert while the press is being answered, and shows the refusal. */
+/** What surrounds a pressed button: it is inert while the press is being answered. */
 import { nextTick } from 'vue'
 
 /** All but what leads away: links, and the heading with the buttons beside it, which close the dialog. */
@@ -55,26 +55,4 @@ export function freeze(pressed: Element, isForm: boolean) {
     awaited = undefined
     if (hasLostFocus && next instanceof HTMLElement) next.focus({ preventScroll: true })
   }
-}
-
-const fields = 'input:not([type=hidden]), textarea, select'
-const isRow = (element: Element) => {
-  const { display, flexDirection } = getComputedStyle(element)
-  return display.startsWith('table') || (display.endsWith('flex') && flexDirection.startsWith('row'))
-}
-
-/** Puts a line by what was pressed: above a button, below a field, at the end of a grid. False when that has gone. */
-export function putBeside(pressed: Element, line: HTMLElement) {
-  let block = pressed
-  if (pressed.matches('form')) pressed.append(line)
-  else while (block.parentElement && isRow(block.parentElement)) block = block.parentElement
-  const parent = block.parentElement
-  if (!parent?.isConnected) return false
-  const { display, rowGap } = getComputedStyle(parent)
-  const hasField = block.matches(fields) || block.querySelector(fields)
-  if (display.endsWith('grid')) parent.append(line)
-  else if (!line.parentElement) block.insertAdjacentElement(hasField ? 'afterend' : 'beforebegin', line)
-  line.style.gridColumn = '1 / -1'
-  if (rowGap === 'normal') line.style.marginBlock = '12px'
-  return true
 }

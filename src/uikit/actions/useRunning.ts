@@ -1,8 +1,8 @@
-import { getCurrentInstance, getCurrentScope, hasInjectionContext, onDeactivated, onScopeDispose, ref } from 'vue'
+import { hasInjectionContext, ref } from 'vue'
 import { noteFailedPress } from '@/core/errors/errorHandler'
 import { useDialogFrame } from '../dialogs/dialogFrame'
 import { pressedControl, rest, watchPresses } from '../dialogs/doubleClicks'
-import { beginFlow, leaveFlow, standBy } from '../feedback/notifications'
+import { beginFlow } from '../feedback/notifications'
 import { freeze } from './formSurroundings'
 
 const headingAround = (element: Element) => element.closest('[role=dialog]')?.getAttribute('aria-labelledby')
@@ -14,19 +14,15 @@ interface RunningOptions {
 
 /**
  * A flag for an action that must not run twice: `const { isRunning, run } = useRunning()`, then `run(() => save())`.
- * The dialog that it is used in can't be closed meanwhile, and says itself what was refused. What an action has said in a
- * toast goes when it is run again. After one that throws or gives `false`, which brings something to read, its button takes no
- * press for a moment. `useForm` and `useOrder` are built on it; a form of another kind says `freezes`.
+ * The dialog that it is used in can't be closed meanwhile. What an action has said in a toast goes when it is run again. After
+ * one that throws or gives `false`, which brings something to read, its button takes no press for a moment. `useForm` and
+ * `useOrder` are built on it; a form of another kind says `freezes`.
  */
 export function useRunning({ freezes }: RunningOptions = {}) {
   watchPresses()
   const dialog = hasInjectionContext() ? useDialogFrame() : undefined
   const isRunning = ref(false)
   const flow = {}
-  /** What the last run has said by its button goes. */
-  const forget = () => leaveFlow(flow)
-  if (getCurrentScope()) onScopeDispose(forget)
-  if (getCurrentInstance()) onDeactivated(forget)
 
   /** `pressed` is asked for only where it isn't what was pressed last. */
   async function run<T>(action: () => Promise<T>, pressed = pressedControl()): Promise<T | undefined> {
@@ -34,7 +30,7 @@ export function useRunning({ freezes }: RunningOptions = {}) {
     isRunning.value = true // before the first await: a second click comes earlier than any reply
     const release = dialog?.hold(true)
     const isOwn = pressed && (headingAround(pressed) ?? undefined) === dialog?.heading
-    const endFlow = beginFlow(flow)
+    const endFlow = beginFlow(flow, !!freezes)
     const unfreeze = isOwn && freezes && freeze(pressed, freezes === 'form')
     try {
       const result = await action()
@@ -42,7 +38,6 @@ export function useRunning({ freezes }: RunningOptions = {}) {
       return result
     } catch (error) {
       rest(pressed)
-      if (isOwn && (freezes || dialog)) standBy(pressed, error)
       noteFailedPress(error)
       throw error
     } finally {
@@ -52,5 +47,5 @@ export function useRunning({ freezes }: RunningOptions = {}) {
       if (unfreeze) void unfreeze()
     }
   }
-  return { isRunning, run, forget }
+  return { isRunning, run }
 }

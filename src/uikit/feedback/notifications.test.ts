@@ -72,6 +72,17 @@ test('the next press takes away what the last one has said, and nothing else; mo
   expect(await shown()).toEqual([])
 })
 
+test('a doubt about an order goes when another form is sent, and stays beside what no form has brought', async () => {
+  const { shown } = openPage()
+  showNotification({ type: 'warning', message: 'A payment is open', isAboutMoney: true })
+  await useRunning().run(async () => void showNotification({ type: 'error', message: 'Unsure', isAboutMoney: true }))
+  await shown(1)
+  await useRunning().run(async () => {})
+  expect(await shown(1)).toEqual(['Unsure', 'A payment is open'])
+  await useRunning({ freezes: 'form' }).run(async () => {})
+  expect(await shown(1)).toEqual(['A payment is open'])
+})
+
 test('a reset takes everything away, also what is on the screen', async () => {
   const { shown } = openPage()
   showNotification({ type: 'eternal-error', message: 'one' })

@@ -1,7 +1,6 @@
 /**
  * Toasts: `showNotification({ type: 'success', message })`. The newest is seen at once, above the others, and the next press
- * of the same button, form or order takes it away: `useRunning` tells of presses. What the request of a form or dialog throws
- * stands in there, by what was pressed.
+ * of the same button, form or order takes it away: `useRunning` tells of presses.
  */
 import { computed, shallowRef, type Component } from 'vue'
 import { generateUuid } from '@/core/uuid'
@@ -27,10 +26,8 @@ export interface NotificationOptions {
   width?: number
   /** The message is markup of our own; whatever it carries from outside is escaped already. */
   trustedHtml?: boolean
-  /** Whoever misses this message may pay twice: it stands above all others until it is closed. */
+  /** Whoever misses this message may pay twice: it stands above all others until it is closed, or a form is sent. */
   isAboutMoney?: boolean
-  /** The error that it words. */
-  cause?: unknown
   /** Second line, first line, picture before it and what a click does: of toasts that stay ("eternal-…") only. */
   header?: string
   title?: string
@@ -40,11 +37,8 @@ export interface NotificationOptions {
 
 export interface QueuedNotification extends NotificationOptions {
   uid: string
-  at: number
   /** The forms and actions that ran when it came: it goes as soon as they run again. */
   flows: Set<object>
-  /** What was pressed in a form or dialog: its refusal stands there. */
-  pressed?: Element
 }
 
 /** A toast that stays until it is closed. */
@@ -56,41 +50,24 @@ const standingNotifications = shallowRef<readonly QueuedNotification[]>([])
 const currentNotificationUid = computed(() => standingNotifications.value[0]?.uid)
 
 const runs = new Set<{ flow: object }>()
-/** What was pressed in a form or dialog whose request has thrown this. */
-const pressedFor = new WeakMap<object, Element>()
-/** In ms. A refusal that has stood there for less can't have been read. */
-const unread = 1500
 
-function change(next: (toast: QueuedNotification) => QueuedNotification | undefined) {
+function drop(isGone: (toast: QueuedNotification) => boolean) {
   for (const list of [notificationQueue, standingNotifications])
-    if (list.value.length) list.value = list.value.flatMap((toast) => next(toast) ?? [])
+    if (list.value.length) list.value = list.value.filter((toast) => !isGone(toast))
 }
-const drop = (isGone: (toast: QueuedNotification) => boolean) => change((toast) => (isGone(toast) ? undefined : toast))
 
 /**
  * `useRunning` tells what the customer has set going: a form, an order, a switch. What it said the last time is no longer
- * true and goes. The result ends the run.
+ * true and goes. A doubt about an order goes with the next form, too: who has looked and comes back presses in a new one. The
+ * result ends the run.
  */
-export function beginFlow(flow: object) {
-  drop(({ flows }) => flows.delete(flow) && !flows.size)
+export function beginFlow(flow: object, isForm: boolean) {
+  drop(
+    ({ flows, isAboutMoney }) => flows.size > 0 && ((flows.delete(flow) && !flows.size) || (isForm && !!isAboutMoney)),
+  )
   const run = { flow }
   runs.add(run)
   return () => void setTimeout(() => runs.delete(run)) // what it throws is worded right after its end
-}
-
-export const standBy = (pressed: Element, error: unknown) =>
-  void (error instanceof Error && pressedFor.set(error, pressed))
-
-const inCorner = (toast: QueuedNotification) => ({ ...toast, pressed: undefined })
-/** Shows a refusal as a toast: the button by which it should stand has gone. */
-const toToast = (uid: string) => change((toast) => (toast.uid === uid ? inCorner(toast) : toast))
-
-/** A form has gone, and its refusals go along. One that can't have been read yet becomes a toast. */
-export function leaveFlow(flow: object) {
-  change((toast) => {
-    if (!toast.pressed || !toast.flows.has(flow)) return toast
-    return Date.now() - toast.at < unread ? inCorner(toast) : undefined
-  })
 }
 
 export function showNotification(options: NotificationOptions) {
@@ -99,9 +76,7 @@ export function showNotification(options: NotificationOptions) {
   const toast: QueuedNotification = {
     ...options,
     uid,
-    at: Date.now(),
     flows: new Set(isPassing ? [...runs].map(({ flow }) => flow) : []),
-    pressed: pressedFor.get(options.cause as object),
   }
   // The same message again replaces the earlier one.
   if (isPassing) drop(({ type, message }) => type === options.type && message === options.message)
@@ -133,7 +108,6 @@ const notifications = {
   showNotification,
   shiftNotification,
   closeNotification,
-  toToast,
   hasNotification,
   resetNotifications,
   desktopNotification,

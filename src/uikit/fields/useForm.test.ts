@@ -5,8 +5,6 @@ import { createVuetify } from 'vuetify'
 import { VTextField } from 'vuetify/components'
 import { RefusalError } from '@/core/errors/refusals'
 import type { Moment } from './formField'
-import NotificationHost from '../feedback/NotificationHost.vue'
-import { showNotification } from '../feedback/notifications'
 import { useForm } from './useForm'
 
 enableAutoUnmount(afterEach)
@@ -31,7 +29,7 @@ function openForm(initial: Record<string, string>, send: () => unknown = () => {
       return h(VTextField, mergeProps(own, model, form.field(name, [longEnough])))
     }
     const button = () => h('button', { type: 'submit' })
-    return () => [h('main', h('form', form.attrs, [...names.map(draw), button()])), h(NotificationHost)]
+    return () => h('main', h('form', form.attrs, [...names.map(draw), button()]))
   })
   const page = mount(Page, {
     attachTo: document.body,
@@ -136,26 +134,15 @@ test.each([refusal('elsewhere'), new Error('lost')])('what has no field on the p
   expect(form.errorHandler.mock.calls[0]?.[0]).toBe(error)
 })
 
-test('while it is sent nothing in it can be changed; what is refused stands in it until the next press', async () => {
+test('while it is sent nothing in it can be changed, and then the focus is back where it was', async () => {
   let refuse!: (error: Error) => void
   const form = openForm({ a: 'abc' }, () => new Promise((_, reject) => (refuse = reject)))
-  form.errorHandler.mockImplementation((cause: Error) =>
-    showNotification({ type: 'error', message: cause.message, cause }),
-  )
   form.input('a').element.focus()
   await form.submit()
   expect(form.form.attributes()).toHaveProperty('inert')
   form.input('a').element.blur() // as browsers do
-  showNotification({ type: 'error', message: 'Something else has failed' })
-
-  refuse(new RefusalError('FULL', { FULL: 'No room is left' }))
+  refuse(new Error('full'))
   await flushPromises()
   expect(form.form.attributes()).not.toHaveProperty('inert')
   expect(focused()).toBe('a')
-  expect(form.form.text()).toContain('No room is left')
-  expect(form.form.text()).not.toContain('Something else')
-
-  await new Promise((resolve) => setTimeout(resolve))
-  await form.submit()
-  expect(form.form.text()).not.toContain('No room is left')
 })

@@ -24,13 +24,12 @@ export type Form = ReturnType<typeof useForm>
  *   need no more; name a row's field after its record, never its position. A group of fields takes `form` as a prop.
  * - A field is judged when it is changed and left, and on sending; `moment` says otherwise, for the form or one field. Its
  *   message goes when its value changes. The first field that is wrong gets the focus.
- * - A RefusalError from `send` goes under the field that it names; all else goes on to the global error handler, and a
- *   refusal stands by the button until the next press. With `keepsRefusal` nothing is sent again until that field has been
- *   changed.
+ * - A RefusalError from `send` goes under the field that it names; all else goes on to the global error handler. With
+ *   `keepsRefusal` nothing is sent again until that field has been changed.
  * - While it is sent nothing in it can be changed, and afterwards the focus is where it was.
  */
 export function useForm(send: () => unknown, options: { moment?: Moment; keepsRefusal?: boolean } = {}) {
-  const { isRunning, run, forget } = useRunning({ freezes: 'form' })
+  const { isRunning, run } = useRunning({ freezes: 'form' })
   const fields = new Map<string, FormField>()
   const shownFields = () => [...fields.values()].filter(({ element }) => element)
 
@@ -87,10 +86,7 @@ export function useForm(send: () => unknown, options: { moment?: Moment; keepsRe
   }
 
   /** Takes all messages back; the values are the owner's. */
-  function reset() {
-    fields.forEach((known) => known.reset())
-    forget()
-  }
+  const reset = () => fields.forEach((known) => known.reset())
 
   async function submit(event?: unknown) {
     const isOwn = event instanceof Event && event.type === 'submit'
