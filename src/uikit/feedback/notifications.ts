@@ -62,9 +62,10 @@ function drop(isGone: (toast: QueuedNotification) => boolean) {
  * result ends the run.
  */
 export function beginFlow(flow: object, isForm: boolean) {
-  drop(
-    ({ flows, isAboutMoney }) => flows.size > 0 && ((flows.delete(flow) && !flows.size) || (isForm && !!isAboutMoney)),
-  )
+  drop(({ flows, isAboutMoney }) => {
+    if (isForm && isAboutMoney && flows.size) return true
+    return flows.delete(flow) && !flows.size
+  })
   const run = { flow }
   runs.add(run)
   return () => void setTimeout(() => runs.delete(run)) // what it throws is worded right after its end
