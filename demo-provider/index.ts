@@ -8,6 +8,7 @@ import { bodyOf, callOf, cookiesOf, cut, Failure, messageOf, reply, send } from 
 import { targetOf, type Route } from './server/implement'
 import { findRoute } from './server/routes'
 import { sessionOf } from './server/sessions'
+import { asWritten } from './server/wire'
 import { accountKinds, worldOf } from './server/world'
 
 export { sockets } from './server/live'
@@ -75,7 +76,8 @@ async function answer(route: Route, target: string, url: URL, req: IncomingMessa
   async function handled() {
     if (!world && !route.open) return reply(401, { message: 'Unauthorized' })
     try {
-      return reply(200, await route.handle(message, world, callOf(req, res, url, token, raw)))
+      const answered = await route.handle(message, world, callOf(req, res, url, token, raw))
+      return reply(200, asWritten(route.name, answered))
     } catch (error) {
       if (error instanceof Failure) return reply(error.status, error.body)
       console.error(`[demo provider] ${route.name}:`, error)

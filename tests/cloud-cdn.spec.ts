@@ -123,7 +123,7 @@ test('the dialogs of the settings judge what is typed, and an unsent choice outl
       caching_time: 123,
       is_allowed_http_methods_locked: true,
       allowed_http_methods: { enable: true, http_method: ['GET', 'HEAD', 'OPTIONS'] },
-      static_response_headers: { enable: true, header: [{ name: 'X-Shop', value: ['tea and cake'], always: false }] },
+      static_response_headers: { enable: true, header: [{ name: 'X-Shop', value: ['tea and cake'] }] },
     },
   })
 

@@ -78,7 +78,7 @@ test('a key gets another budget and other models, is disabled and deleted', asyn
   const saves = await control(page.request, 'requests', { login, method: 'updateApiKey' })
   expect(saves.at(-1)?.body).toMatchObject({
     monthly_price_limit: 12_500,
-    rpm_limit: 600,
+    rpm_limit: '600',
     model_access: { model_id: ['3'] },
   })
   await expect(key).toContainText('1,44')
@@ -314,6 +314,16 @@ test('failed reads can be repeated, invalid settings block sending, another mode
   const sent = page.waitForRequest('**/v1/chat/completions')
   await button(page, 'Отправить').click()
   expect(Object.keys((await sent).postDataJSON())).toEqual(['model', 'messages', 'stream', 'stream_options'])
+})
+
+test('a chat that was left at temperature 0 goes on with it', async ({ page, login }) => {
+  await signIn(page, login, playground)
+  await button(page, 'Неудачный ответ').click()
+  await expect(messages(page)).toHaveCount(2)
+  await prompt(page).fill('Ещё')
+  const sent = page.waitForRequest('**/v1/chat/completions')
+  await button(page, 'Отправить').click()
+  expect((await sent).postDataJSON()).toMatchObject({ temperature: 0 })
 })
 
 test('leaving during a slow reply ends the following, and coming back finishes the answer', async ({

@@ -91,12 +91,12 @@ export function produce(world: World, exchange: Exchange) {
   })
 }
 
-function seedChat(number: number, title: string, answers: Partial<Exchange>[]): Chat {
+function seedChat(number: number, title: string, answers: Partial<Exchange>[], temperature = 0.7): Chat {
   return {
     id: `chat-${number}`,
     title,
     updatedAt: new Date(Date.now() - (number + 1) * 3_600_000).toISOString(),
-    settings: { model_id: '1', parameters: { temperature: { number_value: 0.7 } } },
+    settings: { model_id: '1', parameters: { temperature: { number_value: temperature } } },
     exchanges: answers.map(({ question = title, ...own }, index) => ({
       id: `message-${number}-${index}`,
       question,
@@ -122,7 +122,7 @@ export const chats = worldState((world): Chat[] => {
       Array.from({ length: 60 }, (_, index) => ({ question: `Вопрос № ${index + 1}` })),
     ),
     seedChat(2, 'Ответ ещё пишется', [{ durationMs: 10_000 }]),
-    seedChat(3, 'Неудачный ответ', [{ answer: 'Начну с того, что', state: 'ERROR' }]),
+    seedChat(3, 'Неудачный ответ', [{ answer: 'Начну с того, что', state: 'ERROR' }], 0),
     seedChat(4, 'Повреждённая запись', [{ responseJson: '{"choices": [{"delta": ' }]),
   ]
   produce(world, special[2].exchanges[0])

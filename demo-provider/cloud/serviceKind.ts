@@ -11,6 +11,8 @@ export interface ServiceKind {
   /** "s3" is ordered with `s3_params` and refused with `s3_error`. */
   key: 'mysql' | 'postgresql' | 's3' | 'cdn' | 'network_drive'
   configurations: ServiceConfiguration[]
+  /** Billed by use: offered at 0 roubles, but ordered only with so much money on the account. */
+  neededBalance?: number
   /** Fields to filter and sort by, beside those that every service has. */
   fields?: Fields<Service>
   /** The service's address stays when it is renamed. */

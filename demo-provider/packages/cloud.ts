@@ -40,7 +40,7 @@ function orderedService(world: World, kind: ServiceKind, order: CreateServiceReq
     project_id,
     ...own,
   })
-  return canAfford(world, service.price_day) ? service : 'INSUFFICIENT_FUNDS'
+  return canAfford(world, kind.neededBalance ?? service.price_day) ? service : 'INSUFFICIENT_FUNDS'
 }
 
 const projectFields: Fields<StoredProject> = {
@@ -58,7 +58,11 @@ function refuseProject({ name, description = '' }: Pick<Project, 'name' | 'descr
 
 export default [
   ...implement(CloudServiceHttpClient, {
-    getConfigurationList: () => ({ configuration: serviceKinds().flatMap((kind) => kind.configurations) }),
+    getConfigurationList: () => ({
+      configuration: serviceKinds().flatMap(({ configurations, neededBalance }) =>
+        configurations.map((own) => ({ ...own, ...(neededBalance && { price_day: 0, price_month: 0 }) })),
+      ),
+    }),
     getList(request, world, call) {
       const { items, total } = listOf(services(world), request, serviceFields(), call)
       return { service: items, total_count: total }

@@ -19,7 +19,7 @@ function processOf(name: string, index: number): ProcessInfo {
     pid: 1 + index * 137,
     name,
     cpu_percent: load,
-    mem_percent: (index * 1.3).toFixed(1),
+    mem_percent: index && (index * 1.3).toFixed(1),
     rss: (4 + index * 26) * 2 ** 20,
     virt: (20 + index * 110) * 2 ** 20,
     time_running: 12 + index ** 4,

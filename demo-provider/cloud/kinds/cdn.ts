@@ -9,6 +9,7 @@ import { findService, services } from '../services'
 import { domainErrors } from '../storage/domains'
 
 const resource: ServiceConfiguration = { id: 'ru1_cdn_v1', type: 'CDN', region: 'ru1', price_day: 1.5, price_month: 45 }
+const neededBalance = 150
 
 const everythingOn = (): Settings => ({
   caching_time: 86_400,
@@ -42,6 +43,7 @@ const newResource = (names: string[] = [], status: 'WORKING' | 'WORKING_NO_SSL' 
 export default {
   key: 'cdn',
   configurations: [resource],
+  neededBalance,
   fields: { 'cdn.resource_domain.domain': ({ cdn }) => cdn?.resource_domain?.map(({ domain }) => domain) },
   seed(world) {
     const seeded = (name: string, age: number, facts: Partial<Service> = {}) =>
@@ -90,7 +92,7 @@ export default {
   refusalOf(code, { cdn_params }, world): CdnCreateError {
     if (code === '_') return { domain_error: domainErrors(world, cdn_params!.resource_domain) }
     const details = {
-      INSUFFICIENT_FUNDS: { insufficient_funds_details: { needed_balance: 150 } },
+      INSUFFICIENT_FUNDS: { insufficient_funds_details: { needed_balance: neededBalance } },
       SERVICE_DISABLED: { message: 'Creation of CDN resources is temporarily unavailable.' },
     }[code]
     return { error: { code: code as CdnCreateCode, ...details } }

@@ -27,6 +27,7 @@ const newStorage = (world: World, slug: string, isPublic = false, status: FtpSta
 export default {
   key: 's3',
   configurations: [bucket],
+  neededBalance: 10,
   keepsSlug: true,
   seed(world) {
     const storage = (name: string, age: number, facts: Partial<Service> = {}) =>
