@@ -100,9 +100,7 @@ test('the names of the certificate are read anew, and dropping one is told', asy
   await expect(button(page, 'Установить')).toBeHidden()
   await endJobs(request, login)
   await page.locator('.v-chip', { hasText: 'client1' }).getByRole('button').click()
-  // Ticked and taken out again: it stays out, although another device has it in the certificate by now.
-  await choose(page, 'Поддомен', `client2.${domain}`, `client3.${domain}`, `client3.${domain}`)
-  await control(request, 'rule', { login, method: 'getLeSubdomains', body: [`client3.${domain}`] })
+  await choose(page, 'Поддомен', `client2.${domain}`)
   await expect(page.getByText('В сертификат будут включены только выбранные')).toBeVisible()
   await install(page)
   await agreeToReplace(page)
@@ -134,23 +132,18 @@ test('a wildcard asks before it removes a bought certificate, and can be forced'
   expect(await sent(page, login, 'addDomain')).toMatchObject([{ list: [`*.${domain}`], linkType: 'none', target: '' }])
 })
 
-test('a page left open asks too, when another device has installed a certificate since, and drops none of its names', async ({
-  page,
-  login,
-}) => {
+test('a page left open asks too, when another device has installed a certificate since', async ({ page, login }) => {
   const domain = `shop-${login}.example`
   const body = [{ id: 1, fqdn: domain, ssl_status: 'none' }]
   await control(page.request, 'rule', { login, method: 'loadDomains', body })
   await signIn(page, login, `/domains/${domain}/ssl`)
   await expect(button(page, 'Установить')).toBeVisible()
-  await control(page.request, 'rule', { login, method: 'getLeSubdomains', body: [`www.${domain}`] })
   await install(page)
   await agreeToReplace(page)
   await expect(requested(page)).toBeVisible()
-  await seeToast(page, `пока страница была открыта: www.${domain}`)
   // The first press has found out by itself, and issued nothing.
   expect(await sent(page, login, 'checkDomainTransferAvailable')).toHaveLength(2)
-  expect(await sent(page, login, 'setLetsencryptSsl')).toMatchObject([{ subdomains: [`www.${domain}`] }])
+  expect(await sent(page, login, 'setLetsencryptSsl')).toHaveLength(1)
 })
 
 test('every refusal is explained and leads back to the form', async ({ page, request, login }) => {
@@ -173,7 +166,7 @@ test('every refusal is explained and leads back to the form', async ({ page, req
   await control(request, 'rule', { login, method: 'setLetsencryptSsl', body: {} })
   await install(page)
   await seeToast(page, 'запрос мог быть принят')
-  await control(request, 'rule', { login, method: 'getLeSubdomains', status: 400 }) // an order without them drops names
+  await control(request, 'rule', { login, method: 'checkDomainTransferAvailable', status: 400 })
   await install(page)
   await seeToast(page, 'Что-то пошло не так')
   await control(request, 'rule', { login, method: 'checkDomainTransferAvailable', body: { code: 50 } })

@@ -43,16 +43,16 @@ export type PaidOffer = Awaited<ReturnType<typeof readPaidOffer>>
 export const readDedicatedIps = async (options: RequestOptions) =>
   asList(await legacy().getDedicatedIpList({}, options))
 
-/** The subdomains that the installed free certificate holds. */
-export const readCoveredNames = async (options: RequestOptions, domain: string) =>
-  asList(await legacy().getLeSubdomains({ domain }, options)).map(toDomainKey)
-
 export async function readFreeOffer(options: RequestOptions, domain: string) {
-  const [coveredNames, state] = await Promise.all([
-    readCoveredNames(options, domain),
+  const [covered, state] = await Promise.all([
+    legacy().getLeSubdomains({ domain }, options),
     legacy().getLeStatus({ domain }, options),
   ])
-  return { coveredNames, isProcessing: state?.status === 'processing' }
+  return {
+    /** The subdomains that the installed free certificate holds. */
+    coveredNames: asList(covered).map(toDomainKey),
+    isProcessing: state?.status === 'processing',
+  }
 }
 export type FreeOffer = Awaited<ReturnType<typeof readFreeOffer>>
 

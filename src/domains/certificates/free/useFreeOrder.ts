@@ -1,10 +1,8 @@
-import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
-import { freshReadOptions } from '@/core/transport/requestPresets'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -12,14 +10,7 @@ import { showNotification } from '@/uikit/feedback/notifications'
 import type { Domain } from '../../domainModel'
 import { isValidWildcard } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
-import {
-  issueStandard,
-  issueWildcard,
-  readCoveredNames,
-  SetLetsencryptStatusError,
-  type FreeOffer,
-  type WildcardLink,
-} from '../requests'
+import { issueStandard, issueWildcard, SetLetsencryptStatusError, type FreeOffer, type WildcardLink } from '../requests'
 import { findSelectionFault, hasWildcardCertificate, LeInstallType, namedSubdomains } from './rules'
 
 export enum SslOrderAlert {
@@ -76,49 +67,21 @@ export function useFreeOrder(
     }
     refusal.value = undefined
     showNotification({ type: 'success', message: t('Заявка на выпуск сертификата успешно отправлена') })
-    const kept = selected.value.filter((name) => added.has(name)).map(toShownName)
-    if (kept.length && kind.value === LeInstallType.Common)
-      showNotification({
-        type: 'info',
-        message: t('В заявку вошли и поддомены, которые добавили в сертификат, пока страница была открыта: {0}', [
-          kept.join(', '),
-        ]),
-      })
     GoalTracker.reachGoal('domains_register_flow', { subGoal: 'cp_domains_ssl_free_buy_success' })
     onEnded(alerts)
   }
 
-  /** Names that were ticked on this page at some time. If one isn't ticked any more, the customer has taken it out. */
-  const decided = new Set<string>()
-  watch(ticked, (names) => names.forEach((name) => decided.add(name)), { immediate: true, flush: 'sync' })
-
-  const added = new Set<string>()
-  /** A name that another device has added to the certificate since stays in it: its site would open no more. */
-  function keepAdded(covered: string[]) {
-    const names = covered.filter((name) => !decided.has(name))
-    names.forEach((name) => added.add(name))
-    if (names.length) selected.value = [...selected.value, ...names]
-  }
-
-  function showsFault() {
-    const fault = findSelectionFault(kind.value, selected.value)
-    if (fault) showError(fault)
-    return Boolean(fault)
-  }
-
   async function checkAndIssue() {
-    if (showsFault()) return
+    const fault = findSelectionFault(kind.value, selected.value)
+    if (fault) return showError(fault)
     const hasStayed = presence.begin()
-    const [{ isWhoisFailed, newTransferStatus }, covered] = await Promise.all([
+    const [{ isWhoisFailed, newTransferStatus }] = await Promise.all([
       store.setDomainTransferStatus(page.domain),
-      // The order replaces them all: without them none goes out.
-      kind.value === LeInstallType.Common && readCoveredNames(freshReadOptions(), page.domain.fqdn),
       ifSoon(store.domainList.load(), slowLine), // another device may have installed a certificate since
     ])
     await nextTick()
     if (!hasStayed()) return // who has left must not get a certificate minutes later
-    keepAdded(covered || [])
-    if (showsFault() || asksFirst()) return
+    if (asksFirst()) return
     if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
     else if (!newTransferStatus.registered) onEnded([SslOrderAlert.NotRegistered])
     else await issue()
