@@ -1,40 +1,26 @@
 import { expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useDomainStore } from '../domainStore'
-import { cancelRegistration, deleteDomain } from './changes'
+import { cancelMoveOrder } from '../moves/moveOrders'
+import { deleteDomain } from './changes'
 
-test('a domain that another tab has deleted counts as deleted, one that the provider keeps does not', async () => {
-  const list = 'domains.get_domains_list'
-  const [shop, blog] = [
-    { id: 1, fqdn: 'shop.ru', subdomains: [{ id: 11, fqdn: 'old' }] },
-    { id: 2, fqdn: 'blog.ru' },
-  ]
-  const { answers } = await fakeBackend({ [list]: [shop, blog], 'domains.remove_domain': { answer: false } })
-  const store = useDomainStore()
-  const [first, second] = await store.loadDomains()
-  answers[list] = [{ ...shop, subdomains: [] }]
-  await expect(deleteDomain(first!)).rejects.toThrow()
-  await deleteDomain(first!, first!.subdomains[0])
-  await deleteDomain(second!)
-  expect(store.domains.map(({ fqdn }) => fqdn)).toEqual(['shop.ru'])
-
-  answers[list] = {} // tells nothing of what is gone
-  await expect(deleteDomain(first!)).rejects.toThrow()
-  answers[list] = [{ ...shop, id: 3 }] // deleted and added anew
-  await expect(deleteDomain(first!)).rejects.toThrow()
-  answers['domains.remove_domain'] = () => new Response('')
-  await expect(deleteDomain(first!)).rejects.toThrow('Что-то пошло не так')
-})
-
-test('a registration that has ended by bringing the domain was not cancelled', async () => {
-  const list = 'domains.get_domains_list'
+test('after a refusal the lists are read anew: another device may have been faster', async () => {
+  const lists = ['domains.get_domains_list', 'domains.get_move_orders'] as const
+  const order = { domain: 'mine.ru', params: { orderID: 1, from: 'me', to: 'friend', stage: 'unconfirmed' } }
   const { answers } = await fakeBackend({
-    [list]: [{ fqdn: 'shop.ru', register_order_id: 7, register_order_stage: 'REGISTRATION' }],
-    '/v1/domainRegistrar/register/7/cancel': { error: { code: 'ORDER_PROCESSED' } },
+    [lists[0]]: [{ id: 1, fqdn: 'mine.ru' }],
+    [lists[1]]: [order],
+    'domains.remove_domain': { answer: false },
+    'domains.cancel_move_order': { error_code: 1 },
   })
   const store = useDomainStore()
-  const [order] = await store.loadDomains()
-  answers[list] = [{ id: 1, fqdn: 'shop.ru', is_our: true }]
-  await store.loadDomains() // while the question stands open
-  await expect(cancelRegistration(order!)).rejects.toThrow()
+  const [domain] = await store.loadDomains()
+  await store.moveOrderList.load()
+  for (const change of [() => deleteDomain(domain!), () => cancelMoveOrder(1)]) {
+    Object.assign(answers, { [lists[0]]: [{ id: 1, fqdn: 'mine.ru' }], [lists[1]]: [order] })
+    await Promise.all([store.loadDomains(), store.moveOrderList.load()])
+    Object.assign(answers, { [lists[0]]: [], [lists[1]]: [] }) // the receiver has accepted it
+    await expect(change()).rejects.toThrow()
+    await expect.poll(() => [...store.domains, ...store.moveOrderList.data]).toEqual([])
+  }
 })

@@ -1,14 +1,13 @@
 /** Handing a domain to another account of the provider. */
-import { attempt, outcomeOf } from '@/core/changes/outcome'
-import { AppError } from '@/core/errors/errors'
-import { accept, isRefusal, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { attempt } from '@/core/changes/outcome'
+import { accept, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainMoveOrderError as Code, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
 import type { Domain } from '../domainModel'
-import { toShownName } from '../domainRules'
 import { useDomainStore } from '../domainStore'
+import { showNewest } from '../list/changes'
 
 function refusals(name: string, login: string): RefusalTable<number> {
   const ofLogin = (text: string) => ({ text, field: 'login' })
@@ -27,73 +26,41 @@ function refusals(name: string, login: string): RefusalTable<number> {
   }
 }
 
-const readWaitingOrders = async () =>
-  (await useDomainStore().moveOrderList.lookUp()).filter(({ params }) => params.stage === 'unconfirmed')
-
 export async function createMoveOrder(
   { fqdn, name }: Domain,
   { login, withSubdomains, withEmail }: { login: string; withSubdomains: boolean; withEmail: boolean },
 ) {
   const customerStore = useCustomerStore()
-  const findMade = async () =>
-    (await readWaitingOrders()).find(
-      ({ domain, params }) => domain === fqdn && params.to.toLowerCase() === login.toLowerCase(),
-    )
-  const store = useDomainStore()
-  /** Another device may have handed it over, or deleted it, since the lists were loaded. */
-  function showNewest(error: unknown): never {
-    if (isRefusal(error, Code.ERROR_SAME_ORDER_EXISTS)) void store.moveOrderList.refresh()
-    if (isRefusal(error, Code.ERROR_DOMAIN_NOT_FOUND)) void store.domainList.refresh()
-    throw error
+  async function create() {
+    const request = {
+      fullFqdn: fqdn,
+      custLogin: login,
+      withSubdomain: withSubdomains ? 1 : 0,
+      withEmail: withEmail ? 1 : 0,
+    } as const
+    const send = () =>
+      accept(createServiceClient(LegacyDomainsClient).createMoveOrder(request), 'order', refusals(name, login))
+    const { orderID } = (await attempt(send, { failure: t('Ошибка при создании заявки') })).params
+    return {
+      domain: fqdn,
+      params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
+    }
   }
-  await store.moveOrderList.change(
-    async () => {
-      const request = {
-        fullFqdn: fqdn,
-        custLogin: login,
-        withSubdomain: withSubdomains ? 1 : 0,
-        withEmail: withEmail ? 1 : 0,
-      } as const
-      const send = () =>
-        accept(createServiceClient(LegacyDomainsClient).createMoveOrder(request), 'order', refusals(name, login))
-      const failure = t('Ошибка при создании заявки')
-      const { orderID } = (await attempt(send, { done: findMade, failure }).catch(showNewest)).params
-      return {
-        domain: fqdn,
-        params: { orderID, stage: 'unconfirmed', from: customerStore.customer.getLogin(), to: login },
-      }
-    },
-    {
+  await useDomainStore()
+    .moveOrderList.change(create, {
       show: (orders, made) => [...orders.filter(({ params }) => params.orderID !== made.params.orderID), made],
       reload: true,
-    },
-  )
+    })
+    .catch(showNewest)
 }
 
 /** An answered order leaves the list at once, so that it is never sent again. */
 async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderID: number) {
-  const store = useDomainStore()
-  const order = store.moveOrderList.data.find(({ params }) => params.orderID === orderID)
-  const accepts = method === 'acceptMoveOrder'
-  const isToBeOwn = accepts || order?.params.from === useCustomerStore().customer.getLogin()
-  /** A refusal may mean that the order has ended already. Then the account that holds the domain now tells how it ended. */
-  async function explainEnd(error: unknown) {
-    if (outcomeOf(error) === 'left' || !order) throw error
-    const newest = await Promise.all([readWaitingOrders(), store.domainList.lookUp()]).catch(() => undefined)
-    if (!newest || newest[0].some(({ params }) => params.orderID === orderID)) throw error
-    void store.domainList.refresh()
-    if (newest[1].some(({ fqdn }) => fqdn === order.domain) === isToBeOwn) return
-    const name = toShownName(order.domain)
-    throw new AppError(
-      accepts ? t('Отправитель отменил передачу домена {0}', [name]) : t('Домен {0} уже передан', [name]),
-    )
-  }
-  await store.moveOrderList.change(
-    async () => {
-      await unlessRefused(createServiceClient(LegacyDomainsClient)[method]({ orderID })).catch(explainEnd)
-    },
-    { show: (orders) => orders.filter(({ params }) => params.orderID !== orderID) },
-  )
+  await useDomainStore()
+    .moveOrderList.change(() => unlessRefused(createServiceClient(LegacyDomainsClient)[method]({ orderID })), {
+      show: (orders) => orders.filter(({ params }) => params.orderID !== orderID),
+    })
+    .catch(showNewest)
 }
 
 /** Declines an incoming order, or withdraws an outgoing one. */
