@@ -88,7 +88,7 @@ test('no site is overwritten that another tab has given the domain meanwhile', a
   await seeToast(other, 'Домен успешно прикреплен к сайту landing.')
   await expect(page.locator('.v-select').filter({ hasText: 'landing/public_html' })).toBeVisible()
   await check.release()
-  await expect(page.getByRole('dialog')).toContainText('Домен уже прикреплен к другому сайту')
+  await seeToast(page, 'Домен уже прикреплен к другому сайту')
   expect(await callCount(request, login, 'installCms')).toBe(0)
 })
 

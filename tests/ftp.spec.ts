@@ -120,7 +120,7 @@ test('a refusal stands where it can be mended, and the form keeps what was typed
   ]) {
     await control(page.request, 'rule', { login, method: 'createAccount', code })
     await add.click()
-    await expect(form.getByRole('alert')).toContainText(text)
+    await seeToast(page, text)
   }
   await expect(form.getByLabel('Логин')).toHaveValue('admin2')
 })
