@@ -14,6 +14,7 @@ export default defineSection({
   cloudProducts: [
     {
       path: '/cloud/lb/list',
+      isForDevelopers: true,
       load: async () => (await import('./cloudProduct')).balancersProduct,
     },
   ],

@@ -21,6 +21,7 @@ export default defineSection({
   cloudProducts: [
     {
       path: '/cloud/registry/list',
+      isForDevelopers: true,
       load: async () => (await import('./cloudProduct')).registryProduct,
     },
   ],

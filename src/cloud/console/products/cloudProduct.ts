@@ -23,6 +23,8 @@ declare module '@/shell/sections/defineSection' {
 interface CloudProductEntry {
   /** A page where the customer can get one. While the deployment keeps it closed, the product is not asked at all. */
   path: string
+  /** Developer customers have it even then. */
+  isForDevelopers?: boolean
   load(): Promise<CloudProduct>
 }
 

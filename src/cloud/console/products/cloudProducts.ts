@@ -8,10 +8,10 @@ import { cloudServiceKind } from './cloudServiceKind'
 /** Whether the guard lets this customer in. What leads to a closed page is not shown. */
 export const isCloudPageOpen = async (path: string) => !(await findRedirect({ path, query: {} }))
 
-async function load(): Promise<CloudProduct[]> {
+async function load(isDev: boolean): Promise<CloudProduct[]> {
   const loading = sections.flatMap(({ cloudProducts = [], texts }) =>
-    cloudProducts.map(async ({ path, load }) => {
-      if (!(await isCloudPageOpen(path))) return []
+    cloudProducts.map(async ({ path, isForDevelopers, load }) => {
+      if (!(isDev && isForDevelopers) && !(await isCloudPageOpen(path))) return []
       const [product] = await Promise.all([load(), texts && loadTexts(texts)])
       return [product]
     }),
@@ -27,9 +27,10 @@ let current: { login: string; products: Promise<CloudProduct[]> } | undefined
  * Keep none beyond a change of account.
  */
 export function loadCloudProducts() {
-  const login = useCustomerStore().customer.getLogin()
+  const { customer } = useCustomerStore()
+  const login = customer.getLogin()
   if (current?.login === login) return current.products
-  const own = { login, products: load() }
+  const own = { login, products: load(customer.isDev()) }
   current = own
   const forget = () => void (current === own && (current = undefined))
   own.products.then(forget, forget)
