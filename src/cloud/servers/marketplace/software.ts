@@ -74,24 +74,20 @@ export function getSoftwareFullDisplayName(software?: SoftwareEntry) {
 export const installedSoftwareName = (software?: InstalledSoftwareInfo) =>
   getSoftwareFullDisplayName({ ...software, license_info: software?.license?.find(({ primary }) => primary) })
 
-/** The names of the variables whose value is a free technical subdomain. */
-export const technicalVariables = ({ fields = [] }: SoftwareEntry, values: Record<string, string>) =>
-  fields
-    .filter(({ type, allow_tech_domain }) => type === SoftwareFieldType.Domain && allow_tech_domain)
-    .map(({ common }) => common.variable)
-    .filter((name) => settings.applicationDomain && values[name]?.trim().endsWith(settings.applicationDomain))
-
 /**
  * Values go out as the fields' rules have judged them: without blanks around them. A technical subdomain in a form is only
  * a proposal: the order gets one that has been reserved for it.
  */
 export async function processSoftwareVariables(
-  software: SoftwareEntry,
+  { fields = [] }: SoftwareEntry,
   typed: Record<string, string>,
   { reserveDomain }: { reserveDomain: () => Promise<string> },
 ) {
   const variables = Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, value.trim()]))
-  const technical = technicalVariables(software, variables)
+  const technical = fields
+    .filter(({ type, allow_tech_domain }) => type === SoftwareFieldType.Domain && allow_tech_domain)
+    .map(({ common }) => common.variable)
+    .filter((name) => settings.applicationDomain && variables[name]?.endsWith(settings.applicationDomain))
   if (!technical.length) return variables
   const domain = await reserveDomain()
   return { ...variables, ...Object.fromEntries(technical.map((name) => [name, domain])) }
