@@ -255,19 +255,14 @@ test('a server from a snapshot; another region drops the snapshot', async ({ pag
   expect([order.software, order.snapshot_id]).toEqual([undefined, expect.any(String)])
 })
 
-test('another region keeps the size that it sells, and tells what it can’t take along', async ({ page, login }) => {
-  await signIn(page, login, `${path}/ru1_normal_cpu_4_6_80`)
+test('another region offers a size and processor that it sells, and tells what has changed', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, `${path}/ru1_high_cpu_4_6_80`)
   await button(page, /Казахстан/).click()
-  await expect(summary(page)).toContainText('4 ядра / 6 ГБ памяти / 80 ГБ')
-  await page.goto(`${path}/ru1_high_cpu_4_6_80`)
-  for (const [region, processor, price] of [
-    [/Казахстан/, 'CPU 3-3.3 GHz', '60,00'],
-    [/Россия/, 'CPU 5.1 GHz', '90,00'],
-  ] as const) {
-    await button(page, region).click()
-    await seeToast(page, `Конфигурация сервера изменена: ${processor}`)
-    await expect(summary(page)).toContainText(`4 ядра / 6 ГБ памяти / 80 ГБ NVME${price}`)
-  }
+  await seeToast(page, 'Конфигурация сервера изменена: CPU 3-3.3 GHz')
+  await expect(summary(page)).toContainText('1 ядро / 1 ГБ памяти / 10 ГБ NVME')
   await expect(button(page, 'Произвольная')).toBeVisible()
   await page.goto(`${path}/snapshot/gone`)
   await seeToast(page, 'Снапшот удален или еще не готов')

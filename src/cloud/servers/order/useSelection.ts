@@ -69,18 +69,12 @@ export function useSelection(draft: Draft) {
     return image ? { disk_size: imageDiskSize(image) } : {}
   })
 
-  /**
-   * Keeps the fixed configuration while it is offered and large enough; in another region the size that is `wanted`.
-   * `before`: what the customer has seen.
-   */
-  function match(before?: VpsConfiguration, wanted = before) {
+  /** Keeps the fixed configuration while it is offered and large enough. `before`: what the customer has seen. */
+  function match(before?: VpsConfiguration) {
     if (!isCustom.value) {
       const large = offered.value.filter((other) => fits(other, need.value))
-      const isSameSize = (other: VpsConfiguration) => other.region !== wanted?.region && haveSameSizes(other, wanted)
       draft.fixedConfiguration =
-        large.find(({ id }) => id === draft.fixedConfiguration?.id) ??
-        large.find(isSameSize) ??
-        firstFitting(large, need.value)
+        large.find(({ id }) => id === draft.fixedConfiguration?.id) ?? firstFitting(large, need.value)
     }
     tellChange(before, configuration.value)
   }
@@ -135,21 +129,15 @@ export function useSelection(draft: Draft) {
     recalculate()
   }
 
-  /** What a region doesn't sell comes back in the next one that does, until the customer chooses anew. */
-  let chosen: Pick<Draft, 'group' | 'fixedConfiguration'> | undefined
-
   function selectRegion(regionId: string) {
     const before = configuration.value
-    chosen ??= { group: draft.group, fixedConfiguration: draft.fixedConfiguration }
-    Object.assign(draft, chosen)
     enterRegion(regionId)
-    match(before, chosen.fixedConfiguration)
+    match(before)
     return refresh()
   }
 
   function selectGroup(group: string) {
     const before = configuration.value
-    chosen = undefined
     draft.group = group
     match(before && { ...before, group }) // its processor is the customer's own choice, and no news
     return refresh()
@@ -177,7 +165,6 @@ export function useSelection(draft: Draft) {
 
   /** The sliders start from the fixed configuration that was picked last. */
   function selectConfiguration(picked: VpsConfiguration) {
-    chosen = undefined
     draft.fixedConfiguration = picked
     recalculate(sizesOf(picked))
   }
