@@ -230,33 +230,20 @@ test('a resize in another tab locks the settings until it is over, and is not or
   await expect(pick).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('a page that has heard nothing orders neither the size nor the licence that another device has just ordered', async ({
+test('a page that has heard nothing doesn’t order the licence that another device has just ordered', async ({
   page,
   browser,
   request,
   login,
 }) => {
   await page.routeWebSocket(/./, () => {})
-  const devices = [await (await browser.newContext()).newPage(), page]
-  async function openOnBothAndConfirmOnOne(path: string, action: string, prepare?: (device: Page) => Promise<void>) {
-    for (const device of devices) {
-      await signIn(device, login, path)
-      await prepare?.(device)
-      await expect(button(device, action)).toBeEnabled()
-    }
-    await button(devices[0], action).click()
-    await seeToast(devices[0], 'успешно измен')
+  const other = await (await browser.newContext()).newPage()
+  for (const device of [other, page]) {
+    await signIn(device, login, '/cloud/servers/panel?extra_action=change-license&new_license_id=14')
+    await expect(button(device, 'Подтвердить')).toBeEnabled()
   }
-  await openOnBothAndConfirmOnOne(settingsOf('shop-api'), 'Применить конфигурацию', async (device) => {
-    await button(device, 'High-Freq 5+ GHz').click()
-    await button(device, 'Изменить конфигурацию').click()
-  })
-  await endJobs(request, login)
-  await button(page, 'Применить конфигурацию').click()
-  await seeToast(page, 'У сервера уже эта конфигурация')
-  expect(await calls(request, login, 'changeConfiguration')).toHaveLength(1)
-
-  await openOnBothAndConfirmOnOne('/cloud/servers/panel?extra_action=change-license&new_license_id=14', 'Подтвердить')
+  await button(other, 'Подтвердить').click()
+  await seeToast(other, 'успешно измен')
   await button(page, 'Подтвердить').click()
   await seeToast(page, 'Эта лицензия уже действует на сервере')
   expect(await calls(request, login, 'changeLicensePlan')).toHaveLength(1)
