@@ -23,7 +23,9 @@ test.each([
   expect(serverPasswordRules.every((rule) => rule(password) === true)).toBe(isTaken),
 )
 
+const wholeKey = `ssh-ed25519 ${'AAAAC3Nz'.padEnd(68, 'x')}`
 test.each([
+  [`${wholeKey}\nlaptop`, `${wholeKey} laptop`],
   ['ssh-ed25519 AAAAC3Nz \n  abc+\nxyz me@laptop', 'ssh-ed25519 AAAAC3Nzabc+xyz me@laptop'],
   ['ssh-rsa\nAAAAB3\nxyz==\nmy@laptop at home\n', 'ssh-rsa AAAAB3xyz== my@laptop at home'],
   ['ssh-rsa AAAAB3\nssh-rsa AAAAB4', 'ssh-rsa AAAAB3\nssh-rsa AAAAB4'],

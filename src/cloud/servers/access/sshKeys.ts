@@ -23,7 +23,8 @@ export function readPublicKey(text: string) {
     .trim()
     .split(/\s*\n\s*/)
     .reduce((key, line) => {
-      const isBroken = /\sAAAA[a-z\d+/]*$/i.test(key) && /^[a-z\d+/]+=*(\s|$)/i.test(line)
+      const isWhole = /^ssh-ed25519\s+\S{68}$/.test(key) // a line of 80 signs: the next one is its comment
+      const isBroken = !isWhole && /\sAAAA[a-z\d+/]*$/i.test(key) && /^[a-z\d+/]+=*(\s|$)/i.test(line)
       return key + (isBroken ? '' : ' ') + line
     })
 }
