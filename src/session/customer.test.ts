@@ -36,6 +36,22 @@ test('loads at once share one request; amounts are numbers; the next reads come 
   expect([backend.count('main.get_customer'), backend.count(balancePath)]).toEqual([2, 2])
 })
 
+test('amounts that come as text are numbers; names, codes and missing limits stay as they are', async () => {
+  backend.answers['main.get_customer'] = {
+    id: '7',
+    bik: '044525225',
+    plan: { name: '2024', group: 'hosting', sites: '25', ftp: null },
+    usage: { sites: '8', ftp: '' },
+    bonusDomains: { ru: '0', name: '1' },
+  }
+  await store.loadCustomer()
+  const { customer, record } = store
+  expect(customer.getSitesCount() < customer.getPlanSites()).toBe(true)
+  expect([customer.haveBonusInTld('ru'), customer.getBonusDomainsAmount()]).toEqual([false, 1])
+  expect([customer.getId(), customer.planFtpIsInfinite()]).toEqual([7, true])
+  expect([record?.bik, customer.getPlanName()]).toEqual(['044525225', '2024'])
+})
+
 test('a record that arrives after the sign-out, or after a newer one, is dropped', async () => {
   let answer!: (record: object) => void
   backend.answers['main.get_customer'] = () => new Promise((resolve) => (answer = resolve))

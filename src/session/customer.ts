@@ -57,6 +57,16 @@ const toBalance = (reply: Balance) => ({
   promisedPayment: amount(reply.promised_payment),
 })
 
+/** The older panel may write amounts as text: as such, "8" sites are more than "25", and "0" free domains count as one. */
+function withNumbers(record: ReceivedCustomer): ReceivedCustomer {
+  const { id, freeDays, payDays, dailyRate, plan, usage, bonusDomains, promisedPay, cloudLimits } = record
+  const amounts = { id, freeDays, payDays, dailyRate, plan, usage, bonusDomains, promisedPay, cloudLimits }
+  const toNumber = (_: string, value: unknown) =>
+    typeof value === 'string' && value.trim() && Number.isFinite(Number(value)) ? Number(value) : value
+  const numbers = JSON.parse(JSON.stringify(amounts), toNumber) as typeof amounts
+  return { ...record, ...numbers, plan: plan && { ...numbers.plan, name: plan.name } }
+}
+
 /** Older answers never replace newer ones; `drop` turns away all that are still on their way. */
 function inOrder() {
   let begun = 0
@@ -106,7 +116,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     })
     // The balance has a service of its own, which knows it better.
     const { balance: _, blockedBalance: __, ...received } = reply
-    return received
+    return withNumbers(received)
   }
 
   const readBalance = async (force: boolean) =>

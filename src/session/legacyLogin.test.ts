@@ -22,7 +22,7 @@ test('a refusal of the recovery speaks by its code, and only by codes that the m
   })
   expect(await failureOf({ code_id: 0 }, send)).toBeInstanceOf(SendForgetPasswordCodeError)
   expect(await failureOf({ code: -33 }, send)).toMatchObject({ trustedHtml: true, message: /mailto:/ })
-  expect(await failureOf({ code: -36 }, check)).toMatchObject({ message: 'Неверный код', trustedHtml: false })
+  expect(await failureOf({ code: '-36' }, check)).toMatchObject({ message: 'Неверный код', trustedHtml: false })
   expect(await failureOf({ code: -31 }, check)).toMatchObject({ message: usual })
   expect(await failureOf({ code_id: 5 }, check)).toEqual({ codeId: 5 })
   expect(backend.requests[0]!.body).toEqual({ login: 'demo' })

@@ -224,7 +224,8 @@ export class LegacyLoginService {
   ): Observable<Reply> {
     return this.#ask(method, { login: login.trim().toLowerCase(), ...parameters }).pipe(
       map((reply) => {
-        if (reply?.error || reply?.code || (needsCode && !reply?.code_id)) throw new Failure(reply ?? {})
+        const code = Number(reply?.code ?? 0) // it may come as text
+        if (reply?.error || code !== 0 || (needsCode && !reply?.code_id)) throw new Failure({ ...reply, code })
         return reply
       }),
     )
