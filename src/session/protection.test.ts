@@ -62,6 +62,20 @@ test('a passkey goes only when the back end says so, and then also if the list d
   expect(store.passkeys).toEqual([])
 })
 
+test('after a lost reply an empty list proves that the only passkey is gone, but not one of two', async () => {
+  const store = usePasskeyStore()
+  backend.answers['/v1/auth/passkey/a'] = () => new Response('', { status: 500 })
+  for (const [known, result] of [
+    [[{ id: 'a' }, { id: 'b' }], 'DoubtError'],
+    [[{ id: 'a' }], true],
+  ] as const) {
+    backend.answers['/v1/auth/passkey'] = { passkey: known }
+    await store.passkeyList.load()
+    backend.answers['/v1/auth/passkey'] = {}
+    expect(await store.removePasskey({ id: 'a' }).catch((error: Error) => error.name)).toBe(result)
+  }
+})
+
 test.each([
   ['startRegistration', { code: 'CANCEL_ERROR' }, 'ERROR_PASSTHROUGH_SEE_CAUSE_PROPERTY'],
   ['startRegistration', { name: 'NotReadableError' }, 'ERROR_AUTHENTICATOR_PREVIOUSLY_REGISTERED'],

@@ -59,9 +59,14 @@ const toError = (refusal?: VerificationRefusal<string>) =>
 
 export const usePasskeyStore = defineTopicStore('passkey', (topic) => {
   const service = createServiceClient(PasskeyServiceHttpClient)
-  const passkeyList = topic.resource<PasskeyEntry[]>({
+  const passkeyList: Resource<PasskeyEntry[]> = topic.resource<PasskeyEntry[]>({
     empty: () => [],
-    read: async (options) => ((await service.listPasskeys({}, options)).passkey ?? []).map(toEntry),
+    async read(options) {
+      // Once the only key is deleted, nothing is what the list holds.
+      const refusesEmpty = options.refusesEmpty && passkeyList.data.length > 1
+      const { passkey = [] } = await service.listPasskeys({}, { ...options, refusesEmpty })
+      return passkey.map(toEntry)
+    },
   })
   const { load, clear } = keepForHours(passkeyList)
   topic.onReset(clear)
