@@ -104,7 +104,7 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
       ...noCacheOptions(),
       ...onBehalfOf(token),
     })
-    return balance === undefined ? undefined : Number(balance)
+    return Number(balance ?? 0)
   }
 
   async function readMethods(options: RequestOptions, message = {}) {
