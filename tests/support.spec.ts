@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { generateTicketLink } from '../src/core/links/ticketLink'
 import { callCount, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
-import { barriersOn, button, field, press, pressInDialog } from './screen'
+import { barriersOn, button, field, press } from './screen'
 
 const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
 const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
@@ -32,7 +32,6 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await posts(page).getByRole('button', { name: 'mailbox-er....log' }).click()
   await expect.poll(() => control(request, 'requests', { login, method: 'GET /support-download/{id}' })).toHaveLength(1)
   await page.getByRole('button', { name: 'Удалить файл b.txt' }).click()
-  await pressInDialog(page, 'Удалить')
   await expect(posts(page).getByText('b.txt')).toHaveCount(0)
 
   await message(page).fill('Проверил ещё раз')
