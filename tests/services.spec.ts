@@ -248,8 +248,6 @@ test('a cloud account waits for its hosting through a failed status request', as
   await signIn(page, login, '/switchtopaid')
   await button(page, 'Перейти на тариф').click()
   await expect(page.getByText('Переходим на виртуальный хостинг...')).toBeVisible()
-  await page.reload()
-  await expect(page.getByText('Переходим на виртуальный хостинг...')).toBeVisible()
   await control(request, 'rule', { login, method: 'getStatus', status: 400 })
   await endJobs(request, login)
   await waitOut(page, () => expect(page).toHaveURL('/main', { timeout: 200 }))

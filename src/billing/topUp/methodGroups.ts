@@ -1,4 +1,4 @@
-import { Country, PaymentType } from '@/service-definitions/payment.v1'
+import { Country, type PaymentType } from '@/service-definitions/payment.v1'
 import { isCardMethod, isSbpMethod, type PaymentMethodModel } from '../paymentModels'
 
 type Ranks = Partial<Record<PaymentType | 'qr' | 'card', number>>
@@ -41,10 +41,11 @@ export const findMethod = (methods: PaymentMethodModel[], { country, type, curre
       (!currency || method.currency === currency),
   )
 
-/** Cards of other countries are paid through Robokassa, unless their gateway has a page of its own. */
+/** Cards of other countries are paid through Robokassa, where it is offered. */
 export function getMethodLink(method: PaymentMethodModel, all: PaymentMethodModel[]) {
   const country = method.country?.toLowerCase() ?? ''
-  const type = method.type === PaymentType.YANDEX_CARD && method.isOther ? 'robokassa' : method.typePath
-  const first = findMethod(all, { country, type }) ?? method
-  return `/pay/${country}/type/${type}${first.currency === method.currency ? '' : `?currency=${method.currency}`}`
+  const isForeignCard = isCardMethod(method) && method.isOther
+  const { typePath: type, currency } = (isForeignCard && findMethod(all, { country, type: 'robokassa' })) || method
+  const isFirst = findMethod(all, { country, type })?.currency === currency
+  return `/pay/${country}/type/${type}${isFirst ? '' : `?currency=${currency}`}`
 }
