@@ -109,8 +109,9 @@ export const mapTransaction = (transaction: wire.Transaction) => ({
 
 export type Transaction = ReturnType<typeof mapTransaction>
 
+/** A day without clicks comes without a number. */
 export const mapChartPoints = (points: wire.ChartPoint[] = []) =>
-  points.map(({ date = '', value }) => ({ date, value: value ?? null }))
+  points.map(({ date = '', value = 0 }) => ({ date, value }))
 
 export type ChartPoints = ReturnType<typeof mapChartPoints>
 

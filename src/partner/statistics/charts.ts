@@ -25,7 +25,7 @@ export function abbreviateAxisNumber(value: number) {
 /** Points without a value at either end let the axis run over the whole period. */
 export function toSeries(points: ChartPoints, { from, to }: Period) {
   const series = points
-    .map(({ date, value }) => ({ x: midnightOf(date), y: value }))
+    .map(({ date, value }): { x: number; y: number | null } => ({ x: midnightOf(date), y: value }))
     .filter(({ x }) => !Number.isNaN(x))
   if (!series.length) return series
   const [start, end] = [midnightOf(from), midnightOf(to)]
