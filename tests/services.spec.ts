@@ -136,7 +136,10 @@ test('unlimited sites, then a VIP plan', async ({ page, login }) => {
   await button(page, 'Подключить услугу').click()
   await expect(page.getByText('∞ Сайты')).toBeVisible()
 
+  const noWayBack = page.getByText('Вернуться на обычный тариф в панели нельзя')
+  await expect(noWayBack).toHaveCount(0)
   await page.getByRole('tab', { name: 'VIP-хостинг' }).click()
+  await expect(noWayBack).toBeVisible()
   await button(page, 'Изменить тариф').click()
   await expect(page.getByText('Изменяем тарифный план...')).toBeVisible()
   await waitOut(page, () => expect(button(page, 'Zorun VIP 1')).toBeVisible({ timeout: 200 }))
