@@ -28,8 +28,8 @@ test('five tabs share one connection and hear each event once, also after its ta
   // Whoever gets an event from the provider forwards it: two connections would forward it twice.
   await context.addInitScript(() => {
     window.forwarded = []
-    new BroadcastChannel('app:emitter').onmessage = ({ data: [, event] }) =>
-      event.name === 'emitter.missed' || window.forwarded.push(event.name)
+    new BroadcastChannel('app:emitter').onmessage = ({ data: [kind, event] }) =>
+      kind === 'sync-event' && window.forwarded.push(event.name)
   })
   const tabs = [await context.newPage()]
   await signIn(tabs[0]!, login, '/main')
@@ -49,6 +49,27 @@ test('five tabs share one connection and hear each event once, also after its ta
   await nextSocket(context, login, socket)
   await control(context.request, 'event', { login, name: 'second' })
   for (const tab of tabs) await expect.poll(() => heard(tab)).toEqual(['first', 'second'])
+})
+
+test('a tab of the provider’s other pages takes the connection over and gives it back', async ({
+  page,
+  context,
+  login,
+}) => {
+  await signIn(page, login, '/main')
+  const socket = await nextSocket(context, login)
+  const tell = (notice: string, master: string) =>
+    page.evaluate(
+      ([text, cookie]) => {
+        document.cookie = `emitter_master_tab_uid=${cookie}; path=/`
+        new BroadcastChannel('app:emitter').postMessage([text])
+      },
+      [notice, master],
+    )
+  await tell('set-master-tab', 'other')
+  await expect.poll(() => control(context.request, 'sockets', { login })).toEqual([])
+  await tell('unset-master-tab', '')
+  await nextSocket(context, login, socket)
 })
 
 test('a fresh session token signs the connection in anew; a sign-out ends it', async ({ page, context, login }) => {
@@ -81,8 +102,10 @@ test('who signs in over another session hears of the own account alone', async (
   expect(await control(context.request, 'sockets', { login })).toEqual([])
 })
 
-test('what has ended unheard shows as soon as there is another connection', async ({ page, context, login }) => {
+test('what has ended unheard shows once the connection is back', async ({ page, context, login }) => {
+  let cut = () => {}
   await page.routeWebSocket(/socket\.io/, (socket) => {
+    cut = () => void socket.close()
     const provider = socket.connectToServer()
     provider.onMessage((message) => void (String(message).includes('zorun_event') || socket.send(message)))
   })
@@ -93,8 +116,7 @@ test('what has ended unheard shows as soon as there is another connection', asyn
   await pressInDialog(page, 'Перезагрузить')
   await expect(server).toContainText('Перезагрузка')
   await endJobs(context.request, login)
-
-  const front = await context.newPage()
-  await front.goto('/main')
+  await expect(server).toContainText('Перезагрузка')
+  cut()
   await expect(server).toContainText('Запущен')
 })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { useEmitter } from './emitter'
+import { missedEvents, useEmitter } from './emitter'
 
 test('a browser that refuses the lock is not asked again', async () => {
   const request = vi.fn(async (): Promise<void> => {
@@ -11,4 +11,20 @@ test('a browser that refuses the lock is not asked again', async () => {
   useEmitter().start()
   await new Promise((resolve) => setTimeout(resolve))
   expect(request).toHaveBeenCalledTimes(1)
+})
+
+test('a tab that was hidden for a while asks anew when it is seen, after a glance aside it does not', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const listener = vi.fn()
+  useEmitter().on(listener)
+  const state = vi.spyOn(document, 'visibilityState', 'get')
+  for (const hidden of [2_000, 60_000]) {
+    for (const now of ['hidden', 'visible'] as const) {
+      state.mockReturnValue(now)
+      document.dispatchEvent(new Event('visibilitychange'))
+      vi.advanceTimersByTime(hidden)
+    }
+  }
+  expect(listener.mock.calls).toEqual([[{ name: missedEvents, payload: undefined }]])
+  vi.useRealTimers()
 })

@@ -12,6 +12,7 @@ export interface LiveEvent {
   payload: unknown
 }
 type Listener = (event: LiveEvent) => void
+type Message = ['sync-event', LiveEvent] | ['sign-in' | 'set-master-tab' | 'unset-master-tab']
 
 /**
  * The name of an event of the panel's own: others may have been missed, so whoever shows what they tell of asks anew. The
@@ -19,13 +20,12 @@ type Listener = (event: LiveEvent) => void
  */
 export const missedEvents = 'emitter.missed'
 
-/** In ms. How often that is assumed while no connection can be had, and how long what a page has loaded is surely true. */
-const blindPeriod = 30_000
-const freshPeriod = 5_000
+/** In ms. A tab that was hidden for longer may have been frozen, as phones do. */
+const shortlyHidden = 5_000
 
 /**
  * These cookies tell which tab holds the connection and whether it is up. The provider's other pages on this host read them
- * too.
+ * too, and take part by the messages "set-master-tab" and "unset-master-tab".
  */
 const masterCookie = 'emitter_master_tab_uid'
 const activeCookie = 'emitter_active'
@@ -47,7 +47,7 @@ function createEmitter() {
   let resign: (() => void) | undefined
   /** Ends the wait for the mastership. */
   let waiting: AbortController | undefined
-  let startedAt = 0
+  let hiddenAt = 0
   const isVisible = () => document.visibilityState === 'visible'
 
   function deliver(event: LiveEvent) {
@@ -65,12 +65,7 @@ function createEmitter() {
     channel?.postMessage(['sync-event', event])
   }
 
-  function tellOfGap() {
-    const missed = { name: missedEvents, payload: undefined }
-    if (Date.now() - startedAt > freshPeriod) share(missed)
-    else channel?.postMessage(['sync-event', missed])
-  }
-  setInterval(() => resign && socket?.connected === false && isVisible() && tellOfGap(), blindPeriod)
+  const tellOfGap = () => isStarted && isVisible() && deliver({ name: missedEvents, payload: undefined })
 
   const markActive = (isActive: boolean) => void writeCookie(activeCookie, isActive ? '1' : '0')
 
@@ -88,9 +83,9 @@ function createEmitter() {
     opened.on('connect', async () => {
       markActive(true)
       opened.emit('login', { token: await useAuthStore().getToken() })
-      // Also when another tab has only taken over: nobody has listened between the two connections.
-      tellOfGap()
     })
+    // After an outage not all customers' pages ask at the same moment.
+    opened.io.on('reconnect', () => setTimeout(tellOfGap, Math.random() * 3_000))
     opened.on('disconnect', () => markActive(false))
     opened.on('connect_error', (error) => {
       markActive(false)
@@ -105,8 +100,14 @@ function createEmitter() {
     socket = undefined
   }
 
+  function lead() {
+    void writeCookie(masterCookie, tabId)
+    channel?.postMessage(['set-master-tab'])
+    void connect()
+  }
+
   function reconnect() {
-    if (!resign) return
+    if (!socket) return
     disconnect()
     void connect()
   }
@@ -118,8 +119,7 @@ function createEmitter() {
       new Promise<void>((resolve) => {
         if (signal.aborted) return resolve()
         resign = resolve
-        void writeCookie(masterCookie, tabId)
-        void connect()
+        lead()
       })
     let mayAskAgain = true
     try {
@@ -140,24 +140,25 @@ function createEmitter() {
     if (readAllCookies().get(masterCookie) !== tabId) return
     void deleteCookie(masterCookie)
     markActive(false)
+    channel?.postMessage(['unset-master-tab'])
   }
 
-  channel?.addEventListener(
-    'message',
-    ({ data: [kind, event] }: MessageEvent<['sync-event', LiveEvent] | ['sign-in']>) => {
-      if (isStarted && kind === 'sync-event') deliver(event)
-      if (kind === 'sign-in') reconnect()
-    },
-  )
+  channel?.addEventListener('message', ({ data: [kind, event] }: MessageEvent<Message>) => {
+    if (isStarted && kind === 'sync-event') deliver(event)
+    if (kind === 'sign-in') reconnect()
+    if (kind === 'set-master-tab' && readAllCookies().get(masterCookie) !== tabId) disconnect()
+    if (kind === 'unset-master-tab' && resign && !socket) lead()
+  })
   document.addEventListener('visibilitychange', () => {
-    if (isStarted && isVisible() && !resign) void compete('take over')
+    if (!isVisible()) return void (hiddenAt = Date.now())
+    if (Date.now() - hiddenAt > shortlyHidden) tellOfGap()
+    if (isStarted && !socket) void compete('take over')
   })
   window.addEventListener('pagehide', clearCookies)
 
   function start() {
     if (isStarted) return
     isStarted = true
-    startedAt = Date.now()
     void compete(isVisible() ? 'take over' : 'wait')
   }
 
@@ -184,7 +185,7 @@ function createEmitter() {
     /** Signs the connection in anew, whichever tab holds it, e.g. after the session token has changed. */
     restart() {
       if (!isStarted) return start()
-      if (resign) reconnect()
+      if (socket) reconnect()
       else channel?.postMessage(['sign-in'])
     },
     /** Whether some tab of this browser is connected. */
