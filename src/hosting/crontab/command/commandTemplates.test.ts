@@ -3,12 +3,10 @@ import { expect, test } from 'vitest'
 import {
   commandTemplates,
   escapePath,
-  isCutByCron,
   readTyped,
   recognizeCommand,
   splitScriptPath,
-  requestAddress,
-  validateNoSchedule,
+  scheduleHint,
   writeCommand,
 } from './commandTemplates'
 
@@ -37,12 +35,8 @@ const cases = [
   ['php', 'https://a.ru/a.php?b=1&c', call('https://a.ru/a.php?b=1&c')],
   ['bash', 'php ~/a.php', ['php', '/me/a.php']],
   ['bash', `${wget} 'http://a.ru/'`, call('http://a.ru/')],
-  ['custom', 'https://a.ru/cron.php', call('https://a.ru/cron.php')],
-  ['custom', 'curl "https://a.ru/?b=1&c=2"', ['curl', 'https://a.ru/?b=1&c=2']],
-  ['custom', 'wget -q “https://a.ru/x?b=1&c” —spider', ['wget', '-q', 'https://a.ru/x?b=1&c', '--spider']],
-  ['custom', 'echo "«Чай» —tea" \\“ 5 — 3', ['echo', '«Чай» —tea', '“', '5', '—', '3']],
-  ['php', 'a.php –name=‘O"Neill’', ['/usr/bin/php', '/me/a.php', '--name=O"Neill']],
-  ['php', '“https://a.ru/?b=1&c”', call('https://a.ru/?b=1&c')],
+  ['custom', 'https://a.ru/cron.php', ['https://a.ru/cron.php']],
+  ['custom', 'curl –s "https://a.ru/?b=1&c=2"', ['curl', '–s', 'https://a.ru/?b=1&c=2']],
   ['wget_https', 'a.ru/x?b=1&full=1', call('https://a.ru/x?b=1&full=1')],
   ['wget_https', 'https://a.ru/x?b=1&c=$d;`e`|f#g', call('https://a.ru/x?b=1&c=$d;`e`|f#g')],
   ['wget_https', 'HTTP://a.ru', call('http://a.ru')],
@@ -95,24 +89,16 @@ test.each([
 })
 
 test.each([
-  ['*/5 * * * * php a.php', false],
-  [' 0 3 1-5,7 * 1\tphp a.php', false],
-  ['@daily php a.php', false],
-  ['/usr/bin/php a.php 1 2 3 4 5 6', true],
-  ['7z a 1 2 3 4 5', true],
-])('"%s" is a command alone: %s', (typed, isCommand) => expect(validateNoSchedule(typed) === true).toBe(isCommand))
-
-test('an address alone becomes the request that opens it', () => {
-  expect(requestAddress(' https://a.ru/x?b=1&c=2')).toBe(writeCommand('a.ru/x?b=1&c=2', named('wget_https')))
-  expect(requestAddress('curl https://a.ru')).toBe('curl https://a.ru')
-})
-
-test('a bare "%" cuts a command short, an address with one does not', () =>
-  expect(
-    ['tar czf ~/$(date +%F).tgz ~/site', String.raw`date +\%F`, writeCommand('a.ru/%D0', named('wget_https'))].map(
-      isCutByCron,
-    ),
-  ).toEqual([true, false, false]))
+  ['*/5 * * * * php a.php', 'расписание'],
+  [' 0 3 1-5,7 * 1\tphp a.php', 'расписание'],
+  ['@daily php a.php', 'расписание'],
+  [writeCommand('*/5 * * * * php a.php', named('php')), 'расписание'],
+  ['/usr/bin/php a.php 1 2 3 4 5 6', ''],
+  ['7z a 1 2 3 4 5', ''],
+  ['tar czf ~/$(date +%F).tgz ~/site', '«%»'],
+  [String.raw`date +\%F`, ''],
+  [writeCommand('a.ru/%D0', named('wget_https')), ''],
+])('the hint about "%s" names: %s', (command, word) => expect(scheduleHint(command) ?? '').toContain(word))
 
 test('a command without its script or address is none', () =>
   expect(templates.map((template) => writeCommand(' ', template).trim()).join('')).toBe(''))

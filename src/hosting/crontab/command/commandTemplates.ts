@@ -46,22 +46,11 @@ export const commandTemplates = (phpBinaries: { file: string; version: string }[
 const writeAddress = (address: string) =>
   address.replace(/^(?:[^/?#@]*@)?[^/?#:@]+/, toAsciiDomain).replace(/['%]/g, String.raw`'\$&'`)
 
-/** Phones and blogs write “…” for "…" and a long dash for "--". Escaped or within plain quotes, they are the customer's text. */
-export const withPlainSigns = (command: string) =>
-  command.replace(
-    /\\.|"[^"]*"|'[^']*'|[“”„«]([^“”»]*)[“”»]|[‘’]([^‘’]*)[‘’]|(?<=\s)[–—](?=[a-z])/gi,
-    (part, inDouble?: string, inSingle?: string) => {
-      if (inDouble !== undefined) return `"${inDouble}"`
-      if (inSingle !== undefined) return `'${inSingle}'`
-      return /^[–—]/.test(part) ? '--' : part
-    },
-  )
-
 /** The command that the shell gets. An address is one word for it, whatever stands in it; a redirection may follow. */
 export function writeCommand(text: string, { prefix, quote }: CrontabCommandTemplate) {
-  if (!prefix) return withPlainSigns(text)
+  if (!prefix) return text
   const own = trimmed(text)
-  if (!own || !quote) return own && prefix + withPlainSigns(own)
+  if (!own || !quote) return own && prefix + own
   const [, address = '', rest = ''] = /^(.*?)(\s+(?:\d?>|&>|&&|\||;).*)?$/s.exec(own)!
   return prefix + writeAddress(address) + quote + rest
 }
@@ -94,7 +83,8 @@ export function recognizeCommand(command: string, templates: CrontabCommandTempl
 const wholeCommand = /^(?:(?:wget|curl|cd|sh|bash|perl|php[\d.]*|python[\d.]*)|\/(?:usr|bin|opt)\/\S+)\s/
 
 /**
- * Typed or pasted text may begin with "https://", "~/" or a whole program: that is cut off, and may change the kind.
+ * A typed or pasted path or address may begin with "https://", "~/" or a whole program: that is cut off, and may change
+ * the kind. A free command stays as it is.
  */
 export function readTyped(
   typed: string,
@@ -102,12 +92,12 @@ export function readTyped(
   templates: CrontabCommandTemplate[],
 ): Reading {
   const { prefix, family } = template
-  const text = withPlainSigns(trimmed(typed))
+  if (!prefix) return { template, text: typed }
+  const text = trimmed(typed)
   const bare = text.replace(/^(['"])(.*)\1$/s, '$2')
   const [start, scheme] = /^(https?):\/\//i.exec(bare) ?? []
   const called = scheme && templates.find(({ st }) => st === `wget_${scheme.toLowerCase()}`)
   if (called) return { template: called, text: bare.slice(start!.length) }
-  if (!prefix) return { template, text: typed }
   const known = recognizeCommand(text, templates)
   if (known.template.prefix) return known
   if (wholeCommand.test(typed)) return { ...known, text: typed }
@@ -117,19 +107,18 @@ export function readTyped(
   return { template, text: home ? text.slice(home.length) : typed }
 }
 
-/** A line of a crontab begins with its schedule, which the shell would take for the program. */
-export const validateNoSchedule = (command: string) =>
-  !/^\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command) ||
-  t('Оставьте только команду: расписание задается отдельно')
-
-/** A page that does the site's work is often given alone: the shell finds no such program, so it becomes a request. */
-export function requestAddress(command: string) {
-  const [, scheme, address] = /^\s*(https?):\/\/(\S.*)$/i.exec(command) ?? []
-  return scheme ? writeCommand(address!, wget('', scheme.toLowerCase())) : command
+/** What keeps a command from running on schedule as it runs by hand. */
+export function scheduleHint(command: string) {
+  // A whole line of a crontab: the shell would take its schedule for the program.
+  if (/(?:^|~\/)\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command))
+    return t('Оставьте только команду: расписание задается отдельно')
+  // Cron ends a command at a bare "%": a nightly copy named by `date +%F` is never made.
+  if (/(?<!\\)%/.test(command))
+    return t('По расписанию команда выполнится только до знака «%». Чтобы он остался частью команды, напишите {0}', [
+      '\\%',
+    ])
+  return undefined
 }
-
-/** Cron ends a command at a bare "%" and hands it the rest as its input: a nightly copy named by `date +%F` is never made. */
-export const isCutByCron = (command: string) => /(?<!\\)%/.test(command)
 
 /** What is written of a script's command: the path as the shell will read it, and the arguments and redirections after it. */
 export function splitScriptPath(text: string) {
