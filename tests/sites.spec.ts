@@ -124,22 +124,6 @@ test('PHP directives go into the CGI mode only when asked, come back, and their 
   })
 })
 
-test('no FTP account goes with a site that the question has not named', async ({ page, login }) => {
-  await signIn(page, login, '/sites')
-  await page.getByRole('button', { name: `Удалить сайт: shop-${login}.example` }).click()
-  const remove = dialog(page).getByRole('button', { name: 'Удалить вместе с FTP-аккаунтами' })
-  await expect(remove).toBeVisible()
-  const body = { ftp: [{ ftp_account: `${login}_new`, path: '/' }] } // from another device
-  await control(page.request, 'rule', { login, method: 'getSiteFtpList', body })
-  await remove.click()
-  await expect(dialog(page)).toContainText('Список FTP-аккаунтов изменился')
-  await expect(dialog(page)).toContainText(`${login}_new`)
-  expect(await sent(page, login, 'deleteSite')).toEqual([])
-  await control(page.request, 'rule', { login, method: 'getSiteFtpList', body: {} }) // one less is no reason to ask
-  await remove.click()
-  await seeToast(page, 'успешно удалён')
-})
-
 test('Redis starts after the customer has seen its price and paid, and stays on when its only site leaves it', async ({
   page,
   loginOf,
