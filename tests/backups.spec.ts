@@ -60,10 +60,6 @@ test('restores two files of a copy and exports a database of the same day', asyn
     { backup_id: '1998', bases: [`${login}_shop`], inline_param: 'account' },
   ])
 
-  await button(page, 'Файловый архив').click()
-  await chooseCopy(page, russianDay(-5))
-  await button(page, 'Базы данных').click()
-  await expect(page.getByText('За этот день копии баз данных нет')).toBeVisible()
   await chooseCopy(page, 'Текущее состояние')
   await expect(tick(page, `${login}_shop`)).toBeVisible()
   await expect(button(page, 'Восстановить')).toHaveCount(0)

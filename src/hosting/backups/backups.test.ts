@@ -22,7 +22,7 @@ describe('restore points', () => {
     expect(automaticOptions([...points, point(60, undefined, 'a')]).map(({ id }) => id)).toEqual([2, 9, 7, 30, 50])
   })
 
-  it('takes the other half along to the point of the same day and tag, or to none', async () => {
+  it('takes the other half along to the point of the same day and tag, where there is one', async () => {
     const file = [point(1), point(2, '02.03.2025 04:10')]
     const mysql = [point(11, '01.03.2025 05:30'), point(12, '02.03.2025 05:30', 'a')]
     await fakeBackend({ 'backup.get_dates': { dates: { file, mysql } } })

@@ -3,8 +3,8 @@ import { useBackupStore } from './backupStore'
 import { CURRENT_STATE, findPair, Half } from './restorePoints'
 
 /**
- * Which point is chosen in each half. A choice in one half takes the other along to its point of the same copy, or to none
- * where that day has none: two halves of different days would be restored as one.
+ * Which point is chosen in each half. A choice in one half takes the other along to its point of the same copy, where
+ * there is one.
  */
 export function usePointChoice(first?: number) {
   const store = useBackupStore()
@@ -21,7 +21,7 @@ export function usePointChoice(first?: number) {
     ids[half.value] = id
     const other = half.value === Half.Files ? Half.Databases : Half.Files
     const point = half.value === Half.Files ? store.fileCopyByUid(id) : store.databaseCopyByUid(id)
-    ids[other] = point && findPair(point, pointsOf(other))?.backup_id
+    ids[other] = (point && findPair(point, pointsOf(other))?.backup_id) ?? ids[other]
   }
 
   return reactive({
