@@ -8,6 +8,10 @@ import { isBeingMade, uniqueRestorePoints } from './restorePoints'
 
 type Points = Record<'file' | 'mysql', BackupRestorePoint[]>
 
+/** The older panel may write the numbers as text. */
+const withNumbers = (points?: BackupRestorePoint[]) =>
+  points?.map((point) => ({ ...point, backup_id: Number(point.backup_id) }))
+
 /** The restore points of the hosting account and its manual copies. */
 export const useBackupStore = defineTopicStore('backup', (topic) => {
   const panel = createServiceClient(LegacyBackupClient)
@@ -16,7 +20,10 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
     empty: (): Points => ({ file: [], mysql: [] }),
     async read(options): Promise<Points> {
       const { dates } = await panel.getDates(undefined, options)
-      return { file: dates?.file ?? points.data.file, mysql: dates?.mysql ?? points.data.mysql }
+      return {
+        file: withNumbers(dates?.file) ?? points.data.file,
+        mysql: withNumbers(dates?.mysql) ?? points.data.mysql,
+      }
     },
   })
   const manualCopies = topic.resource({

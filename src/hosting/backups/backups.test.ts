@@ -32,7 +32,7 @@ describe('restore points', () => {
 
     expect([after(1), after(2)]).toEqual([
       [1, 11],
-      [2, undefined],
+      [2, 11],
     ])
     choice.half = Half.Databases
     expect([after(11), after(0)]).toEqual([
@@ -50,7 +50,7 @@ describe('the store', () => {
     })
     const store = useBackupStore()
     await Promise.all([store.getBackupCopies(), store.getBackupOnDemandList()])
-    answers['backup.get_dates'] = { dates: { file: [point(3)] } }
+    answers['backup.get_dates'] = { dates: { file: [{ ...point(3), backup_id: '3' }] } }
     await store.getBackupCopies()
     expect([store.backupFilesUnique, store.backupDatabasesUnique]).toEqual([[point(3)], [point(2)]])
 
