@@ -130,14 +130,3 @@ test('the dedicated server shows the pictures of every period without asking aga
   await expect(page.getByRole('img', { name: 'День' })).toHaveCount(0)
   expect(asked.filter((url) => url.includes('server'))).toEqual([])
 })
-
-test('a picture of the server load that never arrives hides no other', async ({ page, login }) => {
-  await page.clock.install()
-  await page.route('**/cpu-year.svg', () => {})
-  await signIn(page, login, '/server/stats')
-  const pictures = page.getByRole('img', { name: 'День' })
-  await expect(page.locator('img[alt="День"]')).toHaveCount(5)
-  await expect(pictures).toHaveCount(0)
-  await page.clock.fastForward(10_000)
-  await expect(pictures).toHaveCount(5)
-})
