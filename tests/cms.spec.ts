@@ -57,6 +57,24 @@ test('a creation and an installation that went unanswered count as done', async 
   expect(await callCount(request, login, 'createSite')).toBe(1)
 })
 
+test('a new site is made beside an old one of its name that holds files', async ({ page, request, login }) => {
+  const name = `promo-${login}.example`
+  await signIn(page, login, '/sites')
+  await page.getByRole('combobox', { name: 'Имя сайта' }).fill(name)
+  await button(page, 'Создать сайт').click()
+  await seeToast(page, 'Сайт успешно добавлен')
+  await fillForm(page, login, name)
+  await control(request, 'rule', { login, method: 'checkSiteFiles', body: { count: 240, size: 90_000 } })
+  await button(page, 'Установить').click()
+  await expect(button(page, 'Хорошо')).toBeVisible()
+  const created = await control(request, 'requests', { login, method: 'createSite' })
+  expect(created.map(({ body }) => body)).toEqual([
+    { sitename: name },
+    { sitename: name },
+    { sitename: expect.stringMatching(/-\d\d$/) },
+  ])
+})
+
 test('files are warned of before the domain is bound', async ({ page, request, login }) => {
   await fillForm(page, login, `promo-${login}.example`)
   await page.locator('.v-select').filter({ hasText: 'Создать новый сайт' }).locator('.v-field').click()

@@ -15,6 +15,9 @@ import { useCmsStore } from '../cmsStore'
 /** Stands for a site that is yet to be made. */
 export const NEW_SITE = 'new'
 
+/** A new site has no more files than these. */
+export const stubFileCount = 2
+
 /** Where a CMS goes: a domain and a site. A site made here and a domain linked here are kept for the next attempt. */
 export function useInstallTarget() {
   const { customer } = useCustomerStore()
@@ -90,9 +93,10 @@ export function useInstallTarget() {
         if (!isRefusal(error, 'SITE_ALREADY_EXIST')) throw error
         return sitesStore.createSite({ name: `${name}-${String(Date.now()).slice(-2)}` })
       })
-    /** By an earlier press, whose answer was lost. */
-    const made = freeSites.value.find((site) => site.name === name && !site.domains?.length)
-    const site = made ?? (await create())
+    // An earlier press may have made it, whose answer was lost. An old site of that name holds files.
+    const known = freeSites.value.find((own) => own.name === name && !own.domains?.length)
+    const isEmpty = known && ((await cmsStore.checkSiteFiles(String(known.id))).count ?? 0) <= stubFileCount
+    const site = isEmpty ? known : await create()
     created.value = [...created.value, site]
     siteId.value = String(site.id)
   }
