@@ -29,8 +29,8 @@ test.each([
   expect(cards.map(({ name, cost, isCurrent }) => `${name} ${cost}${isCurrent ? ' current' : ''}`)).toEqual(expected)
 })
 
-test('an instance that was disabled counts as changing until its record is gone, or stays for a minute', async () => {
-  const memcached = { status: 'STOPPED' }
+test('an instance that was disabled counts as changing until its record is gone', async () => {
+  const memcached = { status: 'STOPPED', need_delete: true }
   backend.answers[`${base}/memcached`] = { memcached, success: { memcached } }
   const store = useMemcachedStore()
   await store.loadInfo()
@@ -39,22 +39,6 @@ test('an instance that was disabled counts as changing until its record is gone,
   backend.answers[`${base}/memcached`] = {}
   await store.info.load()
   expect([store.isChanging, store.isCreated]).toEqual([false, false])
-
-  backend.answers[`${base}/memcached`] = { memcached, success: { memcached } }
-  await store.info.load()
-  await store.disable()
-  for (let reads = 0; reads < 30; reads++) await store.info.load()
-  expect([store.isChanging, store.isCreated]).toEqual([false, true])
-})
-
-test('an instance that was started anew while its page was closed is not taken for the disabled one', async () => {
-  const memcached = { status: 'RUNNING' }
-  backend.answers[`${base}/memcached`] = { memcached, success: { memcached } }
-  const store = useMemcachedStore()
-  await store.loadInfo()
-  await store.disable()
-  await store.loadInfo()
-  expect(store.isChanging).toBe(false)
 })
 
 test('a plan that was chosen elsewhere meanwhile is not bought again', async () => {

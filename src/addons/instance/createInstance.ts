@@ -1,4 +1,4 @@
-import { computed, watch, type UnwrapNestedRefs } from 'vue'
+import { computed, type UnwrapNestedRefs } from 'vue'
 import { attempt } from '@/core/changes/outcome'
 import { accept, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -60,19 +60,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
   const isCreated = computed(() => instance.value !== undefined)
   const status = useServiceStatus(instance)
 
-  /**
-   * How many more reads an instance counts as being removed: its record may stay for a while without saying so. If it
-   * is still there after that, it was not removed.
-   */
-  const readsToLeave = topic.state(() => 0)
-  const isLeaving = computed(() => readsToLeave.value > 0)
-  watch(isCreated, () => (readsToLeave.value = 0), { flush: 'sync' })
-  watch(
-    () => info.data,
-    () => !status.isStopping.value && isLeaving.value && readsToLeave.value--,
-    { flush: 'sync' },
-  )
-  const isStopping = computed(() => status.isStopping.value || isLeaving.value || instance.value?.status === 'DELETED')
+  const isStopping = computed(() => status.isStopping.value || instance.value?.status === 'DELETED')
 
   /** An empty reply is no proof that the service is off. */
   const readInstance = async () => (await service.get({}, { ...freshReadOptions(), refusesEmpty: true }))[kind]
@@ -139,14 +127,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
       () => service.delete({}),
       (now) => !now || now.need_delete,
     )
-    readsToLeave.value = isCreated.value ? 30 : 0
     follow(false)
-  }
-
-  /** For a page that opens: an instance that was being removed may have been replaced by a new one since. */
-  async function loadInfo() {
-    readsToLeave.value = 0
-    await info.load()
   }
 
   return {
@@ -169,7 +150,7 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     optionIsArchived: computed(() => Boolean(instance.value?.option_is_archived)),
     cpStatistic: statistic('getCpuStatistic'),
     memoryStatistic: statistic('getMemoryStatistic'),
-    loadInfo,
+    loadInfo: () => info.load(),
     /** As the back end has it now, for `changePlan`. */
     readInstance,
     enable,
