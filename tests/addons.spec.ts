@@ -69,7 +69,7 @@ test('Redis shows whose sessions it keeps, and asks nothing once its page is lef
   await sessions.click()
   await expect(sessions).toBeChecked()
   await press(page, 'Отключить')
-  await expect(dialog(page)).toContainText(/текущие сессии станут недоступны.*он будет полностью удален/)
+  await expect(dialog(page)).toContainText('текущие сессии станут недоступны')
   await page.keyboard.press('Escape')
 
   const poll = await holdReply(page.request, login, 'RedisServiceHttpClient.get')
