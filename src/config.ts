@@ -289,7 +289,7 @@ const defaults: Settings = {
   androidAppUrl: '',
   billingCompensation: { registeredUntil: '2026-11-02', endsOn: '2027-01-01', groups: [] },
   cloudServicesRemovalDelay: 14,
-  unbilledProducts: [],
+  unbilledProducts: ['seo'],
   newYearBannerId: '',
   metricaId: '',
   googleTagId: '',

@@ -4,7 +4,7 @@ import {
   TrackerServiceHttpClient,
   type CompetitorFilter,
 } from '@/service-definitions/rankTracker.v1'
-import { charge } from '../account/customer'
+import { canAfford } from '../cloud/account'
 import {
   check,
   competitors,
@@ -39,7 +39,7 @@ const hasData = ({ words }: TrackedSite) => words.some(({ positions }) => positi
 function pay(world: World, checks: number) {
   const own = rankings(world)
   const free = Math.min(own.freeChecks, checks)
-  if (!charge(world, (checks - free) * rate)) return false
+  if (!canAfford(world, (checks - free) * rate)) return false
   own.freeChecks -= free
   return true
 }

@@ -13,7 +13,7 @@ import type {
   PageFilter,
   ScheduleInterval,
 } from '@/service-definitions/siteAnalyzer.v2'
-import { charge } from '../account/customer'
+import { canAfford } from '../cloud/account'
 import {
   analysisOf,
   analyzedSites,
@@ -136,7 +136,7 @@ const analyzer = implement(AnalyzerServiceHttpClient, {
     const { host, code, site = { id: nextId(), host, pageCount: 0, runs: [] } as Site } = judge(world, url)
     if (code) return refusal(code)
     if (account(world).freeChecks) account(world).freeChecks--
-    else if (!charge(world, rate)) return refusal('INSUFFICIENT_FUNDS')
+    else if (!canAfford(world, rate)) return refusal('INSUFFICIENT_FUNDS')
     if (!analyzedSites(world).includes(site)) analyzedSites(world).push(site)
     site.pageCount ||= 90
     site.schedule = scheduleOf(options.schedule_interval) ?? site.schedule

@@ -7,7 +7,7 @@ import {
   type PublishedSitemap,
   type ScheduleInterval,
 } from '@/service-definitions/sitemapProtected.v1'
-import { charge } from '../account/customer'
+import { canAfford } from '../cloud/account'
 import { implement, implementPath, refuse } from '../server/implement'
 import { startJob, type Job } from '../server/jobs'
 import { sendEvent } from '../server/live'
@@ -136,7 +136,7 @@ export default [
       if (fault) return refuse(fault)
       const own = account(world)
       if (own.freeGenerations) own.freeGenerations--
-      else if (!charge(world, rate)) return refuse('INSUFFICIENT_FUNDS')
+      else if (!canAfford(world, rate)) return refuse('INSUFFICIENT_FUNDS')
       const site = own.sites.find((known) => known.domain === domain) ?? siteWith(domain, 0, [])
       if (!own.sites.includes(site)) own.sites.push(site)
       site.interval = schedule_interval
