@@ -225,9 +225,16 @@ test('a check whose outcome could not be looked up is not bought again, although
   expect(await calls(request, login, 'runAnalysis')).toHaveLength(1)
 })
 
-test("the form shows a site's own schedule, and sends it along", async ({ page, request, login }) => {
+test('a check with a schedule is ordered at the price that its question has named', async ({
+  page,
+  request,
+  login,
+}) => {
   await page.clock.install()
-  await signIn(page, login, `${root}?url=blog.example&create=true`)
+  await signIn(page, login, `${root}?url=tea.example`)
+  await page.getByText('Не проверять автоматически').click()
+  await chooseInMenu(page, '1 раз в неделю')
+  await startButton(page).click()
   const confirm = page.getByRole('dialog').getByRole('button', { name: 'Начать проверку' })
   await expect(page.getByRole('dialog')).toContainText('1 раз в неделю')
   const dearer = { remaining_free_domain_checks: 2, domain_analysis_rate: 1500 }
@@ -244,28 +251,15 @@ test("the form shows a site's own schedule, and sends it along", async ({ page, 
   ])
 })
 
-test('a paid repetition ends with the check that is cancelled, or that is ordered without it', async ({
+test('a single check leaves the paid repetition, which can end with the check that is cancelled', async ({
   page,
   login,
 }) => {
-  await signIn(page, login, `${root}?url=blog.example`)
-  await expect(page.locator('form').getByText('1 раз в неделю')).toBeVisible()
-  await startButton(page).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Начать проверку' }).click()
+  await signIn(page, login, `${root}?url=blog.example&create=true`)
   await button(page, 'Отменить проверку').click()
   const question = page.getByRole('dialog')
   await expect(question).toContainText(/1 раз в неделю\) это не отключает.*150\s₽/)
   await question.getByRole('checkbox', { name: 'Отключить автоматическую проверку' }).check()
   await question.getByRole('button', { name: 'Отменить проверку' }).click()
-  await button(page, 'Автопроверка: Отключена').click()
-
-  await question.locator('.v-select').click()
-  await chooseInMenu(page, '1 раз в месяц')
-  await button(page, 'Применить').click()
-  await expect(button(page, 'Автопроверка: 1 раз в месяц')).toBeVisible()
-  await page.goto(`${root}?url=blog.example`)
-  await page.locator('form').getByText('1 раз в месяц').click()
-  await chooseInMenu(page, 'Не проверять автоматически')
-  await startButton(page).click()
   await expect(button(page, 'Автопроверка: Отключена')).toBeVisible()
 })

@@ -163,9 +163,9 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   }
 
   /** The site with that address, if it was ever checked. The list can only be searched for a part of its name. */
-  async function findSite(url: string, options = freshReadOptions()) {
+  async function findSite(url: string) {
     const filter = asciiHost(url)
-    const all = await readAllSites({ filter, sortBy: 'FQDN', sortOrder: 'asc' }, options)
+    const all = await readAllSites({ filter, sortBy: 'FQDN', sortOrder: 'asc' }, freshReadOptions())
     return all.find(({ domain }) => asciiHost(domain?.url?.host) === filter)
   }
 
@@ -228,7 +228,6 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
     nextSteps,
     hideNextSteps,
     validate,
-    findSite,
     run,
     cancel,
     saveSchedule,

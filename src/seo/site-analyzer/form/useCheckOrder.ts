@@ -3,7 +3,6 @@ import { useRoute, useRouter } from 'vue-router'
 import { isReadInTime, useOrder } from '@/billing'
 import { isRefusal } from '@/core/errors/refusals'
 import { warn, warnOfAnything } from '@/seo'
-import type { ScheduleInterval } from '@/service-definitions/siteAnalyzer.v2'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { useDialog } from '@/uikit/dialogs/useDialog'
@@ -15,7 +14,7 @@ interface CheckForm {
   /** Puts the message under the address; false when the field is not on the page. */
   refuse: (message: string) => boolean
   /** The check runs. */
-  started: (domainId: string) => void
+  started: () => void
 }
 
 /** The way from a filled form to a running check. Money is never spent, nor a schedule set, without a question. */
@@ -38,7 +37,7 @@ export function useCheckOrder(form: CheckForm) {
     reloadPrice: () => store.billing.ensureFresh(),
     async send(request) {
       const domainId = await store.run(request)
-      form.started(domainId) // also for a customer who has gone to another tab meanwhile
+      form.started() // also for a customer who has gone to another tab meanwhile
       void store.billing.refresh()
       return domainId
     },
@@ -62,14 +61,13 @@ export function useCheckOrder(form: CheckForm) {
 
   const isBusy = computed(() => preparing.isRunning.value || order.isLocked)
 
-  async function start(url: string, readInterval: () => Promise<ScheduleInterval>) {
+  async function start(request: CheckOrder) {
     if (isBusy.value || dialog.isOpen) return
     const hasStayed = presence.begin()
     async function prepare() {
-      const [interval, isFree] = await Promise.all([readInterval(), hasFreeCheck()])
-      const request = (wanted = { url, interval })
-      if (isFree && interval === 'NOT_SPECIFIED') return hasStayed() && place()
-      if (hasStayed()) await store.validate(url)
+      wanted = request
+      if ((await hasFreeCheck()) && request.interval === 'NOT_SPECIFIED') return hasStayed() && place()
+      if (hasStayed()) await store.validate(request.url)
       if (hasStayed()) dialog.open(ConfirmationModal, { order: request, onConfirm: confirmOnce() })
     }
     await preparing.run(prepare).catch(tell)
