@@ -108,6 +108,26 @@ test('money needs a confirmation; a lost reply is no failure; a refused cancella
   await expect(page.getByText('Выбран некорректный домен')).toBeVisible()
 })
 
+test('a sitemap that is cancelled at once can end its updates, however late the history is', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, root)
+  await address(page).fill('tea.ru')
+  await choose(page, '1 раз в день')
+  await submit(page).click()
+  const history = await holdReply(page.request, login, 'getDomainHistory')
+  await button(page, 'Создать').click()
+  await history.asked()
+  await progress(page).getByRole('button', { name: 'Отменить' }).click()
+  await expect(progress(page)).toContainText('(1 раз в день) это не отключает')
+  await page.getByRole('checkbox', { name: 'Отключить автоматическое обновление' }).check()
+  await button(page, 'Отменить создание').click()
+  await seeToast(page, 'Создание карты сайта прервано')
+  expect(await sent(page, login, 'manageSchedule')).toMatchObject([{ interval: 'NOT_SPECIFIED' }])
+  await history.release()
+})
+
 test("the hidden form keeps its text and its frequency, whatever another page's address says", async ({
   page,
   login,

@@ -93,8 +93,11 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     unlessRefused(service.validateOrder({ domain }), refusals(), generalFailure())
 
   /** The history follows by itself: nobody waits for it, and its failure is none of the change's. */
-  async function changeOrder(send: () => Promise<Order>) {
-    const order = await history.change(send, { reload: false })
+  async function changeOrder(
+    send: () => Promise<Order>,
+    show?: (entries: DomainHistoryEntry[], order: Order) => DomainHistoryEntry[],
+  ) {
+    const order = await history.change(send, { show, reload: false })
     remember(order)
     void history.refresh()
     return order
@@ -107,7 +110,17 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     known: () => (history.isLoaded ? lastOrdersOf(history.data) : undefined),
   })
   async function createOrder(request: CreateOrderRequest) {
-    const created = await changeOrder(() => sendOrder(request))
+    const schedule = { interval: request.schedule_interval }
+    // Whoever cancels it at once has to read that the site goes on being updated, however late the history is.
+    const created = await changeOrder(
+      () => sendOrder(request),
+      (entries, order) => {
+        const { domain_id = '', domain } = order
+        const known = entries.find((entry) => entry.domain_id === domain_id)
+        const entry = { ...known, domain_id, domain, schedule, last_orders: [order, ...(known?.last_orders ?? [])] }
+        return [entry, ...entries.filter((other) => other !== known)]
+      },
+    )
     void refreshSitemapBillingSummary()
     return created
   }
