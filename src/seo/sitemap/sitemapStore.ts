@@ -87,7 +87,11 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     return (await accept(service.getOrderHistory({ domain_id }, freshReadOptions()), 'history')).orders ?? []
   }
 
-  const readWithQueryParams = async () => (await service.getAdditionalOrderSettings()).settings?.with_query_params
+  /** Undefined where the provider has no settings for it. */
+  async function readWithQueryParams() {
+    const { settings } = await service.getAdditionalOrderSettings()
+    return settings && Boolean(settings.with_query_params)
+  }
 
   const validateOrder = (domain: string) =>
     unlessRefused(service.validateOrder({ domain }), refusals(), generalFailure())
