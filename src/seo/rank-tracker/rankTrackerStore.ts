@@ -82,7 +82,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   async function fetchTopCompetitorsReferenceVisibility() {
     const { data } = await service.getCustomerSettings({})
     const setting = data?.settings?.find(({ type }) => type === 'SHOW_COMPETITORS_INFO_HINT')
-    if (data) isTopCompetitorsReferenceVisible.value = setting?.bool_value ?? true
+    if (data) isTopCompetitorsReferenceVisible.value = !setting || Boolean(setting.bool_value)
   }
   async function hideTopCompetitorsReference() {
     const setting = { type: 'SHOW_COMPETITORS_INFO_HINT', bool_value: false } as const
