@@ -48,7 +48,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     daily_rate: summary.data.daily_rate ?? 0,
     keyword_check_rate: summary.isLoaded ? (summary.data.keyword_check_rate ?? 0) : undefined,
     max_position: summary.data.max_position ?? 50,
-    remaining_free_checks: summary.data.remaining_free_checks ?? 0,
+    remaining_free_checks: Number(summary.data.remaining_free_checks ?? 0),
   }))
   const refreshRankTrackerBillingSummary = () => summary.load().catch(warnOfFailure)
   /** The price of one check of so many keywords, without regard to free checks. */

@@ -37,7 +37,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
     read: (options) => createServiceClient(PlanServiceHttpClient).getCustomerBillingSummary({}, options),
   })
   const sitemapBillingSummary = computed(() => ({
-    remaining_free_generations: summary.data.remaining_free_generations ?? 0,
+    remaining_free_generations: Number(summary.data.remaining_free_generations ?? 0),
     max_pages_per_second_speed: summary.data.max_pages_per_second_speed ?? 0,
     max_pages_per_domain: summary.data.max_pages_per_domain ?? 0,
     rate: summary.isLoaded ? (summary.data.rate ?? 0) : undefined,
