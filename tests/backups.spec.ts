@@ -125,8 +125,10 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
   await button(page, 'Создать').click()
   await expect(page.getByLabel('Комментарий')).toBeEmpty()
   // A round that fails does not end the waiting.
+  const failed = page.waitForResponse((reply) => reply.status() === 500)
   await control(request, 'rule', { login, method: 'getBackupManualList', status: 500 })
-  await Promise.all([page.waitForResponse((reply) => reply.status() === 500), page.clock.fastForward(10_000)])
+  await page.clock.fastForward(10_000)
+  await failed
   await finishCopy('<b>Релиз</b>')
   expect(await sent(request, login, 'getBackupManualCreate')).toHaveLength(1)
 

@@ -220,12 +220,13 @@ test('an offer that has ended since the page was opened orders nothing at the fu
     const response = await route.fetch()
     await route.fulfill({ response, body: (await response.text()).replaceAll('"price_day":46', '"price_day":60') })
   }
-  await page.route('**/v1/cloud/configuration*', raisePrice, { times: 1 })
+  await page.route('**/v1/cloud/configuration*', raisePrice)
   await page.clock.fastForward('03:00') // younger prices are not read again
   await button(page, 'Создать базу данных').click()
   await seeToast(page, 'Цена изменилась')
   await expect(cost).toHaveText(['1 ₽ за 3 месяца', '60 ₽ в день'])
 
+  await page.unroute('**/v1/cloud/configuration*')
   await control(page.request, 'customer', { login, userNotice: { cloud1Ruble2022Promo: 'ended' } })
   await page.clock.fastForward('03:00')
   await button(page, 'Создать базу данных').click()

@@ -92,7 +92,7 @@ test('a slow upload shows its progress, and nothing but the cross cancels it', a
   await page.clock.install()
   const dialog = await beginUpload(page, login)
   const network = await page.context().newCDPSession(page)
-  const slow = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: 2 ** 20 }
+  const slow = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: 2 ** 18 }
   await network.send('Network.enable')
   await network.send('Network.emulateNetworkConditions', slow)
   await button(dialog, 'Создать образ').click()

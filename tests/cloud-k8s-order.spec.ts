@@ -266,8 +266,8 @@ test('a group is scaled, renamed and deleted', async ({ page, login }) => {
   await expect(dialog(page)).toContainText('Количество нод: 2 → 3')
   await expect(dialog(page).locator('s')).toContainText(/batch \(2 ноды\) — 68\s₽ в день/)
   const preset = { name: 'worker-2-4', cpu_count: 2, memory_mb: 4096, nvme_mb: 40960, price_day: 40, price_month: 1200 }
-  const offer = { login, method: 'getWorkerGroupConfigurationPresetList', body: { preset: [preset] }, times: 2 }
-  await control(page.request, 'rule', offer)
+  const offer = '**/v1/k8s/configurator/preset/worker-group*'
+  await page.route(offer, (route) => route.fulfill({ json: { preset: [preset] } }))
   await page.clock.fastForward('03:00') // a price is trusted for two minutes
   await button(dialog(page), 'Обновить конфигурацию').click()
   await seeToast(page, 'Цена изменилась')
@@ -277,6 +277,7 @@ test('a group is scaled, renamed and deleted', async ({ page, login }) => {
   await seeToast(page, 'Запущено обновление worker-группы')
   await expect(apply).toBeDisabled()
   await expect(page).toHaveURL(`${groups}/%63reate`)
+  await page.unroute(offer)
   await page.reload()
   await expect(field(page, 'Количество нод')).toHaveValue('3')
   expect(await sent(page, login, 'updateWorkerGroupConfiguration'), 'the nodes stay as they are').toMatchObject([

@@ -125,25 +125,21 @@ test('add-ons are installed and removed, also when the reply is lost', async ({ 
 })
 
 test('an event names the add-on that it fits, and the poll sees what no event tells', async ({ page, login }) => {
-  function listOnce(...statuses: string[]) {
-    const list = ['Mesh', 'Logs', 'Ingress'].map((name, place) => ({
-      name,
-      display_name: name,
-      status: statuses[place],
-      is_installed: true,
-    }))
-    return control(page.request, 'rule', { login, method: 'getAvailableAddons', body: { addon: list } })
-  }
-  await listOnce('INSTALLING', 'INSTALLING', 'INSTALLING')
+  let statuses = ['INSTALLING', 'INSTALLING', 'INSTALLING']
+  await page.route(/\/v1\/k8s\/addon\?/, (route) => {
+    const names = ['Mesh', 'Logs', 'Ingress']
+    const list = names.map((name, place) => ({ name, display_name: name, status: statuses[place], is_installed: true }))
+    return route.fulfill({ json: { addon: list } })
+  })
   await page.clock.install()
   await signIn(page, login, `${production}/settings/addons`)
   await expect(addon(page, 'Ingress')).toContainText('Установка...')
-  await listOnce('INSTALLING', 'INSTALLING', 'INSTALLED')
+  statuses = ['INSTALLING', 'INSTALLING', 'INSTALLED']
   await page.clock.fastForward(10_000)
   await expect(addon(page, 'Ingress')).toContainText('Работает')
 
   await expect.poll(() => control(page.request, 'sockets', { login })).not.toEqual([])
-  await listOnce('ERROR', 'INSTALLED', 'INSTALLED')
+  statuses = ['ERROR', 'INSTALLED', 'INSTALLED']
   await control(page.request, 'event', { login, name: 'cloud.k8s.addon.installed' })
   await seeToast(page, 'Logs успешно установлен')
 })

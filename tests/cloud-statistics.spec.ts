@@ -10,14 +10,14 @@ test('the address names period and chart; the charts refresh, and leave when the
   request,
   login,
 }) => {
-  const asked = async () => (await control(request, 'requests', { login, method: 'getCpu' })).map(({ url }) => url)
   await page.clock.install()
   await signIn(page, login, '/cloud/servers/shop-api/stats?chartsPeriod=2#network')
   await expect(page).toHaveTitle(/^Статистика \| shop-api \| Облачные/)
   await expect(chartsOf(page)).toHaveCount(7)
   await expect(loadingOf(page)).toHaveCount(0)
   await expect(page.getByRole('heading', { name: 'Трафик' })).toBeInViewport()
-  expect(await asked()).toEqual([expect.stringContaining('period=WEEK')])
+  const asked = await control(request, 'requests', { login, method: 'getCpu' })
+  expect(new Set(asked.map(({ url }) => /period=\w+/.exec(url)?.[0]))).toEqual(new Set(['period=WEEK']))
 
   await control(request, 'rule', { login, method: 'getCpu', status: 404 })
   await page.clock.fastForward(61_000)

@@ -20,7 +20,7 @@ test('a visitor with a link into the panel signs in first and arrives where it p
   expect(calls).toEqual([])
   await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
   await page.getByRole('button', { name: 'Войти', exact: true }).click()
-  await expect(page).toHaveURL('/settings/security?from=letter')
+  await expect(page).toHaveURL('/settings/security/auth?from=letter')
   await expect(page.locator('html')).toHaveAttribute('data-app-ready')
   expect(calls.filter(isCustomerCall)).toHaveLength(1)
 })

@@ -703,13 +703,12 @@ test('a page that stays open goes on asking for what a year costs, but for a sum
   const amount = page.getByRole('combobox', { name: 'Итого к оплате:' })
   await expect(amount).toHaveValue(/\d/)
   const earlier = await amount.inputValue()
-  await page.clock.fastForward(290_000)
   const bill = await holdReply(request, login, create)
   await page.getByRole('button', { name: /^Получить счёт/ }).click()
   await bill.asked()
-  await control(request, 'customer', { login, dailyRate: 200 }) // a larger plan, ordered elsewhere
   const priced = page.waitForResponse(/calculator/)
-  await page.clock.fastForward(20_000) // `runFor` would let the toast run out as well
+  await control(request, 'customer', { login, dailyRate: 200 }) // a larger plan, ordered elsewhere
+  await page.clock.fastForward(301_000) // `runFor` would let the toast run out as well
   await priced
   await expect(amount).toHaveValue(earlier)
   await bill.release()

@@ -172,6 +172,7 @@ test('an order whose outcome could not be looked up is not bought again by a sec
   await order()
   await expect.poll(() => isCutOff).toBe(true)
   await expect(keywordsField(page)).toBeEnabled()
+  await expect(page.getByRole('dialog')).toBeHidden() // until it has faded, its button could still be pressed
   await page.unrouteAll()
   await order()
   await seeToast(page, 'Прошлый запрос принят')

@@ -206,5 +206,5 @@ test('a blocked address: lifted where the customer may, the rest goes to support
   await dialog.getByRole('button', { name: 'Разблокировать' }).click()
   await expect(dialog.getByRole('heading')).toHaveText('Доступ разблокирован частично')
   await dialog.getByRole('button', { name: 'Написать тикет' }).click()
-  await expect(page).toHaveURL(/\/support\?prefilledTicket=[\w-]+$/)
+  await expect(page.getByRole('textbox', { name: 'Тема' })).toHaveValue('Разблокировка IP-адреса')
 })
