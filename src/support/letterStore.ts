@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { forgetDoubt } from '@/core/changes/outcome'
 import { isRefusal } from '@/core/errors/refusals'
 import { readDrafts, writeDrafts } from '@/core/storage/drafts'
 import { useCustomerStore } from '@/session/customer'
@@ -101,6 +102,7 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   function drop(place: string) {
     const draft = drafts.value![place]!
     turnTo(draft, draft.earlier)
+    forgetDoubt(`letter ${place}`)
   }
 
   return { open, fill, deliver, unansweredAt, drop, isOnItsWay: (place: string) => onTheirWay.value.has(place) }

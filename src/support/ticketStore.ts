@@ -82,6 +82,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     )
 
   const sendTicket = createOnce({
+    order: () => 'letter new',
     async create({ subject, text, attachments }: FirstLetter) {
       const message = { subject, text, attachment_path: attachments }
       return normalizeTicket(await accept(tickets.create(message, noInvalidateOptions()), 'ticket', refusals()))
@@ -101,6 +102,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     )
 
   const sendPost = createOnce({
+    order: ({ ticketId }) => `letter ticket ${ticketId}`,
     async create({ ticketId, text, attachments }: Letter & { ticketId: number }) {
       const message = { ticket_id: ticketId, text, attachment_path: attachments }
       return normalizePost(await accept(tickets.createPost(message, noInvalidateOptions()), 'post', refusals()))

@@ -47,6 +47,7 @@ export const useDocumentStore = defineTopicStore('document', (topic) => {
   const isSendBills = topic.state(() => false)
 
   const sendOrder = createOnce({
+    order: () => 'papers',
     async create(request: NonNullable<Parameters<typeof paper.createOrder>[0]>): Promise<Pick<PaperOrder, 'id'>> {
       const texts = { INSUFFICIENT_FUNDS: t('Недостаточно средств') }
       await accept(paper.createOrder(request), 'success', (error) =>

@@ -127,6 +127,7 @@ export const useAddressStore = defineTopicStore('vps-addresses', (topic) => {
   /** The sender of one dialog's order: see `createOnce`. After a manual step, `address` is only the back end's message. */
   function singleOrder(server: VpsInfo) {
     const sendOnce = createOnce<boolean, { id: string } & Partial<Outcome>>({
+      order: (isSubnet) => `address ${server.id} ${isSubnet ? 'IPv6' : 'IPv4'}`,
       async create(isSubnet) {
         const request = { id: server.id, ...(isSubnet && { address_family: 'IP_V6' as const }) }
         const reply = network.orderIpAddress(request).then(({ additional_ip, error_v2: error } = {}) => {

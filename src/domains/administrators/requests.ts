@@ -109,6 +109,7 @@ export const changeOrderOf = (person: DomainPerson, fqdns: string[], isStructure
 export function useChangeOrder() {
   const { changeOrderList } = useDomainStore()
   const makeOrder = createOnce({
+    order: ({ fqdn }) => `administrator ${fqdn}`,
     async create(request: MakeChangeOrderRequest): Promise<ChangeAdministratorOrder> {
       const sent = createServiceClient(AdministratorServiceHttpClient).makeChangeOrder(request)
       const order = await accept(accept(sent, 'success', orderRefusal), 'change_administrator_order', () =>

@@ -147,6 +147,7 @@ const spend = (order: () => Promise<SslOrderReply>, endings: Parameters<typeof a
 
 export const buyCertificate = (request: BuySslCertificateRequest) =>
   spend(() => legacy().buySslCertificate(request), {
+    order: `certificate ${request.order.fqdn}`,
     doubt: t('Ответ на заказ не получен. Прежде чем повторить его, проверьте баланс и почту: заказ мог быть принят.'),
   })
 

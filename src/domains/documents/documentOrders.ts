@@ -52,6 +52,7 @@ export async function orderDocument({ service, domain }: DocumentOffer, { id: pe
   const request = { serviceId: service.id, domainId: domain.id!, personId, attributes }
   const send = () => createServiceClient(LegacyDomainsClient).createServiceOrder(request)
   await attempt(() => accept(send(), 'id', {}, t('Не удалось заказать услугу')), {
+    order: `paper ${service.id} ${domain.id}`,
     doubt: t('Ответ не получен, но заказ мог быть принят. Проверьте баланс, прежде чем заказывать ещё раз'),
   })
 }

@@ -74,7 +74,11 @@ export async function renewDomain(domain: Domain, renewal: Renewal) {
     return now && isRenewedSince(domain, now) && { token: now.renew_esia_token }
   }
   const { token } = await domainList.change(
-    () => attempt<{ token?: string }>(() => send(domain.fqdn, renewal), { done: findRenewal }),
+    () =>
+      attempt<{ token?: string }>(() => send(domain.fqdn, renewal), {
+        order: `renewal ${domain.fqdn}`,
+        done: findRenewal,
+      }),
     {
       // Should the reload fail, the row must not offer the renewal again.
       show: (all, { token }) =>

@@ -36,6 +36,7 @@ export const useBackupStore = defineTopicStore('backup', (topic) => {
 
   /** Each costs money every day. One is made at a time, so whichever is new is the one that was ordered. */
   const orderManualCopy = createOnce({
+    order: () => 'manual copy',
     async create(comment: string): Promise<Pick<BackupManualCopy, 'id'>> {
       const request = panel.getBackupManualCreate({ comment })
       await unlessRefused(request.then((reply) => ({ error: reply?.backup_info?.error_code })))

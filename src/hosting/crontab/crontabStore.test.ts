@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
 import { useCrontabStore } from './crontabStore'
 import { createDefaultTask } from './schedule/cronRules'
+
+beforeEach(() => localStorage.clear())
 
 test('a command that was started unseen is not run again unasked', async () => {
   const runs: object[] = []

@@ -67,6 +67,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     })
 
   const addOnce = createOnce({
+    order: () => 'scheduled job',
     create: (fields: CrontabTask): Promise<{ id?: number }> =>
       unlessRefused(
         service.addCronEntry(fields).then((reply) => ({ success: reply?.ok == null || !isNo(reply.ok) })),
@@ -105,6 +106,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
   }
 
   const runOnce = createOnce({
+    order: () => 'run of a job',
     create: async (command: string): Promise<Pick<CronJob, 'id'>> => ({
       id: Number(await accept(service.runCronJob({ command }), 'id')),
     }),

@@ -79,6 +79,7 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   // Sites and their domains
 
   const createNamed = createOnce({
+    order: (sitename) => `site ${sitename}`,
     create: (sitename: string) => accept(siteService.createSite({ sitename }), 'site', refusals()),
     find: async (sitename) =>
       (await siteList.readNewest()).filter(({ name }) => name?.toLowerCase() === sitename.toLowerCase()),

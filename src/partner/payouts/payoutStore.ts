@@ -69,6 +69,7 @@ export const usePayoutStore = defineTopicStore('payout', (topic) => {
     )
 
   const sendOrder = createOnce({
+    order: () => 'payout',
     create: (draft: PayoutDraft) =>
       accept(service.createPayoutOrder(toPayoutRequest(draft)), 'order', payoutRefusals()),
     find: async (draft) =>

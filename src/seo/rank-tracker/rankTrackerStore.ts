@@ -119,6 +119,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
   }
 
   const sendDomain = createOnce({
+    order: ({ host }) => `tracked site ${host}`,
     async create(request: CreateDomainRequest) {
       const { domain } = await dataOf(service.createDomain(request, noInvalidateOptions()))
       return { id: domain?.domain_id ?? '' }
@@ -163,6 +164,7 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     }
     return change((options) =>
       attempt(() => dataOf(service.trackDomainOnce({ domain_id }, options), 'data'), {
+        order: `position check ${domain_id}`,
         done: isStarted,
         // A small one may have been made by the time that its reply is missed, and then nothing shows it.
         doubt: t(

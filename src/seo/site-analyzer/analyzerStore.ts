@@ -171,6 +171,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
 
   /** A site tells only its last check, which is known by its start. A cancelled one is none that was ordered. */
   const sendCheck = createOnce<CheckOrder, { id?: string; domain_id: string }>({
+    order: ({ url }) => `audit ${asciiHost(url)}`,
     async create({ url, interval }) {
       const request = { url, options: { schedule_interval: interval } }
       const sent = analyzer.runAnalysis(request, noInvalidateOptions())

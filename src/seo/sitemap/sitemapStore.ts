@@ -108,6 +108,7 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   }
 
   const sendOrder = createOnce({
+    order: ({ domain }) => `sitemap ${domain}`,
     create: (request: CreateOrderRequest) =>
       accept(service.createOrder(request, noInvalidateOptions()), 'order', refusals(), generalFailure()),
     find: async ({ domain }) => lastOrdersOf(await readHistory()).filter((order) => isSameSite(order.domain, domain)),

@@ -34,6 +34,7 @@ export const useSitemoveStore = defineTopicStore('sitemove', (topic) => {
   })
 
   const sendTask = createOnce({
+    order: () => 'site move',
     async create({ domains, hostingName, hostingLogin, hostingPassword, ...rest }: SitemoveTaskForm) {
       const request = service.createTask({
         ...rest,

@@ -54,6 +54,7 @@ test('a colleague’s new rule set of the same name is not taken for one’s own
   })
   const draft = { name: 'Новый набор', alert: [rule('CPU'), rule('LA_1')], vps_uuid: ['one', 'two'] }
   const createWhileAppears = async (made: object) => {
+    localStorage.clear()
     const policy: object[] = []
     await fakeBackend({
       '/v1/vps/alert/policy'(body: unknown) {

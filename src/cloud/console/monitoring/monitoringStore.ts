@@ -38,6 +38,7 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   })
 
   const sendOnce = createOnce({
+    order: () => 'rule set',
     create: (draft: PolicyDraft) =>
       accept(
         service.createPolicy(draft),

@@ -26,6 +26,7 @@ export function singleServiceOrder(
   refusalOf: (reply: CreateServiceResponse) => RefusalError,
 ) {
   const send = createOnce({
+    order: ({ configuration_id }) => `service ${configuration_id}`,
     /** Each product has an error field of its own. */
     create: (request: CreateServiceRequest) =>
       accept(
@@ -39,7 +40,7 @@ export function singleServiceOrder(
       const name = display_name.trim()
       const filter = allOf(oneOf('type', types), contains('display_name', name))
       const { service = [] } = await client().getList({ filter }, freshReadOptions())
-      return service.filter((one) => one.display_name === name && one.configuration_id === configuration_id)
+      return service.filter((one) => one.display_name?.trim() === name && one.configuration_id === configuration_id)
     },
   })
   return async (request: CreateServiceRequest) => {

@@ -29,6 +29,7 @@ export const useProjectsStore = defineTopicStore('cloud-projects', (topic) => {
   })
 
   const sendOnce = createOnce({
+    order: () => 'project',
     create: (names: Names) => accept(projectClient().create(names), 'project'),
     find: async ({ name }) =>
       (await listProjects({ filter: contains('name', name) }, freshReadOptions())).items.filter(

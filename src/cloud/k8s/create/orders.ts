@@ -35,6 +35,7 @@ export function useClusterOrder(order: OrderOf<NewCluster>) {
   let counting = Promise.resolve(0)
 
   const sendOnce = createOnce({
+    order: () => 'cluster',
     create: (request: NewCluster) => accept(store.api.cluster.createCluster(request), 'cluster', refusalOf),
     find: async ({ display_name }) =>
       (await listClusters({}, freshReadOptions())).clusters.filter((other) => other.display_name === display_name),
@@ -82,6 +83,7 @@ export function useGroupOrder(
   const router = useRouter()
 
   const sendOnce = createOnce({
+    order: () => `worker group ${cluster.id}`,
     create: (worker_group: NewWorkerGroup) =>
       accept(store.api.workerGroup.addWorkerGroup({ cluster_id: cluster.id, worker_group }), 'group', (error) =>
         refusalOf(error, { maxNodes: maxNodes() }),

@@ -4,7 +4,6 @@ import { balancerListPath, balancerPath, reachCloudGoal, useCloudOrder } from '@
 import { useGlobalEvents } from '@/core/async/buses'
 import { ifSoon } from '@/core/async/ifSoon'
 import { createOnce } from '@/core/changes/createOnce'
-import { attempt } from '@/core/changes/outcome'
 import { accept, isRefusal } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -29,14 +28,15 @@ export function useBalancerOrder(
   onScopeDispose(() => isCreated || reachCloudGoal('lb-create-back-click'))
 
   const create = createOnce({
+    order: () => 'balancer',
+    failure: t('Не удалось создать балансировщик. Попробуйте ещё раз или обратитесь в техническую поддержку.'),
     create: (request: CreateBalancerRequest) => accept(store.api.balancer.createBalancer(request), 'balancer'),
     find: async ({ name }) => (await store.getBalancerList(freshReadOptions())).filter((own) => own.name === name),
   })
-  const failure = t('Не удалось создать балансировщик. Попробуйте ещё раз или обратитесь в техническую поддержку.')
 
   async function send(request: BalancerDraft) {
     try {
-      const balancer = await attempt(() => create(request), { failure })
+      const balancer = await create(request)
       useGlobalEvents().emit('lb.create', { id: balancer.id ?? '' })
       return balancer
     } catch (error) {

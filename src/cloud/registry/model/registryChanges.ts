@@ -4,6 +4,7 @@ import { outcomeOf } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
 import { accept, isRefusal } from '@/core/errors/refusals'
 import { equals } from '@/core/listLanguage'
+import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
   CreateRegistryRequest,
@@ -56,6 +57,8 @@ export function registryChanges(api: RegistryApi, topic: Topic, list: Resource<R
     /** The sender of one form's order. */
     registryOrder() {
       const send = createOnce({
+        order: () => 'registry',
+        failure: t('Не удалось создать реестр. Попробуйте ещё раз — если ошибка повторится, напишите в поддержку.'),
         create: (request: CreateRegistryRequest) =>
           accept(api.registry.createRegistry(request), 'registry', unexplained),
         find: async ({ name }) =>

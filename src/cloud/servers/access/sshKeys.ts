@@ -34,6 +34,7 @@ export function useNewSshKey(field?: string) {
   const { keys } = useVpsStore().resources
   const service = createServiceClient(SshKeyServiceHttpClient)
   const addOnce = createOnce({
+    order: () => 'SSH key',
     create: (key: { name: string; public_key: string }) => accept(service.add(key), 'key', refusals(field)),
     find: async ({ name }) => (await keys.readNewest()).filter((key) => key.name === name),
   })

@@ -81,6 +81,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   }
 
   const sendSnapshot = createOnce({
+    order: ({ vps_id }) => `snapshot ${vps_id}`,
     create: (request: Message<typeof SnapshotServiceHttpClient.endpoints.create>) =>
       accept(snapshotService.create(request), 'snapshot', backupRefusals.createSnapshot()),
     find: async ({ vps_id, description }) =>
@@ -106,6 +107,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   }
 
   const sendSnapshotRestore = createOnce({
+    order: ({ vps_id }) => `snapshot restore ${vps_id}`,
     create: (request: { id: string; vps_id: string }) =>
       accept(snapshotService.restore(request).catch(tellGone), 'restore', ...backupRefusals.restoreSnapshot()),
     find: async ({ id, vps_id }) =>
@@ -120,6 +122,7 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
   }
 
   const sendFileRestore = createOnce({
+    order: ({ id }) => `file restore ${id}`,
     create: (request: Message<typeof BackupServiceHttpClient.endpoints.restoreFile>) =>
       accept(backupService.restoreFile(request).catch(tellGone), 'order', backupRefusals.restoreFiles()),
     find: async ({ id, copy_id, path, affect_live }) =>

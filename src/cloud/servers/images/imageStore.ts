@@ -47,6 +47,7 @@ export const useVpsImageStore = defineTopicStore('vps-image', (topic) => {
   const findImages = async (filter: string) => (await service.getList({ filter }, freshReadOptions())).images ?? []
 
   const sendOnce = createOnce({
+    order: () => 'image',
     create: (request: CreateImageRequest) =>
       accept(
         service.createImage(request),

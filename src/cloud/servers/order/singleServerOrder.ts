@@ -5,6 +5,7 @@ import { contains } from '@/core/listLanguage'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { ManageServiceHttpClient, type CreateVpsResponse, type VpsInfo } from '@/service-definitions/vps.v1'
+import { explainFailure } from './createFailures'
 import type { ServerAccessInfo } from './handOvers'
 import type { CreateVpsInput } from './serverOrder'
 import { useVpsStore } from '../vpsStore'
@@ -21,6 +22,8 @@ export class CreateVpsRefusal extends RefusalError {
 /** The sender of a form's or a store's orders: see `createOnce`. */
 export const singleServerOrder = () =>
   createOnce({
+    order: () => 'server',
+    failure: explainFailure().message,
     create: (input: CreateVpsInput) =>
       accept(useVpsStore().createVps(input), 'vps', (error) => new CreateVpsRefusal(error)),
     async find({ display_name = '', region }) {

@@ -115,7 +115,7 @@ export function useCreateFlow(
     async send(input) {
       const isFirst = !customerStore.customer.isVpsCreated()
       rememberSshKeys(input.ssh_keys ?? [])
-      const server = await attempt(() => sendOnce(input), { failure })
+      const server = await sendOnce(input)
       announce(server, input, isFirst)
       return server
     },

@@ -81,6 +81,7 @@ async function register(request: RegisterRequest) {
 export function useRegistration() {
   const { domainList, personControlList } = useDomainStore()
   const order = createOnce({
+    order: ({ fqdn }) => `domain ${fqdn}`,
     create: async (request: RegisterRequest) => ({ id: '', token: (await register(request)).token }),
     find: async ({ fqdn }) =>
       (await domainList.readNewest())

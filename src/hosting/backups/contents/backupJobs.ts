@@ -50,6 +50,7 @@ export function useBackupOrder(selection: BackupSelection) {
     send: (order: Request) => Promise<unknown>,
   ) =>
     createOnce({
+      order: ({ bases, paths }) => `${operation} ${bases ?? paths}`,
       create: (order: Request): Promise<Pick<BackupJob, 'id'>> => send(order).then(() => ({ id: 0 })),
       async find(order) {
         const date = pointOf(order)?.date
