@@ -103,7 +103,7 @@ export default [
       if (isBlocked(world) || !service.manage_enabled) return refuse('SERVICE_DISABLED')
       if (!['RUNNING', 'STOPPED'].includes(service.status!) || service.restoring) return refuse('INVALID_STATE')
       if (configuration?.type !== service.type) return refuse('INVALID_CONFIGURATION')
-      const { price_day, price_month } = configuration
+      const { price_day, price_month } = service.price_day ? configuration : service // a free service stays free
       if (!canAfford(world, price_day)) return refuse('INSUFFICIENT_FUNDS')
       startJob(world, 10_000, () => {
         Object.assign(service, { status: 'RUNNING', configuration_id, price_day, price_month })

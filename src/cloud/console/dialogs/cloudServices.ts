@@ -51,7 +51,7 @@ export async function changeCloudServiceConfiguration(id: string, configuration_
   await attempt(send, {
     async done() {
       const service = await readCloudService(id)
-      return service?.configuration_id === configuration_id && service
+      return service?.status === 'RECONFIGURING' || service?.configuration_id === configuration_id
     },
   })
   useGlobalEvents().emit('cloud.service.update', { id })
