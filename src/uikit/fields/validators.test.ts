@@ -91,17 +91,13 @@ describe.each(cases)('%o', (test, accepted, refused) => {
 })
 
 it.each([
-  ['203.0.113.9', true, false],
-  ['203.0.113.0/24', true, false],
-  ['203.0.113.9/24', 'Так откроется вся сеть 203.0.113.0/24. Укажите её, если она и нужна, или адрес без «/»', false],
-  ['203.0.113.9/32', true, false],
-  ['203.0.113.9/0', 'Так доступ получат все. Укажите адрес без «/0»', true],
-  ['0.0.0.0/0', true, true],
-  ['*.*.*.*/32', undefined, true],
-])('allowing %s: %s; to everybody: %s', (entry, verdict, isForAll) => {
-  if (verdict) expect(validators.validateAllowedNetwork(entry)).toBe(verdict)
-  expect(validators.opensToAll(entry)).toBe(isForAll)
-})
+  ['203.0.113.9', true],
+  ['203.0.113.0/24', true],
+  ['203.0.113.9/24', 'Так откроется вся сеть 203.0.113.0/24. Укажите её, если она и нужна, или адрес без «/»'],
+  ['203.0.113.9/32', true],
+  ['203.0.113.9/0', 'Так доступ получат все. Укажите адрес без «/0»'],
+  ['0.0.0.0/0', true],
+])('allowing %s: %s', (entry, verdict) => expect(validators.validateAllowedNetwork(entry)).toBe(verdict))
 
 it.each([
   ['10.0.1.200', 24, true],

@@ -81,16 +81,14 @@ export function networkOf(entry: string) {
 
 /**
  * For a list of those who may come in. "203.0.113.9/24" looks like one's own address and lets 255 strangers in, so a network is
- * taken only where it is written as that. What lets everybody in is asked about: see `opensToAll`.
+ * taken only where it is written as that.
  */
 export function validateAllowedNetwork(entry: string) {
   const network = networkOf(entry)
   if (!entry.includes('/') || entry === network) return true
-  if (opensToAll(entry)) return t('Так доступ получат все. Укажите адрес без «/0»')
+  if (entry.endsWith('/0')) return t('Так доступ получат все. Укажите адрес без «/0»')
   return t('Так откроется вся сеть {0}. Укажите её, если она и нужна, или адрес без «/»', [network])
 }
-
-export const opensToAll = (entry: string) => /\/0$/.test(entry) || /^(\*\.){3}\*/.test(entry)
 
 const toIpv4Number = (address: string) => address.split('.').reduce((sum, part) => sum * 256 + Number(part), 0)
 
