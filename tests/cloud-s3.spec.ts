@@ -315,19 +315,13 @@ test('a CORS rule joins those made elsewhere; a used domain names its user; a re
   await expect(page.getByRole('alert').getByRole('link', { name: 'shop-static' })).toBeVisible()
 
   await page.getByRole('switch', { name: 'Публичный доступ' }).click()
-  await pressInDialog(page, 'Открыть доступ всем')
   await expect(page.getByRole('switch', { name: 'Публичный доступ' })).toBeChecked()
   const attached_cdn = { service_id: '1', service_display_name: 'of another device' }
   await control(request, 'rule', {
     login,
     method: 'CloudServiceHttpClient.get',
     body: { service: { s3: { attached_cdn } } },
-    times: 2,
   })
-  await page.getByRole('switch', { name: 'Публичный доступ' }).click()
-  await expect(page.getByText('CDN-ресурс of another device берёт файлы из этого хранилища')).toBeVisible()
-  await pressInDialog(page, 'Закрыть')
-
   await button(page, 'Удалить хранилище').click()
   await expect(page.getByText('CDN-ресурсу of another device станет неоткуда брать файлы')).toBeVisible()
   await page.getByPlaceholder('documents').fill(' documents ')

@@ -140,8 +140,7 @@ test('storages and CDN resources', async ({ page, login }) => {
     await seeToast(page, done)
   }
   await signIn(page, login, '/cloud/s3/documents/settings')
-  await page.getByRole('switch', { name: 'Публичный доступ' }).click()
-  await lose('changePublic', button(dialog(page), 'Открыть доступ всем'), 'доступны всем')
+  await lose('changePublic', page.getByRole('switch', { name: 'Публичный доступ' }), 'доступны всем')
   await lose('enableFtp', page.getByRole('switch', { name: 'FTP/SFTP доступ' }), 'FTP/SFTP доступ включен')
 
   await page.goto('/cloud/cdn/list/blog/settings')
