@@ -4,22 +4,11 @@ import { accept } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CdnReply } from '@/service-definitions/cloudCdn.v1'
 import { showNotification } from '@/uikit/feedback/notifications'
-import { trimmed } from '@/uikit/fields/typed'
-
-/**
- * Each begins on a line of its own, or behind a blank with its "/" or "*": folders may have blanks in their names. A pasted
- * address counts by its path.
- */
-export const readPaths = (text: string) =>
-  text
-    .split(/\n|\s+(?=[/*]|https?:)/)
-    .map((path) => trimmed(path).replace(/^https?:\/\/[^/]+(?=\/)/i, ''))
-    .filter(Boolean)
 
 /** The field in which both cache dialogs take their paths. */
 export function usePaths() {
   const text = ref('')
-  const paths = computed(() => readPaths(text.value))
+  const paths = computed(() => text.value.split(/\s+/).filter(Boolean))
   return {
     text,
     paths,
