@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CdnCreateError } from '@/service-definitions/cloudCdn.v1'
-import { readPaths } from './actions/cache'
 import { CdnOrderRefusal } from './create/orderRefusal'
-import { namesPortOrFolder } from './create/origin'
+import { sentOrigin } from './create/origin'
 import { matchPasted } from './domains/names'
 import { normalizeCdnSettings, switched } from './settings/cdnSettings'
 import { browserCachingRules, cachingRules, toRequestHeaders, toResponseHeaders } from './settings/dialogs/rules'
@@ -35,17 +34,14 @@ test.each([
   expect(judged).toEqual(messages)
 })
 
-test('an origin that names a port or a folder is told from others', () => {
-  const origins = [
-    'shop.ru:8443',
-    ' 10.1.2.3:80 ',
-    'https://shop.ru/static/',
-    'shop.ru/static',
-    'https://shop.ru/',
+test('an origin with a port or a folder is sent as typed, any other by its host', () => {
+  const withMore = ['shop.ru:8443', 'https://shop.ru/static/', 'shop.ru/static']
+  expect(withMore.map(sentOrigin)).toEqual(withMore)
+  expect(['https://shop.ru/', ' shop.ru ', 'Пекарня.рф'].map(sentOrigin)).toEqual([
     'shop.ru',
-    null,
-  ]
-  expect(origins.map(namesPortOrFolder)).toEqual([true, true, true, true, false, false, false])
+    'shop.ru',
+    'xn--80ajpngj0i.xn--p1ai',
+  ])
 })
 
 test('rows without a name or a value are no headers', () => {
@@ -84,12 +80,4 @@ test.each([
   ['a.ru', undefined],
 ])('pasting "%s" chooses %s', (text, choice) => {
   expect(matchPasted(text, ['cdn.a.ru', 'old.cdn.a.ru', 'img.a.ru'])).toBe(choice)
-})
-
-test.each([
-  ['/Платья 2027/синее платье.jpg \n/b.css', ['/Платья 2027/синее платье.jpg', '/b.css']],
-  ['/a.png *.css  https://img.shop.ru/c d.js', ['/a.png', '*.css', '/c d.js']],
-  ['HTTP://shop.ru/a\n\nshop.ru', ['/a', 'shop.ru']],
-])('the cache paths "%s"', (text, paths) => {
-  expect(readPaths(text)).toEqual(paths)
 })

@@ -1,7 +1,8 @@
 import { S3_HOST_SUFFIX } from '@/core/constants'
 import type { Service } from '@/service-definitions/cloud.v1'
 import type { SourceParams } from '@/service-definitions/cloudCdn.v1'
-import { trimmed } from '@/uikit/fields/typed'
+import { readHost, trimmed } from '@/uikit/fields/typed'
+import { toSentName } from '../domains/names'
 
 /** The storages that no resource takes its content from yet, newest first. What is `chosen` stays on offer. */
 export function freeBuckets(storages: Service[], resources: Service[], chosen?: string) {
@@ -17,5 +18,8 @@ export const bucketOrigin = (bucket?: Service): Pick<SourceParams, 'domain' | 's
 })
 
 /** "shop.ru:8443" and "https://shop.ru/static" do, "https://shop.ru/" doesn't. */
-export const namesPortOrFolder = (typed: string | null) =>
+const namesPortOrFolder = (typed: string) =>
   /^([a-z][a-z\d+.-]*:\/\/)?[^/?#]*(:\d+\.?([/?#]|$)|\/[^/?#])/i.test(trimmed(typed))
+
+/** What names more than a host goes as it was typed. */
+export const sentOrigin = (typed: string) => (namesPortOrFolder(typed) ? typed : toSentName(readHost(typed)))
