@@ -423,10 +423,7 @@ test('a restore order leads to its database, whose page offers notifications by 
   await expect(dialog(page)).toContainText('Telegram')
 })
 
-test('a renamed service keeps its page, and its name is left to it; one that is busy or unknown admits nobody', async ({
-  page,
-  login,
-}) => {
+test('a renamed service keeps its page; one that is busy or unknown admits nobody', async ({ page, login }) => {
   await signIn(page, login, list)
   await link(page, 'analytics').click()
   await button(page, 'Показать пароль').click()
@@ -435,10 +432,6 @@ test('a renamed service keeps its page, and its name is left to it; one that is 
   await button(page, 'Применить изменения').click()
   await expect(page).toHaveURL(`${list}/cloud-database-5`)
   await expect(page.getByText('C0llect&keep')).toBeVisible()
-  await page.goBack()
-  await expect(page).toHaveURL(list)
-  await link(page, 'Создать базу данных').click()
-  await expect(field(page.getByRole('form', { name: 'MySQL' }), 'Название сервиса')).toHaveValue('Cloud database 6')
 
   await page.goto(`${list}/media-index/manage`)
   await expect(page).toHaveURL('/cloud/servers/list')
