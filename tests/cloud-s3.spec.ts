@@ -351,7 +351,7 @@ test('free days are given up only for a sound form, and then exactly one order g
   await page.getByRole('textbox', { name: 'Название', exact: true }).fill('photos')
   await button(page, 'Создать хранилище').click()
   await expect(page.getByRole('dialog', { name: 'Пополнение баланса' })).toBeVisible() // a storage costs 0 ₽, yet needs money
-  await page.keyboard.press('Escape')
+  await pressInDialog(page, 'Закрыть')
   await control(request, 'customer', { login, money: { balance: 5000 } })
   await button(page, 'Создать хранилище').click()
   await pressInDialog(page, 'Подтвердить')
