@@ -2,6 +2,7 @@
 import { settings } from '@/config'
 import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
 import type { Zone } from '@/service-definitions/domainRegistrar.v1'
+import { priceIn } from '@/uikit/text/prices'
 
 /** The form in which names are kept, compared and sent. */
 export const toDomainKey = (name: string) => toAsciiDomain(name.toLowerCase())
@@ -25,14 +26,14 @@ export const isDomainExcludedFromSelection = (name: string) =>
 export const isTechnicalDomain = ({ fqdn, is_zorun }: { fqdn: string; is_zorun?: boolean }) =>
   Boolean(is_zorun) || isDomainExcludedFromSelection(fqdn)
 
-/** Roubles for a year; what the zone does not name is 0. */
+/** Roubles for a year. */
 export function getZonePrice(zone: Zone | null | undefined) {
   const prices = zone?.zone_price?.find(({ currency }) => currency === 'RUR')
   return {
-    price: Number(prices?.price ?? 0),
-    priceIdn: Number(prices?.price_idn ?? 0),
-    renew: Number(prices?.renew ?? 0),
-    renewIdn: Number(prices?.renew_idn ?? 0),
+    price: priceIn(prices, 'price'),
+    priceIdn: priceIn(prices, 'price_idn'),
+    renew: priceIn(prices, 'renew'),
+    renewIdn: priceIn(prices, 'renew_idn'),
   }
 }
 

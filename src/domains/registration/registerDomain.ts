@@ -1,7 +1,7 @@
 /** The domain on its way from a typed name to an order. */
 import type { FieldSpecification, Zone } from '@/service-definitions/domainRegistrar.v1'
 import { GoalTracker } from '@/shell/statistics/metrics'
-import type { Price } from '@/uikit/text/prices'
+import { addPrices, multiplyPrice, type Price } from '@/uikit/text/prices'
 import { getNamePrice } from '../domainRules'
 import type { PremiumInfo } from '../transfer/transferOrders'
 
@@ -47,12 +47,13 @@ export function splitFqdn(fqdn: string) {
 export const activeGift = ({ giftDomain }: RegisterDomain) => (giftDomain?.refused ? '' : (giftDomain?.fqdn ?? ''))
 
 /** The first year costs the registration, each further one a renewal. */
-export const priceOver = (period: number, { price, renew }: { price: number; renew: number }) =>
-  price + renew * (period - 1)
+export const priceOver = (period: number, { price, renew }: Record<'price' | 'renew', Price>) =>
+  addPrices([price, multiplyPrice(renew, period - 1)])
 
+/** A first year may be free. A renewal isn't: where its price is missing, three years would be sold at the price of one. */
 export function totalPrice({ fqdn, zone, period }: RegisterDomain): Price {
   const prices = getNamePrice(fqdn, zone)
-  return prices.price && (prices.renew || period === 1) ? priceOver(period, prices) : undefined
+  return prices.renew || period === 1 ? priceOver(period, prices) : undefined
 }
 
 export const reachStep = (subGoal: string, values?: Record<string, unknown>) =>

@@ -57,10 +57,14 @@ test.each([
 })
 
 test.each([
-  ['shop.com', 120],
-  ['пример.com', 240],
-])('three years of %s', (fqdn, price) => {
-  expect(totalPrice({ fqdn, zone: findZone(zones, 'com'), period: 3 } as RegisterDomain)).toBe(price)
+  ['shop.com', 3, zones[5], 120],
+  ['пример.com', 3, zones[5], 240],
+  ['shop.new', 1, { zone_price: [{ currency: 'RUR', renew: 10 }] }, 0],
+  ['shop.new', 3, { zone_price: [{ currency: 'RUR', renew: 10 }] }, 20],
+  ['shop.new', 3, { zone_price: [{ currency: 'RUR', price: 100 }] }, undefined],
+  ['shop.new', 1, { zone_price: [{ currency: 'USD', price: 1 }] }, undefined],
+])('%s for %s years', (fqdn, period, zone, price) => {
+  expect(totalPrice({ fqdn, zone, period } as RegisterDomain)).toBe(price)
 })
 
 describe('the registrant of the summary', () => {
