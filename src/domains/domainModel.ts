@@ -103,7 +103,7 @@ export function joinOrders(listed: Domain[]) {
   const joined = new Map<string, Domain>()
   for (const domain of listed) {
     const known = joined.get(domain.fqdn) ?? domain
-    const isNewer = (domain.register_order_id ?? 0) >= (known.register_order_id ?? 0)
+    const isNewer = Number(domain.register_order_id ?? 0) >= Number(known.register_order_id ?? 0)
     joined.set(domain.fqdn, { ...(known.id ? known : domain), ...orderOf(isNewer ? domain : known) })
   }
   return [...joined.values()]

@@ -47,14 +47,16 @@ test('a name is found in either spelling, and only as a whole', async () => {
 })
 
 test('a name that is registered anew is one domain, in the state of its new order', async () => {
-  const annulled = { id: 5, fqdn: 'пример.рф', register_order_stage: 'CANCEL', subdomains: [{ id: 51, fqdn: 'a' }] }
-  const order = { id: null, fqdn: 'пример.рф', register_order_id: 9, register_order_stage: 'NEW' }
+  const fqdn = 'пример.рф'
+  const subdomains = [{ id: 51, fqdn: 'a' }]
+  const annulled = { id: 5, fqdn, register_order_id: '9', register_order_stage: 'CANCEL', subdomains }
+  const order = { id: null, fqdn, register_order_id: '10', register_order_stage: 'NEW' }
   for (const listed of [
     [annulled, order],
     [order, annulled],
   ]) {
     const { store } = await open({ 'domains.get_domains_list': listed })
-    expect(store.domains).toMatchObject([{ id: 5, register_order_id: 9, register_order_stage: 'NEW' }])
+    expect(store.domains).toMatchObject([{ id: 5, register_order_id: '10', register_order_stage: 'NEW' }])
     expect(store.getDomainByFqdn('a.пример.рф')?.id).toBe(51)
   }
 })
@@ -105,7 +107,7 @@ test('only names below the application domain are kept from pickers', () => {
 test.each([
   [{ result: 'success', registrar: 'zorun' }, false, true, 'zorun'],
   [{ code: 50 }, true, true, 'r01'],
-  [{ code: 55 }, false, false, 'r01'],
+  [{ code: '55' }, false, false, 'r01'],
   [{ code: 1 }, false, true, 'other'],
 ])('the registry says %j, and the domain list learns it', async (reply, isWhoisFailed, registered, registrar) => {
   const { store } = await open({ 'domains.checkTransferAvailable': reply })

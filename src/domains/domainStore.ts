@@ -122,8 +122,9 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
       newTransferStatus,
     })
     if (reply.result === 'success') return answer({ registered: true, registrar: reply.registrar ?? '' })
-    if (reply.code === DomainWhoisError.LookupFailed) return answer({ registered, registrar }, true)
-    if (reply.code === DomainWhoisError.NotRegistered) return answer({ registered: false, registrar })
+    const code = Number(reply.code)
+    if (code === DomainWhoisError.LookupFailed) return answer({ registered, registrar }, true)
+    if (code === DomainWhoisError.NotRegistered) return answer({ registered: false, registrar })
     return answer({ registered: true, registrar: 'other' })
   }
 

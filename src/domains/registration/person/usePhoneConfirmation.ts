@@ -78,6 +78,8 @@ export function usePhoneConfirmation(dialog: Dialog) {
     const phone = typed.replace('_', '')
     if (!phone) throw new AppError(t('Произошла ошибка в ходе проверки телефона. Попробуйте снова.'))
     const { verified, codeLength } = await sendCode(phone)
-    return verified || new Promise<boolean>((answer) => askForCode(phone, codeLength || defaultCodeLength, answer))
+    return (
+      verified || new Promise<boolean>((answer) => askForCode(phone, Number(codeLength) || defaultCodeLength, answer))
+    )
   }
 }
