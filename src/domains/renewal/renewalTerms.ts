@@ -9,10 +9,10 @@ import { useDomainStore } from '../domainStore'
 /** In these zones the registry tells for each domain how many more years it takes. */
 export const isGtldDomain = ({ fqdn }: Domain) => ['com', 'net', 'pro', 'org', 'site'].includes(zoneOf(fqdn))
 
-/** In words; empty where the zone names no price. */
+/** The zone's list price, in words; empty where it names none. What a domain really costs is asked for when it is renewed. */
 export function renewalPrice(fqdn: string) {
   const { renew } = getNamePrice(fqdn, useDomainStore().findRegisterZone(zoneOf(fqdn)))
-  return renew ? t('{0} в год', [formatRoubles(renew, { trailingZero: false })]) : ''
+  return renew ? t('прайс зоны: {0}/год', [formatRoubles(renew, { trailingZero: false })]) : ''
 }
 
 /** For how many years a domain can be renewed. */
