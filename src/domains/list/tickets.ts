@@ -36,4 +36,6 @@ export const administratorCheckTicket = (name: string) =>
     'Домен: ' + name, // ru only
   )
 
+export const cancelledTransferTicket = (name: string) => ticket(`${t('Отмена переноса домена')} ${name}`)
+
 export const blockedDomainTicket = (name: string) => ticket(`${t('Заблокирован домен')} ${name}`)
