@@ -12,7 +12,7 @@ import {
   signIn,
   test,
 } from './provider'
-import { barriersOn, button } from './screen'
+import { barriersOn, button, pressInDialog } from './screen'
 
 const install = (page: Page) => button(page, 'Установить').click()
 const requested = (page: Page) =>
@@ -320,6 +320,25 @@ test('a paid order holds what was typed, and warns against a second one when its
   expect(await sent(page, login, 'buySslCertificate')).toMatchObject([
     { person: { first_name: 'Vera', last_name: 'Orlova', phone: '+79215550110' } },
   ])
+})
+
+test('a free address that was ordered for the certificate is chosen, and shown before the order goes out', async ({
+  page,
+  login,
+}) => {
+  await openPaid(page, login)
+  await choose(page, 'Выделенный IP', /^Приобрести новый/)
+  const opened = page.waitForEvent('popup')
+  await page.getByRole('link', { name: 'Заказать IP-адрес' }).click()
+  const addresses = await opened
+  await button(addresses, 'Заказать IP-адрес').click()
+  await pressInDialog(addresses, 'Заказать')
+  await seeToast(addresses, 'IP-адрес успешно добавлен')
+  await addresses.close()
+  await install(page) // the list has not been read since
+  await seeToast(page, 'Данные тем временем изменили')
+  await install(page)
+  await expect.poll(() => sent(page, login, 'buySslCertificate')).toMatchObject([{ order: { ip: '198.51.100.92' } }])
 })
 
 test('who leaves during a paid order and comes back is told of it before he sends a second one', async ({
