@@ -263,6 +263,7 @@ test('another region offers a size and processor that it sells, and tells what h
   await button(page, /Казахстан/).click()
   await seeToast(page, 'Конфигурация сервера изменена: CPU 3-3.3 GHz')
   await expect(summary(page)).toContainText('1 ядро / 1 ГБ памяти / 10 ГБ NVME')
+  await button(page, /Россия/).click()
   await expect(button(page, 'Произвольная')).toBeVisible()
   await page.goto(`${path}/snapshot/gone`)
   await seeToast(page, 'Снапшот удален или еще не готов')
