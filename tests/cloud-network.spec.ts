@@ -84,7 +84,7 @@ test.describe('drives', () => {
     await signIn(page, login, '/cloud/create')
     await page.getByRole('link', { name: /^Сетевой диск/ }).click()
     await page.getByRole('textbox', { name: 'Имя диска' }).fill('media')
-    await button(page, 'Создать диск').click()
+    await page.keyboard.press('Enter')
     await expect(row(page, 'media')).toContainText('Не подключен')
     await page.route('**/config.js', async (route) => {
       const response = await route.fetch()
