@@ -87,6 +87,25 @@ test('a ticket, and a reply that is sent again before anything could be looked u
   await expect(own).toHaveCount(3)
 })
 
+test('who looks for an order without an answer, finds nothing yet and comes back buys no second one', async ({
+  page,
+  login,
+}) => {
+  await signIn(page, login, '/cloud/network-drives/create')
+  await control(page.request, 'rule', { login, method: 'CloudServiceHttpClient.create', status: 504 })
+  await button(page, 'Создать диск').click()
+  await seeToast(page, 'запрос мог быть принят')
+  await page.getByRole('main').getByRole('link', { name: 'Сетевые диски' }).click()
+  await page.waitForURL('**/list')
+  await page.goBack() // to a form with another name
+  await button(page, 'Создать диск').click()
+  await seeToast(page, 'ещё проверяется')
+  await page.reload()
+  await button(page, 'Создать диск').click()
+  await seeToast(page, 'ещё проверяется')
+  expect(await callCount(page, login, 'CloudServiceHttpClient.create')).toBe(1)
+})
+
 test('projects, rule sets, and the names of servers and snapshots', async ({ page, login }) => {
   async function lose(method: string, trigger: Pick<Locator, 'click'>, done: string) {
     await control(page.request, 'rule', { login, method, lose: true })

@@ -102,7 +102,7 @@ export const useLetterStore = defineTopicStore('letters', (topic) => {
   function drop(place: string) {
     const draft = drafts.value![place]!
     turnTo(draft, draft.earlier)
-    forgetDoubt(`letter ${place}`)
+    forgetDoubt(`letter ${place}`) // it would hold up the next one
   }
 
   return { open, fill, deliver, unansweredAt, drop, isOnItsWay: (place: string) => onTheirWay.value.has(place) }

@@ -82,7 +82,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     )
 
   const sendTicket = createOnce({
-    order: () => 'letter new',
+    order: () => 'letter new', // the places of `useLetter`
     async create({ subject, text, attachments }: FirstLetter) {
       const message = { subject, text, attachment_path: attachments }
       return normalizeTicket(await accept(tickets.create(message, noInvalidateOptions()), 'ticket', refusals()))
