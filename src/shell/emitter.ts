@@ -47,7 +47,7 @@ function createEmitter() {
   let resign: (() => void) | undefined
   /** Ends the wait for the mastership. */
   let waiting: AbortController | undefined
-  let hiddenAt = 0
+  let hiddenAt = Date.now()
   const isVisible = () => document.visibilityState === 'visible'
 
   function deliver(event: LiveEvent) {
