@@ -127,6 +127,9 @@ test('the dialogs of the settings judge what is typed, and an unsent choice outl
     },
   })
 
+  await field(page, 'Поддомены').fill(`www.shop-${login}.example`)
+  await expect(page.getByText(`открывается сайт shop-${login}.example`)).toBeVisible() // a press would take it along
+  await field(page, 'Поддомены').clear()
   await button(page, 'Сохранить').click()
   await expect(page.getByText('У домена указаны NS-серверы другого провайдера')).toBeVisible()
 })

@@ -361,6 +361,20 @@ test('a size that the service has got from another device is not ordered again',
   expect(await callCount(page, login, 'changeConfiguration')).toBe(1) // a second would restart it for nothing
 })
 
+test('a free database stays free at a larger size', async ({ page, loginOf }) => {
+  const login = loginOf('databases')
+  await signIn(page, login, `${list}/trial/settings`)
+  await button(page, 'Изменить').click()
+  await expect(sizes(page).last()).toContainText('92 ₽ 0 ₽')
+  await button(page, 'Применить конфигурацию').click()
+  await expect(dialog(page)).toContainText('0 ₽ в день')
+  await button(dialog(page), 'Изменить конфигурацию').click()
+  await seeToast(page, 'Конфигурация успешно изменена')
+  await endJobs(page.request, login)
+  await expect(page.getByRole('main')).toContainText(/из 30\sГБ/)
+  await expect(page.getByRole('main')).toContainText('0 ₽ в день')
+})
+
 test('after a lost reply the same is sent again, or told as possible where that would make a second one', async ({
   page,
   request,

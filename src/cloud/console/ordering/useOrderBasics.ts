@@ -72,7 +72,7 @@ export function useOrderBasics<Own>(
   })
 
   const price = () => ({ day: priceIn(configuration.data, 'price_day') })
-  /** Billed by use, it may cost nothing yet, and is refused to who has no money all the same. */
+  /** Billed by use: with a price of 0, too, the balance has to hold something. */
   const needed = () => price().day || 10
 
   return {
