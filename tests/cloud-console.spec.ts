@@ -77,8 +77,13 @@ test.describe('on a phone', () => {
   test('the menu opens from the bottom bar, and a finger orders it', async ({ page, loginOf }) => {
     await signIn(page, loginOf('cloud'))
     await expect(page).toHaveURL(/\/cloud\/\w+\/list$/)
-    await page.getByRole('link', { name: 'Облако' }).tap()
-    await expect(pinned(page).last()).toContainText(/./)
+    const opener = page.getByRole('link', { name: 'Облако' })
+    await opener.tap()
+    await expect(pinned(page)).toHaveCount(8)
+    await opener.tap() // pins that came late stand above the groups when the menu is opened again
+    await expect(menu(page)).toBeHidden()
+    await opener.tap()
+    await expect(pinned(page)).toHaveCount(8)
     const place = (await pinned(page).allTextContents()).findIndex((text) => text.includes('shop-orders'))
 
     const device = await page.context().newCDPSession(page)
