@@ -388,3 +388,24 @@ test("an order starts in the address's project, else in the default one", async 
   await page.mouse.click(1, 1)
   await expect(page.locator('output')).toHaveText('project-shop false')
 })
+
+test('what is free comes without a price and can be ordered: an address, the masters of a cluster', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('developer')
+  for (const [method, body] of [
+    ['getNetworkPricing', { pricing: { ru1: {} } }],
+    ['getControlPlaneCalculation', { success: {} }],
+  ] as const)
+    await control(page.request, 'rule', { login, method, body, times: 99 })
+  await signIn(page, login, '/cloud/servers/create')
+  await page.getByRole('button', { name: 'Создать сервер' }).click()
+  await expect.poll(() => calls(page, login, 'createVps')).toHaveLength(1)
+
+  await page.goto('/cloud/k8s/create')
+  await page.getByRole('button', { name: 'Изменить конфигурацию мастер-ноды' }).click()
+  await page.getByRole('radio', { name: 'Произвольная' }).first().check()
+  await page.getByRole('button', { name: 'Создать кластер' }).click()
+  await expect.poll(() => calls(page, login, 'createCluster')).toHaveLength(1)
+})
