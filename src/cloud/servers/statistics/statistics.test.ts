@@ -55,7 +55,13 @@ test('a process is written as the server’s own top writes it', () => {
   }
   const { uid, pretty } = createProcessRow(info as ProcessInfo)
   expect(uid).toMatch(/^7--?\d+$/)
-  expect(pretty).toMatchObject({ cpu_percent: '12,5%', mem_percent: '0%', rss: '1,5 ГБ', virt: '1 МБ', time_running: '2:05.50' })
+  expect(pretty).toMatchObject({
+    cpu_percent: '12,5%',
+    mem_percent: '0%',
+    rss: '1,5 ГБ',
+    virt: '1 МБ',
+    time_running: '2:05.50',
+  })
 })
 
 test('a pinned process stands first, outlives its end until it is unpinned, and is remembered with the order', async () => {
