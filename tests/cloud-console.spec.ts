@@ -74,13 +74,23 @@ test('three services are pinned, the last is dragged to the top, and the order s
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true })
 
-  test('the menu opens from the bottom bar, and a finger orders it', async ({ page, loginOf }) => {
+  test('the menu opens from the bottom bar, late pins push nothing away, and a finger orders them', async ({
+    page,
+    request,
+    loginOf,
+  }) => {
+    const late = await holdReply(request, loginOf('cloud'), 'getDisplayRank')
     await signIn(page, loginOf('cloud'))
     await expect(page).toHaveURL(/\/cloud\/\w+\/list$/)
     const opener = page.getByRole('link', { name: 'Облако' })
     await opener.tap()
-    await expect(pinned(page)).toHaveCount(8)
-    await opener.tap() // pins that came late stand above the groups when the menu is opened again
+    const servers = menu(page).getByRole('link', { name: 'Виртуальные серверы' })
+    await expect(servers).toBeVisible()
+    const before = await servers.boundingBox()
+    await late.release()
+    await expect(pinned(page).last()).toContainText(/./)
+    expect(await servers.boundingBox()).toEqual(before)
+    await opener.tap()
     await expect(menu(page)).toBeHidden()
     await opener.tap()
     await expect(pinned(page)).toHaveCount(8)
