@@ -205,7 +205,7 @@ test('files: a linked act, and a reconciliation as a download or a ticket', asyn
   await expect
     .poll(() => sent(page, login, 'requestReconciliationAct'))
     .toContainEqual({ year: 2024, organization_id: 0 })
-  await expect(dialog(page)).toContainText('Выбран неверный период') // until then it can't be closed
+  await seeToast(page, 'Выбран неверный период') // until then the dialog can't be closed
 
   await openAnew()
   await dialog(page).getByText('ООО «Зорун»').click()
