@@ -156,7 +156,7 @@ export const correctElsewhere = (page: Page, before: string, after: string) =>
     await route.fulfill({ response, body: (await response.text()).replaceAll(before, after) })
   })
 
-/** Waits for a toast, or for the refusal that a form or dialog shows itself. */
+/** Waits for a toast. */
 export const seeToast = (page: Page, text: string | RegExp) =>
   expect(async () => {
     const said = await page

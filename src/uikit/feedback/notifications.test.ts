@@ -72,15 +72,19 @@ test('the next press takes away what the last one has said, and nothing else; mo
   expect(await shown()).toEqual([])
 })
 
-test('a doubt about an order goes when another form is sent, and stays beside what no form has brought', async () => {
+test('what has failed or is in doubt goes when another form is sent; successes stay, and what no form has brought', async () => {
   const { shown } = openPage()
   showNotification({ type: 'warning', message: 'A payment is open', isAboutMoney: true })
-  await useRunning().run(async () => void showNotification({ type: 'error', message: 'Unsure', isAboutMoney: true }))
+  await useRunning().run(async () => {
+    showNotification({ type: 'success', message: 'Added' })
+    showNotification({ type: 'error', message: 'Refused' })
+    showNotification({ type: 'error', message: 'Unsure', isAboutMoney: true })
+  })
   await shown(1)
   await useRunning().run(async () => {})
-  expect(await shown(1)).toEqual(['Unsure', 'A payment is open'])
+  expect(await shown(1)).toEqual(['Unsure', 'A payment is open', 'Refused', 'Added'])
   await useRunning({ freezes: 'form' }).run(async () => {})
-  expect(await shown(1)).toEqual(['A payment is open'])
+  expect(await shown(1)).toEqual(['A payment is open', 'Added'])
 })
 
 test('a reset takes everything away, also what is on the screen', async () => {

@@ -58,12 +58,13 @@ function drop(isGone: (toast: QueuedNotification) => boolean) {
 
 /**
  * `useRunning` tells what the customer has set going: a form, an order, a switch. What it said the last time is no longer
- * true and goes. A doubt about an order goes with the next form, too: who has looked and comes back presses in a new one. The
- * result ends the run.
+ * true and goes. With the next form goes all but successes: who has closed a dialog, or looked elsewhere, and comes back
+ * presses in a new one. The result ends the run.
  */
 export function beginFlow(flow: object, isForm: boolean) {
-  drop(({ flows, isAboutMoney }) => {
-    if (isForm && isAboutMoney && flows.size) return true
+  const isNext = isForm && !runs.size // an order is part of the form that places it
+  drop(({ flows, type }) => {
+    if (isNext && flows.size && type !== 'success') return true
     return flows.delete(flow) && !flows.size
   })
   const run = { flow }
