@@ -50,10 +50,13 @@ export const activeGift = ({ giftDomain }: RegisterDomain) => (giftDomain?.refus
 export const priceOver = (period: number, { price, renew }: Record<'price' | 'renew', Price>) =>
   addPrices([price, multiplyPrice(renew, period - 1)])
 
-/** A first year may be free. A renewal isn't: where its price is missing, three years would be sold at the price of one. */
-export function totalPrice({ fqdn, zone, period }: RegisterDomain): Price {
+/**
+ * A first year may be free, a renewal isn't: without its price, three years would be sold at the price of one, and a name
+ * beyond Latin for nothing where the zone has prices only for the others.
+ */
+export function totalPrice({ fqdn, zone, period }: Pick<RegisterDomain, 'fqdn' | 'zone' | 'period'>): Price {
   const prices = getNamePrice(fqdn, zone)
-  return prices.renew || period === 1 ? priceOver(period, prices) : undefined
+  return prices.renew || (prices.price && period === 1) ? priceOver(period, prices) : undefined
 }
 
 export const reachStep = (subGoal: string, values?: Record<string, unknown>) =>

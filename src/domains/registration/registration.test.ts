@@ -63,6 +63,7 @@ test.each([
   ['shop.new', 3, { zone_price: [{ currency: 'RUR', renew: 10 }] }, 20],
   ['shop.new', 3, { zone_price: [{ currency: 'RUR', price: 100 }] }, undefined],
   ['shop.new', 1, { zone_price: [{ currency: 'USD', price: 1 }] }, undefined],
+  ['пример.new', 1, { is_idn: true, zone_price: [{ currency: 'RUR', price: 100, renew: 10 }] }, undefined],
 ])('%s for %s years', (fqdn, period, zone, price) => {
   expect(totalPrice({ fqdn, zone, period } as RegisterDomain)).toBe(price)
 })
