@@ -339,7 +339,7 @@ test('free days are given up only for a sound form, and then exactly one order g
   request,
   login,
 }) => {
-  await control(request, 'customer', { login, freeDays: 5, money: { balance: 0 }, promotions: ['ny2026Banner'] })
+  await control(request, 'customer', { login, freeDays: 5, money: { balance: 5 }, promotions: ['ny2026Banner'] })
   await signIn(page, login, '/cloud/s3/create')
   const banner = page.getByRole('link', { name: /Кешбэк на облачные услуги/ }) // one, and it can be closed
   await banner.locator(':scope + button').click()

@@ -79,7 +79,7 @@ export function useCloudOrder<Request = void, Result = unknown>(
     /** Markup. */
     freeDaysAlert: () => string
     /** What the balance must hold, where that isn't the price. */
-    needed?: () => Price
+    needed?: () => Cost
   },
 ) {
   const askForFreeDays = useFreeDaysQuestion()

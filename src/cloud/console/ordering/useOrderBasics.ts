@@ -1,5 +1,5 @@
 import { onBeforeMount, reactive } from 'vue'
-import type { FastPayService } from '@/billing'
+import { neededFor } from '@/billing'
 import { ifSoon } from '@/core/async/ifSoon'
 import { useResource } from '@/core/changes/useResource'
 import { CLOUD_REGION } from '@/core/constants'
@@ -73,7 +73,7 @@ export function useOrderBasics<Own>(
 
   const price = () => ({ day: priceIn(configuration.data, 'price_day') })
   /** Billed by use: with a price of 0, too, the balance has to hold something. */
-  const needed = () => price().day || 10
+  const needed = () => ({ day: price().day || 10 })
 
   return {
     fields,
@@ -89,7 +89,7 @@ export function useOrderBasics<Own>(
       price,
       reloadPrice: () => configuration.ensureFresh(),
       needed,
-      toPay: (): FastPayService => ({ neededBalance: needed() }),
+      toPay: () => neededFor(needed()),
       pressAgain: true,
     },
   }
