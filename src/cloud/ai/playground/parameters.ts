@@ -37,7 +37,7 @@ export const completeValues = (parameters: ListedParameter[], values: ParameterV
   Object.fromEntries(
     parameters.flatMap((parameter) => {
       const { name, numeric } = parameter
-      const own = numeric || values[name] !== 0 ? values[name] : ''
+      const own = numeric || values[name] !== 0 ? values[name] : '' // a text's 0 is one that came without a value
       const value = (isParameterValid(parameter, { [name]: own }) ? own : undefined) ?? standardValue(parameter)
       return value === undefined ? [] : [[name, value]]
     }),
