@@ -6,7 +6,10 @@ import { formatSize } from '@/uikit/text/sizes'
 
 const isMonthly = usePriceSwitch()
 
-/** For the period of the price switch, unless told otherwise. */
+/**
+ * For the period of the price switch, unless told otherwise. The store has filled in what costs nothing: what is missing here
+ * is unknown, and orders nothing.
+ */
 export const amountOf = (prices: Prices | undefined, monthly = isMonthly.value) =>
   toPrice(monthly ? prices?.price_month : prices?.price_day)
 
