@@ -82,7 +82,7 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
     )
 
   const sendTicket = createOnce({
-    order: () => 'letter new', // the places of `useLetter`
+    order: () => 'letter new', // by the place of its form, as `letterStore` forgets it
     async create({ subject, text, attachments }: FirstLetter) {
       const message = { subject, text, attachment_path: attachments }
       return normalizeTicket(await accept(tickets.create(message, noInvalidateOptions()), 'ticket', refusals()))

@@ -41,7 +41,10 @@ const longestDoubt = 600
 /** Of the orders in doubt. They may hold passwords, so only this page remembers them. */
 const lookUps = new Map<string, (() => Promise<unknown>) | undefined>()
 
-/** In the browser's storage, since a customer who looks, finds nothing yet and comes back would buy the same twice. */
+/**
+ * Until when it may be under way: 0 where the service itself has answered. In the browser's storage, since a customer who
+ * looks, finds nothing yet and comes back would buy the same twice.
+ */
 export function noteDoubt(order: string, error: unknown, lookUp?: () => Promise<unknown>) {
   lookUps.set(order, lookUp)
   setStorageItem(order, isUnanswered(error) ? Date.now() + longestWork : 0, 'doubt', { lifetime: longestDoubt })
@@ -73,8 +76,8 @@ export async function settleDoubt(order: string) {
 
 interface Endings<Found> {
   /**
-   * Names an order by its kind and place, such as "server" or "letter 18762": never by what differs with each form, nor by a
-   * secret. If it ends without an answer, a press only looks for it for a minute, wherever the customer is by then.
+   * Names an order by its kind and place, such as "server" or "snapshot 18762": never by what differs with each form, nor by a
+   * secret. If it ends without an answer, for a minute the next press only looks for it, wherever the customer is by then.
    */
   order?: string
   /** Asks the back end whether it was done all the same. What this gives stands in for the reply. */
