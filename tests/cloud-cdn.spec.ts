@@ -127,7 +127,7 @@ test('the dialogs of the settings judge what is typed, and an unsent choice outl
     },
   })
 
-  await field(page, 'Поддомены').fill(`www.shop-${login}.example`)
+  await field(page, 'Поддомены').fill(`https://www.shop-${login}.example/`)
   await expect(page.getByText(`открывается сайт shop-${login}.example`)).toBeVisible() // a press would take it along
   await field(page, 'Поддомены').clear()
   await button(page, 'Сохранить').click()
