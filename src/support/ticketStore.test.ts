@@ -88,3 +88,21 @@ test('refusals say what the customer can do about them', async () => {
   backend.answers['/v1/helpdesk/ticket/7'] = refuse('INTERNAL_ERROR')
   await expect(store.removeTicket(7)).rejects.toThrow('Что-то пошло не так')
 })
+
+test('a file stays where its removal is refused, and goes where it is gone already', async () => {
+  const path = '/v1/helpdesk/ticket/7'
+  const { answers } = await fakeBackend({
+    [path]: { ticket: { ...ticket(7), post: [{ ...post(1), attachment: [{ id: 3, name: 'a.txt' }] }] } },
+  })
+  const store = useTicketStore()
+  await store.loadTicket(7)
+  const files = () => store.ticket?.post[0]?.attachment.length
+  for (const [code, left] of [
+    ['INTERNAL_ERROR', 1],
+    ['ATTACHMENT_NOT_FOUND', 0],
+  ] as const) {
+    answers[`${path}/attachment/3`] = { error: { code } }
+    await store.removeAttachment(3, 1, 7)
+    expect(files(), code).toBe(left)
+  }
+})

@@ -123,17 +123,16 @@ export const useTicketStore = defineTopicStore('ticket', (topic) => {
       throw error
     })
 
+  /** A refusal says nothing: the file stays where it is. */
   const removeAttachment = (attachmentId: number, postId: number, ticketId: number) =>
-    changeTicket<unknown>(
-      () =>
-        accept(
-          tickets.removeAttachment({ attachment_id: attachmentId, ticket_id: ticketId }, noInvalidateOptions()),
-          'success',
-        ).catch(ifRefused('ATTACHMENT_NOT_FOUND')),
-      (ticket) =>
-        withChangedPost(ticket, postId, ({ attachment }) => ({
-          attachment: attachment.filter(({ id }) => id !== attachmentId),
-        })),
+    changeTicket(
+      () => tickets.removeAttachment({ attachment_id: attachmentId, ticket_id: ticketId }, noInvalidateOptions()),
+      (ticket, { success, error }) =>
+        success || error?.code === 'ATTACHMENT_NOT_FOUND'
+          ? withChangedPost(ticket, postId, ({ attachment }) => ({
+              attachment: attachment.filter(({ id }) => id !== attachmentId),
+            }))
+          : ticket,
     )
 
   const setPostReaction = (postId: number, { type, categories }: { type: ReactionType; categories: string[] }) =>
