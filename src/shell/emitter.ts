@@ -60,11 +60,6 @@ function createEmitter() {
     }
   }
 
-  function share(event: LiveEvent) {
-    deliver(event)
-    channel?.postMessage(['sync-event', event])
-  }
-
   const tellOfGap = () => isStarted && isVisible() && deliver({ name: missedEvents, payload: undefined })
 
   const markActive = (isActive: boolean) => void writeCookie(activeCookie, isActive ? '1' : '0')
@@ -77,8 +72,9 @@ function createEmitter() {
     const opened = io(origin, { transports: ['websocket'], autoConnect: false, forceNew: true })
     socket = opened
     opened.on('zorun_event', ({ name, payload }: LiveEvent, acknowledge?: () => void) => {
-      share({ name, payload })
+      deliver({ name, payload })
       acknowledge?.()
+      channel?.postMessage(['sync-event', { name, payload }])
     })
     opened.on('connect', async () => {
       markActive(true)
