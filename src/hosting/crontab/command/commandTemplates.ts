@@ -107,7 +107,7 @@ export function readTyped(
   return { template, text: home ? text.slice(home.length) : typed }
 }
 
-/** What keeps a command from running on schedule as it runs by hand. */
+/** What keeps a command from doing its work on schedule. */
 export function scheduleHint(command: string) {
   // A whole line of a crontab: the shell would take its schedule for the program.
   if (/(?:^|~\/)\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command))
