@@ -9,6 +9,7 @@ const builds = async () => (await passes('build')) && passes('size')
 
 const isSound =
   (await passes('ensure', open)) &&
+  (await passes('browsers', open)) &&
   (await passes('icons', open)) &&
   (await allPass(passes('unit', open), passes('format:check'), passes('lint'), passes('types'), builds())) &&
   // By themselves: they take every processor, and on a busy machine a page's answers come too late.
