@@ -32,53 +32,43 @@ const demoProvider = (): Plugin => ({
   },
 })
 
-/** vue-i18n looks a name up in the whole of Vue, which would keep the parts that nobody uses in the first file. */
-const slimI18n: Plugin = {
-  name: 'slim-i18n',
-  apply: 'build',
-  transform: (code, id) =>
-    id.includes('/vue-i18n/') ? code.replace('return Vue[key]', 'return undefined') : undefined,
+/** Changes a library's code. The build fails once an update no longer has the text. */
+function patch(file: string, text: string, replacement: string): Plugin {
+  let isPatched = false
+  return {
+    name: 'patch',
+    apply: 'build',
+    transform(code, id) {
+      if (!id.endsWith(`/node_modules/${file}`) || !code.includes(text)) return undefined
+      isPatched = true
+      return code.replaceAll(text, replacement)
+    },
+    buildEnd(error) {
+      if (!error && !isPatched) this.error(`${file} no longer has "${text}", which vite.config.ts replaces`)
+    },
+  }
 }
 
-/** Each text field holds a progress bar, and builds it although nothing loads: a fifth of what the field costs a phone. */
-const slimFields: Plugin = {
-  name: 'slim-fields',
-  apply: 'build',
-  transform: (code, id) =>
-    id.endsWith('/vuetify/lib/composables/loader.js')
-      ? code.replace('|| _createVNode(VProgressLinear', '|| props.active && _createVNode(VProgressLinear')
-      : undefined,
-}
-
-/**
- * Each loader and bar of tabs has itself measured as soon as it is there, which lays out a half-built page. The browser's
- * observers tell them the same before it is drawn.
- */
-const slimObservers: Plugin = {
-  name: 'slim-observers',
-  apply: 'build',
-  transform: (code, id) =>
-    /\/v0\/dist\/composables\/use(Resize|Intersection)Observer\//.test(id)
-      ? code.replaceAll('immediate: true', 'immediate: false')
-      : undefined,
-}
+const slimLibraries = [
+  // It looks a name up in the whole of Vue, which would keep the parts that nobody uses in the first file.
+  patch('vue-i18n/dist/vue-i18n.mjs', 'return Vue[key]', 'return undefined'),
+  // Each text field holds a progress bar, and builds it although nothing loads: a fifth of what the field costs a phone.
+  patch(
+    'vuetify/lib/composables/loader.js',
+    '|| _createVNode(VProgressLinear',
+    '|| props.active && _createVNode(VProgressLinear',
+  ),
+  // Each loader and bar of tabs has itself measured as soon as it is there, which lays out a half-built page. The browser's
+  // observers tell them the same before it is drawn.
+  patch('@vuetify/v0/dist/composables/useResizeObserver/index.mjs', '{ immediate: true })', '{ immediate: false })'),
+  patch('@vuetify/v0/dist/composables/useIntersectionObserver/index.mjs', 'immediate: true,', 'immediate: false,'),
+]
 
 const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [
-    vue(),
-    slimI18n,
-    slimFields,
-    slimObservers,
-    vuetify(),
-    tailwind(),
-    hostPage(buildId),
-    firstFiles(),
-    demoProvider(),
-    builtFiles(),
-  ],
+  plugins: [vue(), slimLibraries, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider(), builtFiles()],
   resolve: {
     alias: { '@': `${import.meta.dirname}/src` },
     conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010
