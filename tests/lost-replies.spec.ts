@@ -102,7 +102,7 @@ test('who looks for an order without an answer, finds nothing yet and comes back
   await seeToast(page, 'ещё проверяется')
   await page.reload()
   await button(page, 'Создать диск').click()
-  await seeToast(page, 'ещё проверяется')
+  await seeToast(page, 'Прошлый запрос мог быть принят')
   expect(await callCount(page, login, 'CloudServiceHttpClient.create')).toBe(1)
 })
 
@@ -113,6 +113,7 @@ test('projects, rule sets, and the names of servers and snapshots', async ({ pag
     await seeToast(page, done)
   }
   await signIn(page, login, '/cloud/projects/list')
+  await expect(page.getByText('Кроме серверов и дисков')).toHaveCount(19) // the figures' requests hold up all others
   await button(page, /^Создать проект/).click()
   await dialog(page).getByLabel('Название проекта').fill('Клиент 21') // an older one of that name, on a later page, is no sign of success
   await lose('ProjectServiceHttpClient.create', button(dialog(page), 'Создать'), 'Проект успешно создан')

@@ -39,6 +39,8 @@ const order = (name = 'web', region = 'Moscow') =>
 const unanswered = () => new NetworkRequestError({ change: 'unanswered' })
 const doubt = 'запрос мог быть принят'
 const checking = 'Прошлый запрос ещё проверяется'
+/** Nobody can look it up. */
+const unchecked = 'Прошлый запрос мог быть принят'
 const accepted = 'Прошлый запрос принят'
 
 test('a lost reply: the new record is found, not its older namesake, and the next order is one of its own', async () => {
@@ -52,7 +54,7 @@ test('where what stood there could not be read, no namesake passes for the new r
   find.mockRejectedValueOnce(new NetworkRequestError())
   endings = [unanswered()]
   await expect(order()).rejects.toThrow(doubt)
-  await expect(order()).rejects.toThrow(checking)
+  await expect(order()).rejects.toThrow(unchecked)
 })
 
 test.each`
@@ -100,7 +102,7 @@ test('an order that nobody can look up waits for a minute, too', async () => {
   const buy = vi.fn().mockRejectedValueOnce(unanswered()).mockResolvedValue('bought')
   const press = () => attempt(buy, { order: 'certificate shop.ru', doubt: 'Проверьте баланс' })
   await expect(press()).rejects.toThrow('Проверьте баланс')
-  await expect(press()).rejects.toThrow(checking)
+  await expect(press()).rejects.toThrow(unchecked)
   vi.setSystemTime(Date.now() + 61_000)
   expect(await press()).toBe('bought')
 })

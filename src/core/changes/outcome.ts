@@ -64,8 +64,13 @@ export const orDoubt = (text?: string) => (error: unknown) => {
 export async function settleDoubt(order: string) {
   const until = await getStorageItem<number>(order, 'doubt')
   if (until === null) return
-  const text = t('Прошлый запрос ещё проверяется, а новый не отправлен. Попробуйте через минуту')
-  const made = await lookUps.get(order)?.().catch(orDoubt(text))
+  const lookUp = lookUps.get(order)
+  const text = lookUp
+    ? t('Прошлый запрос ещё проверяется, а новый не отправлен. Попробуйте через минуту')
+    : t(
+        'Прошлый запрос мог быть принят, проверьте это. Новый не отправлен: нажмите ещё раз через минуту, только если прошлый не принят',
+      )
+  const made = await lookUp?.().catch(orDoubt(text))
   if (!made && Date.now() < until) throw new DoubtError(text)
   forgetDoubt(order)
   if (made)

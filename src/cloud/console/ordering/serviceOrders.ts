@@ -26,7 +26,7 @@ export function singleServiceOrder(
   refusalOf: (reply: CreateServiceResponse) => RefusalError,
 ) {
   const send = createOnce({
-    order: ({ configuration_id }) => `service ${configuration_id}`,
+    order: () => `service ${types}`,
     /** Each product has an error field of its own. */
     create: (request: CreateServiceRequest) =>
       accept(
