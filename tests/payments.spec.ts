@@ -162,6 +162,10 @@ test('a phone that drops the page during the payment drops the order, and tells 
   await expect(page.getByText('Заказ не отправлен')).toBeHidden()
   await lose(login)
   await seeToast(page, 'Заказ не отправлен')
+  await control(page.request, 'customer', { login, money: { balance: 30_000 } })
+  await order(page)
+  await expect(page.getByText('Ordered: 1')).toBeVisible()
+  await expect(page.getByText('Заказ не отправлен')).toBeHidden() // he would repeat it once more
 })
 
 test('who has paid in his bank hears of it, although the phone has dropped the page', async ({
@@ -440,6 +444,7 @@ for (const isOpen of [false, true])
     await dialog.getByRole('button', { name: 'Закрыть' }).click()
     const methods = await holdReply(request, login, 'getMethods')
     await order(page)
+    await methods.asked() // an order that finds the money needs no dialog
     if (isOpen) {
       await methods.release()
       await page.clock.runFor(11_000)
@@ -559,6 +564,7 @@ test('a receipt names its payer as another device has corrected him, once he has
 
   const dialog = await openPaymentDialog(page, login)
   await dialog.getByText('Квитанция в банке').click()
+  await expect(dialog.getByLabel('Адрес плательщика')).not.toHaveValue('')
   await dialog.getByLabel('ФИО плательщика').fill('Орлов Пётр')
   await control(request, 'customer', { login, postalAddress: 'Псков, ул. Мира, 2' })
   const opened = page.waitForEvent('popup')

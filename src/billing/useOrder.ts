@@ -10,6 +10,7 @@ import { readPatience } from '@/core/transport/http'
 import { useCustomerStore } from '@/session/customer'
 import { dropNote, leaveNote, takeNote } from '@/session/pageNotes'
 import { onCustomerLeft } from '@/session/topicStore'
+import { dropRepeatAdvice } from '@/shell/layouts/paymentNotes'
 import { isPageLoading } from '@/shell/routing/loading'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -169,6 +170,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     }
     forget()
     dropNote('payment')
+    dropRepeatAdvice()
     isAccepted.value = true
     void useCustomerStore().reloadCustomer(true)
     await until(isPageLoading).toBe(false) // a customer on his way to another page isn't called back by his order

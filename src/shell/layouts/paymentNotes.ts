@@ -1,7 +1,9 @@
 import { t } from '@/core/text/i18n'
 import { takeNote } from '@/session/pageNotes'
-import { showNotification } from '@/uikit/feedback/notifications'
+import { showNotification, useNotifications } from '@/uikit/feedback/notifications'
 import { formatRoubles } from '@/uikit/text/roubles'
+
+let repeatAdvice = ''
 
 /** With the page its payment dialog has gone, and so has the order that was to go out by itself after the payment. */
 export async function tellOfDroppedPayment() {
@@ -11,8 +13,12 @@ export async function tellOfDroppedPayment() {
     purpose === 'order'
       ? t('Заказ не отправлен. Если Вы уже оплатили, повторите его, когда деньги будут на балансе')
       : t('Если Вы уже оплатили, дождитесь денег на балансе, прежде чем платить ещё раз')
-  showNotification({ type: 'warning', message, isAboutMoney: true })
+  const toast = showNotification({ type: 'warning', message, isAboutMoney: true })
+  if (purpose === 'order') repeatAdvice = toast
 }
+
+/** An order has been accepted since: whoever is still told to repeat it would buy twice. */
+export const dropRepeatAdvice = () => useNotifications().closeNotification(repeatAdvice)
 
 /** It reloads the page, which then shows the account as it is with the money. */
 export async function tellOfPromisedPayment() {
