@@ -1,3 +1,4 @@
+import { DoubtError } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isAbortError, isAppError } from '@/core/errors/errors'
 import { t } from '@/core/text/i18n'
@@ -16,6 +17,8 @@ export function warnOfFailure(error?: unknown, message = generalFailure()) {
   return true
 }
 
-/** The same, but a refusal and whatever else has words of its own is told in them. */
-export const warnOfAnything = (error: unknown) =>
-  void warnOfFailure(error, isAppError(error) ? error.message : undefined)
+/** The same, but a refusal and whatever else has words of its own is told in them; a doubt stands until it is read. */
+export function warnOfAnything(error: unknown) {
+  if (error instanceof DoubtError) showNotification({ type: 'warning', message: error.message, isAboutMoney: true })
+  else warnOfFailure(error, isAppError(error) ? error.message : undefined)
+}

@@ -87,6 +87,18 @@ test('what has failed or is in doubt goes when another form is sent; successes s
   expect(await shown(1)).toEqual(['A payment is open', 'Added'])
 })
 
+test('a form above an order that still runs takes away only what it has said itself', async () => {
+  const { shown } = openPage()
+  const form = useRunning({ freezes: 'form' })
+  await useRunning({ freezes: 'all' }).run(async () => {
+    showNotification({ type: 'warning', message: 'Money is short' })
+    await form.run(async () => void showNotification({ type: 'error', message: 'The card was refused' }))
+    expect(await shown(1)).toEqual(['The card was refused', 'Money is short'])
+    await form.run(async () => {})
+    expect(await shown(1)).toEqual(['Money is short'])
+  })
+})
+
 test('a reset takes everything away, also what is on the screen', async () => {
   const { shown } = openPage()
   showNotification({ type: 'eternal-error', message: 'one' })

@@ -62,9 +62,9 @@ function drop(isGone: (toast: QueuedNotification) => boolean) {
  * presses in a new one. The result ends the run.
  */
 export function beginFlow(flow: object, isForm: boolean) {
-  const isNext = isForm && !runs.size // an order is part of the form that places it
+  const isAlone = !runs.size // an order is part of the form that places it
   drop(({ flows, type }) => {
-    if (isNext && flows.size && type !== 'success') return true
+    if (isForm && type !== 'success' && (isAlone ? flows.size : flows.has(flow))) return true
     return flows.delete(flow) && !flows.size
   })
   const run = { flow }

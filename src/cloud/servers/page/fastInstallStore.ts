@@ -100,7 +100,7 @@ export const useFastInstallStore = defineTopicStore('vps-fast-install', (topic) 
   async function admitDoubt(placeholder: Pick<VpsInfo, 'slug'>) {
     if (isShown(placeholder)) await router.replace(serverListPath)
     const message = t('Не удалось узнать, создан ли сервер. Проверьте список серверов, прежде чем заказывать снова.')
-    showNotification({ type: 'warning', message })
+    showNotification({ type: 'warning', message, isAboutMoney: true })
   }
 
   const send = singleServerOrder()
