@@ -83,9 +83,9 @@ test('a letter stays until it is sent, whatever comes between', async ({ page, r
   await link('Договор: изменение реквизитов').click()
   await expect(button(page, 'Отправить')).toBeVisible() // the list's form has such a field too
   await message(page).fill('Ответ юристам')
+  await control(request, 'rule', { login, method: 'POST /upload', hold: true })
   const files = page.getByLabel('Прикрепить файл', { exact: true })
   await files.setInputFiles({ name: 'act.txt', mimeType: 'text/plain', buffer: Buffer.from('1') })
-  await expect(files).toBeEnabled()
   await page.reload()
   await expect(message(page)).toHaveValue('Ответ юристам')
   await expect(page.getByText('Прикрепите заново: act.txt')).toBeVisible() // or the letter would go without it
@@ -184,6 +184,7 @@ test('a slow ticket neither replaces the one opened after it nor takes its answe
   const cancelled = page.waitForEvent('requestfailed', (asked) => asked.url().includes('/v1/helpdesk/ticket/'))
   await page.getByRole('button', { name: 'Назад' }).click()
   await page.getByRole('link', { name: quick }).click()
+  await expect(button(page, 'Отправить')).toBeVisible()
   await message(page).fill('Ответ юристам')
   await slowTicket.release()
   await cancelled

@@ -29,13 +29,12 @@ export function useLetter(
   const letter = store.open(place)
   const upload = useFileUpload()
 
-  /** The names of files that were attached before a reload, which took them away. The hint asks for them again. */
+  /** The names of files that a reload or a failed upload has taken away. The hint asks for them again. */
   const missing = computed(() => without(letter.files, upload.files.value))
-  watch(
-    upload.files,
-    (files, before) =>
-      (letter.files = [...new Set([...without(letter.files, before), ...files.map(({ name }) => name)])]),
-  )
+  watch(upload.files, (files, before) => {
+    const removed = before.filter((file) => !upload.isLost(file))
+    letter.files = [...new Set([...without(letter.files, removed), ...files.map(({ name }) => name)])]
+  })
   const filesHint = computed(() =>
     missing.value.length ? t('Прикрепите заново: {0}', [missing.value.join(', ')]) : undefined,
   )

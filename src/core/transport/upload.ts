@@ -63,6 +63,8 @@ export function useFileUpload() {
   /** `phone`, `code` and `codeId` are the form's own; `files` and `originalFiles` go in step. */
   const model = reactive({ phone: '', code: '', codeId: 0, files: [] as UploadedFile[], originalFiles: [] as File[] })
   let uploads = new AbortController()
+  /** Perhaps the page is being left: chosen again, they may get there. */
+  const lost = new WeakSet<File>()
 
   function updateModel() {
     if (isFilesUploading.value) return
@@ -77,8 +79,9 @@ export function useFileUpload() {
       results.set(file, result)
     } catch (error) {
       if (signal.aborted) return
-      files.value = files.value.filter((chosen) => chosen !== file)
       const isTooLarge = error instanceof RequestError && error.status === 413
+      if (!isTooLarge) lost.add(file)
+      files.value = files.value.filter((chosen) => chosen !== file)
       const message = isTooLarge
         ? t('Файл {0} слишком большой', [file.name])
         : t('Не удалось загрузить файл {0}', [file.name])
@@ -114,5 +117,7 @@ export function useFileUpload() {
 
   onScopeDispose(() => uploads.abort())
 
-  return { files, isFilesUploading, model, upload, cancelUploads, removeAttachment }
+  const isLost = (file: File) => lost.has(file)
+
+  return { files, isFilesUploading, isLost, model, upload, cancelUploads, removeAttachment }
 }
