@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { fakeBackend } from '@/session/fakeBackend'
-import { mountDrive, resizeDrive } from './driveRequests'
+import { findDriveConfiguration, mountDrive, resizeDrive } from './driveRequests'
 
 test.each([
   [60, 'done'],
+  ['60', 'done'],
   [50, expect.stringContaining('мог быть принят')],
 ])('of a resize to 60 whose reply is lost the size of the drive tells: %i', async (size, outcome) => {
   await fakeBackend({
@@ -30,4 +31,12 @@ test.each([
     ({ message }: Error) => message,
   )
   expect(await ending).toMatch(outcome)
+})
+
+test('sizes that come as text are reckoned with as numbers', async () => {
+  const network_drive = { min_size: '5', max_size: '500', step_size: '5' }
+  await fakeBackend({ '/v1/cloud/configuration': { configuration: [{ id: 'nvme', network_drive }] } })
+  expect(await findDriveConfiguration('nvme')).toMatchObject({
+    network_drive: { min_size: 5, max_size: 500, step_size: 5 },
+  })
 })

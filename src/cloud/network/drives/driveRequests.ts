@@ -63,9 +63,14 @@ const resizeRefusals = (): RefusalTable<ResizeDriveCode> => ({
   SERVICE_NOT_FOUND: t('Сервис не найден'),
 })
 
+/** Its sizes are reckoned with, and may come as text. */
 export async function findDriveConfiguration(configurationId = DRIVE_CONFIGURATION_ID, options = freshReadOptions()) {
   const { configuration } = await cloud().getConfigurationList({}, options)
-  return configuration?.find(({ id }) => id === configurationId)
+  const found = configuration?.find(({ id }) => id === configurationId)
+  if (!found?.network_drive) return found
+  const { min_size, max_size, step_size, ...others } = found.network_drive
+  const sizes = { min_size: Number(min_size), max_size: Number(max_size), step_size: Number(step_size) }
+  return { ...found, network_drive: { ...others, ...sizes } }
 }
 
 const isUsable = ({ id, status }: Service) => Boolean(id) && (status === 'RUNNING' || status === 'CREATING')
@@ -131,7 +136,7 @@ export async function resizeDrive(service_id: string, size: number) {
   await attempt(resize, {
     async done() {
       const drive = await readDrive(service_id)
-      return drive?.size === size && drive
+      return Number(drive?.size) === size && drive
     },
   })
 }
