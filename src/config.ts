@@ -98,7 +98,7 @@ export interface Settings {
   /** Host of the servers' consoles; without it the terminal window offers none. */
   vncUrl: string
 
-  /** Hosting servers that have no PHP newer than 8.0; "deneb*" names all whose names begin so. */
+  /** Hosting servers that have no PHP newer than 8.0; "web2*" names all whose names begin so. */
   serversWithoutNewPhp: string[]
   /**
    * Domains below this one are the provider's technical names; no customer binds them to a site. It must not lie below the

@@ -38,7 +38,7 @@ test('the detailed view lists, filters and opens a site, and is found again as i
   await expect(rows.first()).toContainText('145,2 CP (121% от лимита)')
   await page.getByRole('textbox', { name: 'Фильтр' }).fill('SHOP-')
   await link(page, 'Информация о сервере').click()
-  await expect(link(page, '8.3')).toHaveAttribute('href', '//vega.zorun.example/phpinfo.php?v=83')
+  await expect(link(page, '8.3')).toHaveAttribute('href', '//web3.zorun.example/phpinfo.php?v=83')
   await link(page, 'Нагрузка CP').click()
   await expect(rows).toHaveCount(1)
 

@@ -197,7 +197,7 @@ test('tokens are refreshed once a tab, and the slower tab signs nobody out', asy
 })
 
 test('a blocked address: lifted where the customer may, the rest goes to support', async ({ page, loginOf }) => {
-  const serverName = '<i>vega</i>'
+  const serverName = '<i>web3</i>'
   await control(page.request, 'customer', { login: loginOf('trouble'), serverName })
   await signIn(page, loginOf('trouble'), '/main')
   await page.getByRole('button', { name: 'Разблокировать' }).click()

@@ -37,7 +37,7 @@ test('a transfer is refused field by field, accepted, counted and completed', as
 })
 
 test('a site on another account of ours leads to a written ticket', async ({ page, login }) => {
-  await fillRequest(page, login, 'first.example', 'other.vega.zorun.example')
+  await fillRequest(page, login, 'first.example', 'other.web3.zorun.example')
   await send(page)
   await page.getByRole('dialog').getByRole('button', { name: 'Написать тикет' }).click()
   await expect(page.getByRole('textbox', { name: 'Тема' })).toHaveValue('Перенос сайта first.example между аккаунтами')

@@ -66,8 +66,8 @@ export const paid = ({ login, id }: World): CustomerRecord => ({
   passwordUpdateDate: day(-40),
   clientIp: '203.0.113.24',
   userIp: '198.51.100.17',
-  serverName: 'vega',
-  accountHost: `${login}.vega.zorun.example`,
+  serverName: 'web3',
+  accountHost: `${login}.web3.zorun.example`,
   plan: { ...hostingPlan },
   usage: {
     sites: 4,

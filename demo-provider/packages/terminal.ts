@@ -44,7 +44,7 @@ export default [
   ...implementPath('GET', '/init/{token}', (_, world) =>
     page(
       'Терминал',
-      `${world.login}@vega:~$`,
+      `${world.login}@web3:~$`,
       hosting(world).sites.map(({ name }) => name),
       `const end = (message) => say({ message }); say({ message: 'ready' }); print('Zorun demo shell. Type "help".')`,
     ),

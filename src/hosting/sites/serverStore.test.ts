@@ -5,15 +5,15 @@ import { useServerStore } from './serverStore'
 
 vi.mock('@/config', async (load) => {
   const { settings, ...others } = await load<typeof import('@/config')>()
-  return { ...others, settings: { ...settings, serversWithoutNewPhp: ['altair', 'deneb*'] } }
+  return { ...others, settings: { ...settings, serversWithoutNewPhp: ['web1', 'web2*'] } }
 })
 beforeEach(() => localStorage.clear())
 
 test.each([
-  ['vega', 'free', '8.5', ['8.3', '7.4', '7.1', '7.0', '5.6']],
-  ['altair', 'free', '8.0', ['7.4', '7.1', '7.0', '5.6']],
-  ['deneb', 'hosting', '8.0', ['8.0', '7.4', '7.3', '7.2', '7.1', '7.0', '5.6', '5.3', '5.2']],
-  ['altair2', 'hosting', '8.5', expect.arrayContaining(['8.5', '5.2'])],
+  ['web3', 'free', '8.5', ['8.3', '7.4', '7.1', '7.0', '5.6']],
+  ['web1', 'free', '8.0', ['7.4', '7.1', '7.0', '5.6']],
+  ['web2', 'hosting', '8.0', ['8.0', '7.4', '7.3', '7.2', '7.1', '7.0', '5.6', '5.3', '5.2']],
+  ['web12', 'hosting', '8.5', expect.arrayContaining(['8.5', '5.2'])],
 ])('%s, %s: up to %s', async (serverName, group, newest, withoutCgi) => {
   await fakeBackend({
     'main.get_customer': { id: 7, serverName, plan: { group } },

@@ -4,7 +4,7 @@ import { useCustomerStore } from '@/session/customer'
 import { settings } from '@/config'
 import { PHP_BINARY_PATH_PREFIX, PHP_VERSIONS } from './hostingConstants'
 
-/** "deneb*" stands for every server whose name begins so. */
+/** "web2*" stands for every server whose name begins so. */
 const isNamed = (server: string, pattern: string) =>
   pattern.endsWith('*') ? server.startsWith(pattern.slice(0, -1)) : server === pattern
 
