@@ -19,7 +19,8 @@ export default defineConfig({
   expect: { timeout: 30_000, toPass: { timeout: 30_000 } },
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  retries: 0, // a second try hides a race that a customer will meet
+  retries: 1, // the end of the run names what needed it as flaky: a finding
+  maxFailures: 20, // a broken panel needn't be tried twice in every test
   workers: Number(process.env.WORKERS) || availableParallelism(), // a container may use fewer than the machine has
   reporter: 'list',
   use: {

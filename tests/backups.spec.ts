@@ -145,6 +145,7 @@ test('a manual copy is ordered once though its reply is lost, made anew and remo
   await chooseCopy(page, 'Релиз')
   // The list loads anew when the page is shown again; the choice stays.
   await page.getByRole('link', { name: 'История заданий' }).click()
+  await expect(chosen).toBeHidden()
   const reload = page.waitForResponse(/get_backup_manual_list/)
   await page.getByRole('link', { name: 'Backup по требованию' }).click()
   await (await reload).finished()

@@ -198,6 +198,7 @@ test('a database moves into a new project, and to the default one when that is r
   await page.getByPlaceholder('Фильтр по названию и описанию проекта').fill('Новый')
   await expect(card(page, 'Новый склад')).toContainText('1 БД')
   await card(page, 'Новый склад').getByRole('link').click()
+  await expect(page.locator('h1')).toHaveText('Новый склад')
   await choose(page, 'Новый склад', 'Удалить')
   await expect(dialog).toContainText('Вы действительно хотите удалить проект Новый склад?')
   await dialog.getByRole('button', { name: 'Удалить' }).click()

@@ -80,6 +80,7 @@ test('a shutdown names its price, is sent once, and shows in the other tab, whic
   await button(other, 'Включить: blog').click()
   await seeToast(other, 'Не удалось запустить сервер. Запуск сервера уже выполняется')
   await button(other, 'Включить: blog').click()
+  await expect(row(other, 'blog')).toContainText('Сервер запускается') // else the wait for the archive would end
   await endJobs(request, login)
   await expect(status(page)).toHaveText('Запущен')
   await expect(row(other, 'blog')).toContainText('Запущен')

@@ -199,6 +199,7 @@ test('long fields are shortened, the clock is the server’s, and a refused addr
   const minutes = row(page, 'Отчёт о заказах').getByRole('definition').first()
   await expect(minutes).toHaveText('0…55')
   await page.getByRole('link', { name: 'Запустить сейчас' }).click()
+  await expect(minutes).toBeHidden()
   await page.getByRole('link', { name: 'Вручную' }).click()
   await expect(minutes).toHaveText('0…55')
 

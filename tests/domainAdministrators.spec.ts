@@ -211,6 +211,7 @@ test('the domain list leads here, and the kept tab leaves other tabs their addre
   await signIn(page, login, path)
   await expect(row(page, `studio-${login}.ru`)).toBeVisible()
   await page.getByRole('link', { name: 'Мои домены' }).click()
+  await expect(page.getByRole('form', { name: 'Добавить домен или поддомен' })).toBeVisible()
   await field(page, 'Фильтр').fill(`пример-${login}`)
   await button(page, `Действия: пример-${login}.рф`).click()
   await page.getByText('Изменить данные администратора').dispatchEvent('click')

@@ -113,8 +113,11 @@ test('what has ended unheard shows once the connection is back', async ({ page, 
   const server = page.locator('[st=cloud-vps-card]').filter({ hasText: 'Crimson Heron' })
   await press(server, 'Действия: Crimson Heron')
   await chooseInMenu(page, 'Перезагрузить')
+  const reload = page.waitForResponse(/date_create/) // the list looks once after each press
   await pressInDialog(page, 'Перезагрузить')
+  await (await reload).finished()
   await expect(server).toContainText('Перезагрузка')
+  await nextSocket(context, login)
   await endJobs(context.request, login)
   await expect(server).toContainText('Перезагрузка')
   cut()

@@ -31,6 +31,7 @@ test('a domain gets its access log and its statistics, also after a reload', asy
   await page.getByRole('button', { name: 'Показать пароль' }).click()
   await expect(page.getByText('Secret[1]')).toBeVisible()
   await page.getByRole('link', { name: 'FTP-сервер' }).click()
+  await page.waitForURL('**/log/ftp**')
   await page.getByRole('link', { name: 'Веб-сервер' }).click()
   await expect(page).toHaveURL(`/log/web/${domain}`)
   // A page from before another device has installed it.

@@ -62,6 +62,7 @@ test('on a phone, a new domain gets a CMS, a certificate, a mailbox and a job; a
   await seeToast(page, 'CMS WordPress успешно установлена')
 
   await link(page, 'Домены').click()
+  await expect(page.getByRole('form', { name: 'Добавить домен или поддомен' })).toBeVisible()
   await field(page, 'Фильтр').fill(domain)
   await act(page, domain, 'SSL-сертификат')
   await control(request, 'rule', { login, method: 'setLetsencryptSsl', lose: true })
@@ -182,6 +183,7 @@ test('in English, a database, a bucket and its CDN go into a new project, and st
     await link(menu, 'Projects').click()
     await page.getByPlaceholder('Filter by project').fill('Bakery')
     await link(page, 'Bakery').click()
+    await expect(page.locator('h1')).toHaveText('Bakery')
   }
   await page.context().addCookies([{ name: 'zorun_language', value: 'en', domain: 'localhost', path: '/' }])
   await signIn(page, login, '/main')

@@ -128,12 +128,13 @@ test('an organisation completes its requisites and its contract', async ({ page,
   // Changed elsewhere while the form was open: saving must not bring the old address back.
   await control(request, 'customer', { login, billingEmail: 'books@wind.example' })
   await page.getByRole('link', { name: 'Данные организации' }).click()
-  await button(page, 'Сохранить').click()
-  await expect(field(page, 'E-mail бухгалтерии')).toHaveValue('books@wind.example')
+  await expect(bik).toBeVisible() // the page before has such a button, too
+  await Promise.all([page.waitForResponse(/profile\/org$/), button(page, 'Сохранить').click()])
 
   await page.goto('/settings/info/agreement?activeField=%23a%20b')
   await expect(page).toHaveURL('/settings/info/agreement')
   await expect(field(page, 'Название банка')).toHaveValue('АО «Первый речной банк»')
+  await expect(field(page, 'E-mail бухгалтерии')).toHaveValue('books@wind.example')
   await expect(page.locator('#postalAddress')).toHaveValue('101000, г Москва, ул Мясницкая, д 26')
   await page.getByRole('link', { name: 'Данные для договора' }).click()
   await expect(page.getByLabel('Укажите ФИО лица')).toHaveValue('Климова В. А.')

@@ -86,6 +86,7 @@ test('an app counts as connected only when its own codes open the account', asyn
   // Both have a QR code on the screen.
   await apply(page, 'TOTP')
   await confirmByPassword(page)
+  await expect(page.getByRole('link', { name: 'QR-код' })).toBeVisible() // the secret given last counts
   await apply(laptop, 'TOTP')
   await connect(laptop)
   await expect(laptop.getByText('Одноразовые коды восстановления')).toBeVisible()
@@ -162,6 +163,7 @@ test('a failed first load can be repeated; a method that is not available says w
   await page.getByRole('radio', { name: 'SMS' }).check()
   // The methods load anew when the page is shown again; the choice stays.
   await page.getByRole('link', { name: 'Блокировка по IP' }).click()
+  await expect(page.getByRole('radio', { name: 'Черный список' })).toBeVisible()
   const reload = page.waitForResponse('**/v1/2fa/methods')
   await page.getByRole('link', { name: 'Аутентификация' }).click()
   await (await reload).finished()
