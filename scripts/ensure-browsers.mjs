@@ -13,7 +13,7 @@ const succeeds = (program, ...args) => spawnSync(program, args, { env, stdio: 'i
 
 const addsPackages = (...packages) =>
   isRoot &&
-  succeeds('apt-get', 'update', '-o', 'APT::Update::Error-Mode=any') &&
+  succeeds('apt-get', 'update') &&
   succeeds('apt-get', 'install', '-y', '--no-install-recommends', ...packages)
 
 const starts = () =>
@@ -26,7 +26,9 @@ const starts = () =>
 async function downloads() {
   const runs = (command) =>
     succeeds(process.execPath, 'node_modules/@playwright/test/cli.js', command, 'chromium-headless-shell')
-  return runs('install') && (!isRoot || runs('install-deps')) && (await starts())
+  if (!runs('install')) return false
+  if (isRoot) runs('install-deps')
+  return starts()
 }
 
 function giveUp(sentence) {

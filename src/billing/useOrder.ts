@@ -8,9 +8,9 @@ import { RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { readPatience } from '@/core/transport/http'
 import { useCustomerStore } from '@/session/customer'
-import { dropNote, leaveNote, takeNote } from '@/session/pageNotes'
+import { leaveNote, takeNote } from '@/session/pageNotes'
 import { onCustomerLeft } from '@/session/topicStore'
-import { dropRepeatAdvice } from '@/shell/layouts/paymentNotes'
+import { dropPaymentNote } from '@/shell/layouts/paymentNotes'
 import { isPageLoading } from '@/shell/routing/loading'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
@@ -162,15 +162,17 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
       const refusal = (result as { error?: { code?: string } } | undefined)?.error
       if (refusal) throw new RefusalError(refusal)
     } catch (error) {
-      // "Check your balance": the one on the screen has to be true by then.
-      if (outcomeOf(error) === 'unknown') await ifSoon(useCustomerStore().loadBalance({ force: true }), slowLine)
+      if (outcomeOf(error) === 'unknown') {
+        dropPaymentNote()
+        // "Check your balance": the one on the screen has to be true by then.
+        await ifSoon(useCustomerStore().loadBalance({ force: true }), slowLine)
+      }
       // A doubt is told here and now.
       if (error instanceof DoubtError || (outcomeOf(error) !== 'unknown' && !isAbortError(error))) forget()
       throw error
     }
     forget()
-    dropNote('payment')
-    dropRepeatAdvice()
+    dropPaymentNote()
     isAccepted.value = true
     void useCustomerStore().reloadCustomer(true)
     await until(isPageLoading).toBe(false) // a customer on his way to another page isn't called back by his order

@@ -1,5 +1,5 @@
 import { t } from '@/core/text/i18n'
-import { takeNote } from '@/session/pageNotes'
+import { dropNote, takeNote } from '@/session/pageNotes'
 import { showNotification, useNotifications } from '@/uikit/feedback/notifications'
 import { formatRoubles } from '@/uikit/text/roubles'
 
@@ -17,8 +17,11 @@ export async function tellOfDroppedPayment() {
   if (purpose === 'order') repeatAdvice = toast
 }
 
-/** An order has been accepted since: whoever is still told to repeat it would buy twice. */
-export const dropRepeatAdvice = () => useNotifications().closeNotification(repeatAdvice)
+/** An order may have been accepted since: whoever is still told to repeat it would buy twice. */
+export function dropPaymentNote() {
+  dropNote('payment')
+  useNotifications().closeNotification(repeatAdvice)
+}
 
 /** It reloads the page, which then shows the account as it is with the money. */
 export async function tellOfPromisedPayment() {
