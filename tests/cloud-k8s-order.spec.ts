@@ -196,7 +196,9 @@ test('an order begun before signing in outlasts a slow configurator and a failed
   await control(page.request, 'rule', { login, method: 'getCustomerLimits', code: 'INTERNAL_ERROR' }) // the form does without
   await control(page.request, 'rule', { login, method: 'getConfigurationList', body: {} })
   const presets = await holdReply(page.request, login, 'getWorkerGroupConfigurationPresetList')
+  const limits = page.waitForResponse(/customer\/limits/)
   await signIn(page, login)
+  await limits // still on its way, it would count for the second load too
   await button(page, 'Повторить').click()
   await presets.release()
   await button(page, 'Создать кластер').click()

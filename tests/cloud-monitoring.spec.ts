@@ -37,6 +37,7 @@ test('a rule set for two servers is made, changed and deleted', async ({ page, r
   await page.getByText('Снять выбор').click()
   await expect(dialogOf(page).locator('.v-chip')).toHaveText(['silent-agent']) // the search hides it
   await page.getByText('Выбрать все').click()
+  await expect(dialogOf(page).locator('.v-chip')).toHaveText(['silent-agent', 'no-metrics'])
   await dialogOf(page).getByRole('heading').click()
   await addRule(page, 'Использование памяти', '100,01')
   await expect(page.getByLabel('Значение')).toHaveValue('100,01')

@@ -33,8 +33,10 @@ test('only the chosen period is ever drawn', async ({ page, request, login }) =>
   await expect(loadingOf(page).or(emptyOf(page))).toHaveCount(0)
 
   const held = await holdReply(request, login, 'getCpu')
+  const memory = page.waitForResponse(/statistic\/memory/)
   await page.getByRole('button', { name: 'За неделю' }).click()
   await held.asked()
+  await memory // it would take the refusal that the month is to get
   await control(request, 'rule', { login, method: 'getMemory', status: 400 })
   await page.getByRole('button', { name: 'За месяц' }).click()
   await expect(emptyOf(page)).toHaveCount(7)
