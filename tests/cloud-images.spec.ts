@@ -15,6 +15,7 @@ async function beginUpload(page: Page, login: string) {
   await page.locator('input[type=file]').setInputFiles(file)
   const dialog = page.getByRole('dialog')
   await expect(dialog).toContainText('Образ, 1 ГБ')
+  await expect(button(dialog, 'Создать образ')).toBeEnabled() // once its price is there
   return dialog
 }
 
