@@ -208,6 +208,7 @@ test('a check counts the keywords that another tab adds; a failed one does not p
   await button(other, 'Добавить и начать проверку').click()
   await expect(page.getByRole('dialog').getByRole('definition').nth(3)).toHaveText('3')
   await expect(other.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('dialog')).toContainText('7,50 ₽') // the other tab has used up the free checks
 
   await page.route('**/run', (route) => route.fulfill({ status: 500 }))
   await button(page, 'Начать проверку').click()
