@@ -162,11 +162,8 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
       const refusal = (result as { error?: { code?: string } } | undefined)?.error
       if (refusal) throw new RefusalError(refusal)
     } catch (error) {
-      if (outcomeOf(error) === 'unknown') {
-        dropPaymentNote()
-        // "Check your balance": the one on the screen has to be true by then.
-        await ifSoon(useCustomerStore().loadBalance({ force: true }), slowLine)
-      }
+      // "Check your balance": the one on the screen has to be true by then.
+      if (outcomeOf(error) === 'unknown') await ifSoon(useCustomerStore().loadBalance({ force: true }), slowLine)
       // A doubt is told here and now.
       if (error instanceof DoubtError || (outcomeOf(error) !== 'unknown' && !isAbortError(error))) forget()
       throw error

@@ -32,7 +32,7 @@ export function useLetter(
   /** The names of files that a reload or a failed upload has taken away. The hint asks for them again. */
   const missing = computed(() => without(letter.files, upload.files.value))
   watch(upload.files, (files, before) => {
-    const removed = before.filter((file) => !upload.isLost(file))
+    const removed = before.filter((file) => !upload.lost.has(file))
     letter.files = [...new Set([...without(letter.files, removed), ...files.map(({ name }) => name)])]
   })
   const filesHint = computed(() =>

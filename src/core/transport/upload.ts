@@ -63,7 +63,7 @@ export function useFileUpload() {
   /** `phone`, `code` and `codeId` are the form's own; `files` and `originalFiles` go in step. */
   const model = reactive({ phone: '', code: '', codeId: 0, files: [] as UploadedFile[], originalFiles: [] as File[] })
   let uploads = new AbortController()
-  /** Perhaps the page is being left: chosen again, they may get there. */
+  /** Their upload has failed, perhaps because the page is being left: chosen again, they may get there. */
   const lost = new WeakSet<File>()
 
   function updateModel() {
@@ -117,7 +117,5 @@ export function useFileUpload() {
 
   onScopeDispose(() => uploads.abort())
 
-  const isLost = (file: File) => lost.has(file)
-
-  return { files, isFilesUploading, isLost, model, upload, cancelUploads, removeAttachment }
+  return { files, lost, isFilesUploading, model, upload, cancelUploads, removeAttachment }
 }

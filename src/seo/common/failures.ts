@@ -19,6 +19,6 @@ export function warnOfFailure(error?: unknown, message = generalFailure()) {
 
 /** The same, but a refusal and whatever else has words of its own is told in them; a doubt stands until it is read. */
 export function warnOfAnything(error: unknown) {
-  if (error instanceof DoubtError) showNotification({ type: 'warning', message: error.message, isAboutMoney: true })
+  if (error instanceof DoubtError) GlobalErrorHandler.handleError(error)
   else warnOfFailure(error, isAppError(error) ? error.message : undefined)
 }

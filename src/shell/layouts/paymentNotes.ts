@@ -17,7 +17,7 @@ export async function tellOfDroppedPayment() {
   if (purpose === 'order') repeatAdvice = toast
 }
 
-/** An order may have been accepted since: whoever is still told to repeat it would buy twice. */
+/** An order has been accepted since: whoever is still told to repeat it would buy twice. */
 export function dropPaymentNote() {
   dropNote('payment')
   useNotifications().closeNotification(repeatAdvice)
