@@ -75,40 +75,25 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
   const ignoreWarning = (ignored: boolean) =>
     void customerStore.ignoreNotice('infectedSites', ignored, { reload: true })
 
-  /**
-   * Sends a healing or restoring, and shows the `chosen` files as healed or infected, except those that the reply names
-   * as failed.
-   */
-  async function treat(chosen: MalwareChoice[], isHealed: boolean, send: () => Promise<ReportResult[]>) {
-    const idsIn = (all: { report_id?: number; malware_id: number[] }[], report_id?: number) =>
-      all.flatMap((one) => (one.report_id === report_id ? one.malware_id : []))
+  /** Sends a healing or restoring. Once it is done, the `chosen` files are among the `treatedFiles`. */
+  async function treat(chosen: MalwareChoice[], treatedFiles: typeof healedFiles, send: () => Promise<ReportResult[]>) {
     async function areTreated() {
-      const now = (await sites.readNewest()).map((site) => ({
-        report_id: site.report_id,
-        malware_id: malwareIds(isHealed ? healedFiles(site) : infectedFiles(site)),
-      }))
-      const isDone = chosen.every(({ report_id, malware_id }) =>
-        malware_id.every((id) => idsIn(now, report_id).includes(id)),
-      )
+      const now = await sites.readNewest()
+      const isDone = chosen.every(({ report_id, malware_id }) => {
+        const treated = malwareIds(now.filter((site) => site.report_id === report_id).flatMap(treatedFiles))
+        return malware_id.every((id) => treated.includes(id))
+      })
       return isDone && []
     }
-    lastResults.value = await sites.change(() => attempt(send, { done: areTreated }), {
-      show: (all, results) =>
-        all.map((site) => {
-          const failed = results.filter(({ report_id }) => report_id === site.report_id).flatMap(failuresOf)
-          const treated = idsIn(chosen, site.report_id).filter((id) => failed.every((file) => file.malware_id !== id))
-          const malware = site.malware.map((file) =>
-            treated.includes(file.malware_id ?? 0) ? { ...file, is_healed: isHealed } : file,
-          )
-          return countMalware({ ...site, malware })
-        }),
-    })
+    lastResults.value = await sites.change(() => attempt(send, { done: areTreated }))
     return lastResults.value.flatMap(failuresOf).length
   }
 
   /** Gives the number of files that have failed. */
   async function healMalware(report: MalwareChoice[]) {
-    const failures = await treat(report, true, () => accept(service.heal({ report }, noInvalidateOptions()), 'result'))
+    const failures = await treat(report, healedFiles, () =>
+      accept(service.heal({ report }, noInvalidateOptions()), 'result'),
+    )
     if (infectedCount.value === 0) ignoreWarning(true)
     else void customerStore.reloadCustomer(true)
     return failures
@@ -116,7 +101,7 @@ export const useImunifyStore = defineTopicStore('imunify', (topic) => {
 
   async function revertMalware(report_id: number, malware_id: number[]) {
     const choice = { report_id, malware_id }
-    const failures = await treat([choice], false, async () => [
+    const failures = await treat([choice], infectedFiles, async () => [
       { report_id, result: await accept(service.revert(choice, noInvalidateOptions()), 'result') },
     ])
     ignoreWarning(false) // the malicious code is back
