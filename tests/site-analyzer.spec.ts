@@ -100,6 +100,15 @@ test('the list keeps its search through a cancellation, and saves a schedule', a
   await expect(button(page, 'Включить автопроверку')).toBeVisible()
 })
 
+test('a search without a hit leaves none of the earlier rows', async ({ page, request, login }) => {
+  await signIn(page, login, `${root}?openSites=1`)
+  await expect(siteRow(page, 'shop.example')).toBeVisible()
+  await control(request, 'rule', { login, method: 'listDomains', body: { data: {} } }) // an empty list is left out
+  await page.getByPlaceholder('Имя сайта').fill('shopping')
+  await expect(page.getByText('Ничего не найдено')).toBeVisible()
+  await expect(siteRow(page, 'shop.example')).toBeHidden()
+})
+
 test('each site has its own page, and the hidden form takes no address', async ({ page, login }) => {
   await signIn(page, login, `${root}?openSites=1`)
   await siteRow(page, 'blog.example').getByRole('link').click()

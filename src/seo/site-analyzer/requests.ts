@@ -50,6 +50,6 @@ export interface Rows<Item> {
 }
 export const noRows = <Item>(): Rows<Item> => ({ items: [], pageCount: 1 })
 
-/** A reply without `items` leaves the list as it is. */
+/** A refusal leaves the list as it is. */
 export const rowsOf = <Item>(reply: ListReply<Item> | undefined, { items, pageCount }: Rows<Item>): Rows<Item> =>
-  reply?.items ? { items: reply.items, pageCount: reply.pagination?.pages_total ?? 1 } : { items, pageCount }
+  reply ? { items: reply.items ?? [], pageCount: reply.pagination?.pages_total ?? 1 } : { items, pageCount }
