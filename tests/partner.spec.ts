@@ -103,6 +103,17 @@ test("a client's page shows his transactions, and asks for nobody else's when it
   await expect(page.getByText('Реферал с таким ID не найден.')).toBeVisible()
 })
 
+test('a page that fails leaves the way back to the others, also by keyboard', async ({ page, login }) => {
+  await signIn(page, login, '/partners/clients/transactions')
+  const rows = page.locator('[st=partners-clients-row]')
+  await expect(rows).toHaveCount(30)
+  await control(page.request, 'rule', { login, method: 'findTransactions', body: {} })
+  await button(page, 'Страница 1, текущая').press('ArrowRight')
+  await expect(button(page, 'Повторить')).toBeVisible()
+  await page.keyboard.press('ArrowLeft')
+  await expect(rows).toHaveCount(30)
+})
+
 test('a payout of each kind holds what was typed and tells what is left of it', async ({ page, login }) => {
   await signIn(page, login, '/payout')
   await expect(amount(page)).toHaveValue('3420,75')
