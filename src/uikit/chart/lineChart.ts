@@ -110,7 +110,7 @@ function toDatasets({ data, options }: ChartConfig, series: Point[][]) {
       backgroundColor: isFilled
         ? (context: ScriptableContext<'line'>) => toGradient(context, borderColor, gradient)
         : backgroundColor,
-      fill: isFilled ? 'start' : (dataset.fill ?? false),
+      fill: dataset.fill ?? (isFilled && 'start'),
       pointBackgroundColor: backgroundColor,
       pointHoverBackgroundColor: backgroundColor,
       pointHoverBorderColor: 'transparent',
