@@ -52,6 +52,17 @@ test('a click counts for the nearest marked element, with its values and further
   ])
 })
 
+test('words of a label count once, with their field; a list counts though its cover gets the click', async () => {
+  document.body.innerHTML = `
+    <div st="card"><label><b>words</b><input type="checkbox"></label></div>
+    <div class="v-select"><i></i><input st="list"></div>`
+  document.querySelector('b')!.click()
+  document.querySelector('i')!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  document.body.click()
+  GoalTracker.reachGoal('last')
+  await vi.waitFor(() => expect(goals().map(([goal]) => goal)).toEqual(['card', 'list', 'last']))
+})
+
 test('a unique goal is sent once; a broken counter disturbs nobody', async () => {
   GoalTracker.reachGoal('first-order', { isUnique: true, sum: 5 })
   await vi.waitFor(() => expect(goals()).toEqual([['first-order', { page: '/', sum: 5 }]]))

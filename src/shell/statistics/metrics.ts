@@ -119,10 +119,23 @@ function parse(json: string | null): unknown {
   }
 }
 
+/** Names the list that was pressed last. It opens at once, and its cover gets the click. */
+let listMark: Element | null = null
+
+function notePress({ target }: MouseEvent) {
+  const pressed = target instanceof Element ? target : null
+  const list = pressed?.closest('.v-select')
+  listMark = list ? (list.querySelector('input[st]') ?? pressed!.closest('[st]')) : null
+}
+
 function reportClick({ button, target }: MouseEvent) {
-  const marked = button === 0 && target instanceof Element && target.closest('[st]')
+  if (button !== 0 || !(target instanceof Element)) return
+  const marked = target.contains(listMark) ? listMark : target.closest('[st]')
   const goal = marked && marked.getAttribute('st')
   if (!goal) return
+  // The browser itself then clicks the field of a label: that one counts.
+  const field = target.closest('label')?.control
+  if (field && field !== target && field.closest('[st]') === marked) return
   GoalTracker.reachGoal(goal, (parse(marked.getAttribute('data-st-payload')) ?? {}) as Values)
   const more = parse(marked.getAttribute('data-st-additional-goals'))
   if (!Array.isArray(more)) return
@@ -140,6 +153,7 @@ export function startMetrics(router: Router) {
   if (!metricaId && !googleTagId && !vkPixelId && !topRatingId) return
   // Before the element's own handler, which may leave the page, change the mark or stop the click.
   document.addEventListener('click', reportClick, { capture: true })
+  document.addEventListener('mousedown', notePress, { capture: true })
   router.afterEach(() => waiting.splice(0).forEach(toCounter))
   void import('./counters').then(({ startCounters }) => startCounters(router))
 }
