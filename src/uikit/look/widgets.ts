@@ -39,7 +39,7 @@ export const widgetSetOptions = () =>
       VRadioGroup: control,
       VTabs: { density: 'compact', color: 'primary' },
       VTab: { ripple: false },
-      VSwitch: { ...control, inset: true },
+      VSwitch: { ...control, color: 'success', inset: true },
     },
     theme: {
       defaultTheme: 'light',
