@@ -22,11 +22,15 @@ function widgetText(key: string, ...values: unknown[]) {
   return text.replace(/\{(\d+)\}/g, (place, index) => String(values[index] ?? place))
 }
 
+/** The arrow of selects: chevronDown-16-outlined, as on all other buttons that open a list. */
+const dropdown =
+  'svg:M7.146 9.646a.5.5 0 0 1 .708 0L12 13.793l4.146-4.147a.5.5 0 0 1 .708.708l-4.5 4.5a.5.5 0 0 1-.708 0l-4.5-4.5a.5.5 0 0 1 0-.708'
+
 /** Gives the application the widget set, in the panel's theme and language. */
 export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   const widgetSet = createVuetify({
     ...widgetSetOptions(),
-    icons: { defaultSet: 'mdi', aliases, sets: { mdi } },
+    icons: { defaultSet: 'mdi', aliases: { ...aliases, dropdown }, sets: { mdi } },
     locale: { locale: currentLocale() },
   })
   widgetSet.locale.t = widgetText
