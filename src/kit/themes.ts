@@ -44,6 +44,7 @@ const cp: KitTheme = {
   components: {
     input: { defaults: { root: { hideDetails: 'auto' } } },
     select: { defaults: { root: { hideDetails: 'auto' } } },
+    'checkbox-btn': { defaults: { root: { density: 'compact' } } },
   },
   display: { thresholds: { sm: 640, md: 768, lg: 1024, xl: 1280 }, mobileBreakpoint: 'sm' },
 }
