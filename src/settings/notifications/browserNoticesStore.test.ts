@@ -9,7 +9,24 @@ const save = '/v1/customer-protected/notification/browser-settings'
 const register = '/v1/notification/push/token'
 const withdraw = `${register}/remove`
 
+function usePhone() {
+  const nothing = async () => null
+  const preferences = { get: nothing, set: nothing, remove: nothing, keys: async () => [] }
+  setNativeBridge({ platform: 'ios', preferences } as unknown as NativeBridge)
+  usePushNotificationsStore().nativePushToken = 'phone'
+}
 afterEach(() => setNativeBridge(undefined))
+
+test('a device is registered as soon as the account wants its messages', async () => {
+  const backend = await fakeBackend({
+    'main.get_customer': { id: 1, browserNotifySetting: { mode: 'disabled', sound: true } },
+    [save]: { success: { mode: 'ASK', sound: true } },
+  })
+  await useCustomerStore().loadCustomer()
+  usePhone()
+  await useBrowserNoticesStore().setPush(true)
+  await expect.poll(() => backend.count(register)).toBe(1)
+})
 
 test.each([
   [{ success: { mode: 'DISABLED', sound: true } }, false, [withdraw, save]],
@@ -21,10 +38,7 @@ test.each([
     [save]: reply,
   })
   await useCustomerStore().loadCustomer()
-  const nothing = async () => null
-  const preferences = { get: nothing, set: nothing, remove: nothing, keys: async () => [] }
-  setNativeBridge({ platform: 'ios', preferences } as unknown as NativeBridge)
-  usePushNotificationsStore().nativePushToken = 'phone'
+  usePhone()
   const store = useBrowserNoticesStore()
 
   const [{ status }] = await Promise.allSettled([store.setPush(false)])

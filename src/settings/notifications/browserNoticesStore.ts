@@ -39,10 +39,15 @@ export const useBrowserNoticesStore = defineTopicStore('browserNotices', (topic)
     await push.unsetToken().catch(ignore)
   }
 
+  async function enablePush() {
+    await save({ mode: 'ask' })
+    void push.setToken().catch(ignore) // at the click the account didn't want messages yet
+  }
+
   return {
     isSoundOn: computed(() => stored().sound),
     isPushOn: computed(() => stored().mode === 'ask'),
     setSound: (sound: boolean) => inTurn(() => save({ sound })),
-    setPush: (isOn: boolean) => inTurn(() => (isOn ? save({ mode: 'ask' }) : disablePush())),
+    setPush: (isOn: boolean) => inTurn(() => (isOn ? enablePush() : disablePush())),
   }
 })
