@@ -9,13 +9,14 @@ vi.mock('@/config', async (load) => {
   return { ...others, settings: { ...settings, vncUrl: 'https://vnc.example' } }
 })
 
+function openWindow() {
+  const scope = effectScope()
+  return { ...scope.run(useTerminalTabs)!, leave: () => scope.stop() }
+}
+
 test('consoles that run stay open when the list is built anew, whatever is remembered by then', async () => {
   const { answers } = await fakeBackend({ '/v1/vps/manage/list': { vps: [{ id: 1 }, { id: 2 }] } })
   useCustomerStore().customer.isHostingTerminalAvailable = () => true
-  const openWindow = () => {
-    const scope = effectScope()
-    return { ...scope.run(useTerminalTabs)!, leave: () => scope.stop() }
-  }
   const { open, rebuild, select, opened, selectedId, leave } = openWindow()
   const openedIds = () => opened.value.map(({ id }) => id)
   await open('vps-1')
@@ -36,4 +37,21 @@ test('consoles that run stay open when the list is built anew, whatever is remem
   const next = openWindow()
   await next.open()
   expect(next.opened.value).toHaveLength(2)
+})
+
+test('no other shell is in front while the console that was asked for cannot be opened', async () => {
+  const { answers } = await fakeBackend({ '/v1/vps/manage/list': { vps: [{ id: 1 }] } })
+  useCustomerStore().customer.isHostingTerminalAvailable = () => true
+  const earlier = openWindow()
+  await earlier.open()
+  earlier.select('hosting') // is remembered
+  earlier.leave()
+
+  answers['/v1/vps/manage/list'] = () => new Response('', { status: 500 })
+  const { open, selectedId } = openWindow()
+  await open('vps-1')
+  expect(selectedId.value).toBe('')
+  answers['/v1/vps/manage/list'] = { vps: [{ id: 1 }] }
+  await open('vps-1')
+  expect(selectedId.value).toBe('vps-1')
 })

@@ -97,9 +97,9 @@ export function useTerminalTabs() {
     const known = openedTabIds.filter((id) => byId(id))
     openedIds.value = known
     selectedId.value = known.find((id) => id === selectedTabId) ?? known[0] ?? ''
-    if (requestedId && select(requestedId)) return
-    if (known.length) return
-    if (byId(hostingId)) select(hostingId)
+    if (requestedId ? select(requestedId) : known.length) return
+    if (requestedId) selectedId.value = '' // no other console may get what is typed for this one
+    else select(hostingId)
     isPickerShown.value = true
   }
 
