@@ -139,7 +139,7 @@ export const certificateHandlers = {
   },
   forceHttps({ fqdn, mode }, world) {
     const domain = findByName(world, fqdn)
-    if (!domain || ['none', 'le_wait', 'wle_wait'].includes(domain.ssl)) return refusal(1)
+    if (!domain || (mode === 'true' && ['none', 'le_wait', 'wle_wait'].includes(domain.ssl))) return refusal(1)
     domain.isHttpsForced = mode === 'true'
     announce(world)
     return { mode: domain.isHttpsForced }
