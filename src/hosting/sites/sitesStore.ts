@@ -3,6 +3,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { createOnce } from '@/core/changes/createOnce'
 import { attempt } from '@/core/changes/outcome'
 import { createServiceClient } from '@/core/transport/clients'
+import { spareOptions } from '@/core/transport/requestPresets'
 import { isAbortError } from '@/core/errors/errors'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { accept, ifRefused, isRefusal } from '@/core/errors/refusals'
@@ -46,12 +47,11 @@ export const useSitesStore = defineTopicStore('sites', (topic) => {
   async function readSites(options: RequestOptions) {
     const isFree = customer.isFreeHosting()
     const hasProfiler = customer.isSNG() && customer.isHostingGroup() && !isFree
+    const spare = { ...options, ...spareOptions() }
     const [list, mailDomains, profilers] = await Promise.all([
       siteService.getSiteList({}, options),
-      isFree ? [] : ifPossible(useMailDomainsStore().readDomainsList(options)),
-      hasProfiler
-        ? ifPossible(profilerService.getProfilerList({}, options).then(({ profiler }) => profiler ?? []))
-        : [],
+      isFree ? [] : ifPossible(useMailDomainsStore().readDomainsList(spare)),
+      hasProfiler ? ifPossible(profilerService.getProfilerList({}, spare).then(({ profiler }) => profiler ?? [])) : [],
     ])
     return joinSites(list.site, mailDomains, profilers)
   }
