@@ -4,6 +4,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { accept, ifNotFound } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
+import { spareOptions } from '@/core/transport/requestPresets'
 import { ImapSyncServiceHttpClient, type OfMailbox } from '@/service-definitions/mailProtected.v1'
 import { defineTopicStore } from '@/session/topicStore'
 import {
@@ -29,7 +30,8 @@ export const useMailImportStore = defineTopicStore('mailImport', (topic) => {
   const readTask = async (id: number) => toSyncEdit(await accept(service.getImapTask({ task_id: String(id) }), 'task'))
 
   /** Empty when none is known for the address. */
-  const getImapServer = async (email: string) => (await service.getImapServer({ email })).imap_server ?? ''
+  const getImapServer = async (email: string) =>
+    (await service.getImapServer({ email }, spareOptions())).imap_server ?? ''
 
   async function checkLogin(key: OfMailbox, { address, password, imap, passwordSelf }: ImapAccess) {
     const login = { imap_login: address, imap_password: password, imap_address: imap, password_self: passwordSelf }
