@@ -103,8 +103,8 @@ export const useAppStore = defineTopicStore('appStore', (topic) => {
       userEntryPage.value = oneOf(entryPages, stored('entry_page')) ?? fallback
     },
     async changeEntryPage(page: EntryPage) {
-      userEntryPage.value = page
       await store('entry_page', page)
+      userEntryPage.value = page
     },
   }
 })
