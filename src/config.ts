@@ -66,6 +66,7 @@ export interface Settings {
   esiaLawUrl: string
   esiaLegalActUrl: string
   cookiePolicyUrl: string
+  /** Its host: the articles' paths, /ru/kb/…, are joined to it. */
   knowledgeBaseUrl: string
   /** Documentation of the API for the customers' programs. */
   apiDocsUrl: string
@@ -221,7 +222,7 @@ const defaults: Settings = {
   esiaLawUrl: 'http://publication.pravo.gov.ru/',
   esiaLegalActUrl: 'https://regulation.gov.ru/',
   cookiePolicyUrl: 'https://zorun.example/cookies',
-  knowledgeBaseUrl: 'https://zorun.example/help',
+  knowledgeBaseUrl: 'https://zorun.example',
   apiDocsUrl: 'https://zorun.example/help/api',
   newYear2025RulesUrl: 'https://zorun.example/promo/new-year-2025',
   newYear2026NewsUrl: 'https://zorun.example/news/new-year-2026',

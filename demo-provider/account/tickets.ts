@@ -81,7 +81,7 @@ const current: Draft[] = [
       answered(
         ilya,
         20 * minute,
-        'Проверил ещё раз: сайт отвечает. Что можно сделать, чтобы это не повторилось:\n\n1. обновить PHP до 8.4;\n2. включить кеширование страниц — [инструкция](https://zorun.example/help/ru/kb/how-to);\n3. посмотреть тяжёлые запросы:\n\n```sql\nSHOW FULL PROCESSLIST;\n```\n\nНапишите, если ошибка вернётся :slightly_smiling_face:',
+        'Проверил ещё раз: сайт отвечает. Что можно сделать, чтобы это не повторилось:\n\n1. обновить PHP до 8.4;\n2. включить кеширование страниц — [инструкция](https://zorun.example/ru/kb/how-to);\n3. посмотреть тяжёлые запросы:\n\n```sql\nSHOW FULL PROCESSLIST;\n```\n\nНапишите, если ошибка вернётся :slightly_smiling_face:',
         { files: ['php-fpm-status.txt'] },
       ),
     ],
