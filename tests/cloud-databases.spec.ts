@@ -192,13 +192,19 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   await expect(page).toHaveURL(`${list}/create?project_id=project-shop`)
   await expect(sizes(page).first()).toBeDisabled()
   await expect(sizes(page).last()).toContainText('за 3 месяца')
+  await control(page.request, 'customer', { login, money: { balance: 30 } })
+  const refusal = { mysql_error: { code: 'INSUFFICIENT_FUNDS' } }
+  await control(page.request, 'rule', { login, method: 'CloudServiceHttpClient.create', body: refusal })
   await button(page, 'Создать базу данных').click()
   await button(dialog(page), 'Подтвердить').click()
+  await expect(button(dialog(page), /^Оплатить 16\s₽/)).toBeVisible() // a day's full price must be there
+  await button(dialog(page), 'Закрыть').click()
+  await button(page, 'Создать базу данных').click()
   await seeToast(page, 'Запущено создание')
   const extra = JSON.stringify({ 'transfer-db': [`${login}_blog`, `${login}_shop`] })
-  expect(await sent(page, login, 'CloudServiceHttpClient.create')).toMatchObject([
-    { extra, project_id: 'project-shop' },
-  ])
+  const orders = await sent(page, login, 'CloudServiceHttpClient.create')
+  expect(orders.at(-1)).toMatchObject({ extra, project_id: 'project-shop' })
+  expect(orders).toHaveLength(2)
   await expect(page.getByRole('main')).toContainText('0 ₽ в день')
 
   await page.goto(`${list}/create`)

@@ -66,6 +66,8 @@ export function useDatabaseOrder({ engine, count, request, price, reloadPrice }:
       return request()
     },
     price,
+    // Also with the offer the balance must hold the full price of a day.
+    toPay: () => ({ neededBalance: price().day ?? price().later }),
     reloadPrice: () => Promise.all([reloadPrice(), ifSoon(count.loadDatabaseCount(), slowLine)]),
     // All of this is due even when the customer has left the page meanwhile.
     async send(ordered) {
