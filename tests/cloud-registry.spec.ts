@@ -29,6 +29,7 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
   request,
   login,
 }) => {
+  await control(request, 'customer', { login, freeDays: 5, money: { balance: 0 } })
   await signIn(page, login, '/cloud/registry')
   await expect(page.getByText('19/20')).toBeVisible()
   await expect(page.getByAltText('Реестр контейнеров')).not.toHaveJSProperty('naturalWidth', 0)
@@ -46,6 +47,7 @@ test('a registry is created, gets a token, tells its commands, is opened to all 
   await expect(page.getByText(/0,20\s₽ \/ ГБ в день/)).toBeVisible()
   expect(await calls(request, login, 'createRegistry')).toHaveLength(0)
   await button(page, 'Создать реестр контейнеров').dblclick()
+  await pressInDialog(page, 'Подтвердить') // without asking for money: an empty registry costs nothing
   await expect(heading(page)).toHaveText('Мои образы')
   expect((await calls(request, login, 'createRegistry')).map(({ body }) => body)).toEqual([
     { name: 'Мои образы', region: 'ru2', access_mode: 'PRIVATE', project_id: 'project-default', ui_pinned: false },
