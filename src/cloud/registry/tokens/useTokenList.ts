@@ -6,11 +6,13 @@ import { reloadOnChanges } from '../common/contentLists'
 import { REGISTRY_TOKEN_ITEMS_PER_PAGE } from '../model/constants'
 import { useRegistryStore } from '../model/registryStore'
 
-function arrange(tokens: Token[], { sort }: ListWish) {
+function arrange(tokens: Token[], { sort, search }: ListWish) {
   const locale = currentLocale()
   const key = sort.key === 'last_used_at' ? sort.key : 'name'
   const sign = sort.order === 'desc' ? -1 : 1
-  return tokens.sort((a, b) => sign * (a[key] ?? '').localeCompare(b[key] ?? '', locale))
+  return tokens
+    .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
+    .sort((a, b) => sign * (a[key] ?? '').localeCompare(b[key] ?? '', locale))
 }
 
 export function useTokenList(registryId: string) {
