@@ -9,6 +9,7 @@ export const largestAvatar = 5 * 2 ** 20
 const mimeTypes = new Map([
   ['jpg', 'image/jpeg'],
   ['jpeg', 'image/jpeg'],
+  ['jfif', 'image/jpeg'],
   ['png', 'image/png'],
   ['webp', 'image/webp'],
 ])
