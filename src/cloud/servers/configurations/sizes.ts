@@ -3,7 +3,7 @@ import { t } from '@/core/text/i18n'
 import type { VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
 import { formatNumber } from '@/uikit/text/formatters'
 
-export const gigabytes = (megabytes = 0) => `${formatNumber(megabytes / 1024, { fraction: 1 })} ${t('ГБ')}`
+export const gigabytes = (megabytes = 0) => `${formatNumber(megabytes / 1024, { fraction: 1 })}\u00A0${t('ГБ')}`
 
 export const sizesInWords = ({ cpu_count = 0, memory, disk_size }: VpsConfiguration = {}) => ({
   cpu: `${cpu_count} ${t('ядро|ядра|ядер', cpu_count)}`,
