@@ -329,4 +329,9 @@ test('a new organisation takes over, with its legal address for letters', async 
   expect(await sent(page, login, 'makeChangeOrder')).toMatchObject([
     { legal_entity: { full_name: 'ООО "Северный ветер"', legal_address: address, contacts } },
   ])
+
+  await button(page, 'Назад').click()
+  await button(page, 'Назад').click()
+  await button(page, `Редактировать: shop-${login}.ru`).click()
+  await expect(page.getByLabel('Изменить администратора домена')).not.toBeChecked() // what was sent isn't unfinished
 })
