@@ -37,6 +37,8 @@ export function useDomainsPageData() {
     'domains-register': [store.registerZoneList],
     'domains-ssl-index': [store.domainList],
     'domains-ssl-install': [store.domainList],
+    'domains-esia-bind-callback': [],
+    'domains-esia-flow': [],
   }
   const isOpenEarly = (page: string) =>
     isPatienceOver.value && Boolean(needsOf[page]?.every((list) => answered.has(list)))

@@ -1,4 +1,5 @@
 import { useRoute, useRouter, type LocationQueryRaw } from 'vue-router'
+import { ifSoon } from '@/core/async/ifSoon'
 import { t } from '@/core/text/i18n'
 import type { GetResponse } from '@/service-definitions/esiaProtected'
 import { usePresence } from '@/uikit/actions/usePresence'
@@ -45,14 +46,14 @@ export function useFlowEnd(flow: EsiaFlow) {
     async confirmed(reply: GetResponse) {
       // For this status the section itself reloads and tells.
       if (flow === EsiaFlow.Bind && isHere()) return leave(listOf(flow), { esia_status: EsiaStatus.Success })
-      await reload()
+      await ifSoon(reload())
       showNotification({ type: 'success', message: successText(flow, reply) })
       await leave(flow === EsiaFlow.Register ? '/domains/register' : listOf(flow))
     },
     /** The operation is no longer open: it has expired, or was confirmed in another tab or by the public link. */
     async foundOver({ status }: GetResponse) {
       if (status === 'REVOKED') return expired()
-      await reload()
+      await ifSoon(reload())
       showNotification({ type: 'info', message: t('Эта операция уже подтверждена через Госуслуги') })
       await leave(listOf(flow), {})
     },
