@@ -204,7 +204,6 @@ test('a rating says only what was confirmed, and quick reasons are all kept', as
 
   await control(request, 'rule', { login, method: 'ReactionServiceHttpClient.set', code: 'INTERNAL_ERROR' })
   await like.click()
-  await page.keyboard.press('Escape')
   await expect(like).toHaveAttribute('aria-pressed', 'false')
   await expect(changed).toHaveCount(0)
 
