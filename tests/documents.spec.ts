@@ -164,7 +164,7 @@ test('what would be paid for in vain is told before the order', async ({ page, r
   await signIn(page, login, '/document')
   await page.locator('.v-select').click()
   await chooseInMenu(page, 'раз в месяц')
-  await expect(dialog(page)).toContainText('Сначала укажите почтовый адрес')
+  await expect(dialog(page)).toContainText('Сначала сохраните почтовый адрес')
   await expect(button(page, 'Заказать')).toBeDisabled()
   await button(page, 'Закрыть').click()
 
