@@ -78,9 +78,11 @@ export function registrantGroups(person: RegistrarPerson, isNormalized: boolean)
     postalCode: read(Field.POSTAL_CODE),
     streetLine: read(Field.LOCAL_ADDRESS),
   })
+  // The other field set doesn't ask for it.
+  const expiryDate = isNormalized ? getPersonFieldValue(person, NormalizedPersonField.ID_EXPIRY_DATE) : ''
   const contacts = [row(t('Телефон'), read(Field.SECURITY_VOICE)), row(t('E-mail'), read(Field.SECURITY_EMAIL))]
   return withoutEmpty([
-    ...(person.type === 'LEGAL' ? organisationOf(read, postAddress) : individualOf(read, postAddress)),
+    ...(person.type === 'LEGAL' ? organisationOf(read, postAddress) : individualOf(read, postAddress, expiryDate)),
     { title: t('Контакты'), rows: contacts },
   ])
 }
@@ -99,7 +101,7 @@ export function ownGroup(person: RegistrarPerson, specifications: FieldSpecifica
 
 type Read = (name: string) => string
 
-const individualOf = (read: Read, address: Row[]) =>
+const individualOf = (read: Read, address: Row[], expiryDate: string) =>
   individualGroups(
     {
       name: read(PersonField.LOCAL_NAME),
@@ -110,6 +112,7 @@ const individualOf = (read: Read, address: Row[]) =>
       kind: read(PersonField.RUSSIAN_ID_TYPE),
       number: read(PersonField.RUSSIAN_ID_NUMBER),
       issueDate: read(PersonField.RUSSIAN_ID_ISSUED_DATE),
+      expiryDate,
       issuedBy: read(PersonField.RUSSIAN_ID_ISSUED_BY),
     },
     address,
