@@ -60,6 +60,24 @@ test.each([
   expect(failure).toEqual(tries > 1 ? undefined : new StorageReplyError(412))
 })
 
+test.each([
+  ['has arrived when the storage holds it', 0, undefined],
+  ['has not when the storage holds another of its name', 1, { $metadata: { httpStatusCode: 404 } }],
+])('a large file whose completion finds the upload gone %s', async (_, difference, failure) => {
+  const file = new File([], 'film.bin')
+  Object.defineProperty(file, 'size', { value: 100 * 1024 ** 2 })
+  vi.stubGlobal('fetch', async () => new Response('', { headers: { etag: 'one' } }))
+  vi.spyOn(S3Client.prototype, 'send').mockImplementation(async (command: object) => {
+    if (command.constructor.name === 'CompleteMultipartUploadCommand') throw { $metadata: { httpStatusCode: 404 } }
+    return { UploadId: 'one', ContentLength: file.size + difference }
+  })
+  const upload = new S3BucketClient(shop).createFile(file, 'film.bin', {
+    signal: new AbortController().signal,
+    mayReplace: true,
+  })
+  expect(await upload.catch((error: unknown) => error)).toEqual(failure)
+})
+
 const size = 12 * 1024 ** 3
 
 /** A storage with one file, of 12 GB, that is replaced after `replacedAfter` copied parts. */

@@ -110,8 +110,8 @@ export class S3BucketClient {
     object: { Bucket: string; Key: string; ContentType?: string },
     watch: UploadWatch,
   ) {
-    const send: S3Client['send'] = (command: never) => this.s3.send(command, { abortSignal: watch.signal })
-    const { UploadId } = await persistently(() => send(new CreateMultipartUploadCommand(object)), watch)
+    const begin = () => this.s3.send(new CreateMultipartUploadCommand(object), { abortSignal: watch.signal })
+    const { UploadId } = await persistently(begin, watch)
     const upload = { ...this.at(object.Key), UploadId: UploadId! }
     const leftover = await rememberUpload(upload)
     try {
@@ -127,22 +127,20 @@ export class S3BucketClient {
         sent += part.size
       }
       if (!watch.mayReplace && (await persistently(() => this.find(object.Key), watch))) throw nameTaken()
-      const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
-      let tries = 0
-      await persistently(
-        () =>
-          send(complete).catch(async (error: unknown) => {
-            // The upload has gone before its completion was answered: it is complete, only the first answer was lost.
-            if (!tries++ || !isGone(error) || (await this.getFileDetails(object.Key)).ContentLength !== file.size)
-              throw error
-          }),
-        watch,
-      )
+      await persistently(() => this.complete(upload, Parts, file.size, watch.signal), watch)
       leftover.forget()
     } catch (error) {
       void this.removeUpload(upload).then(leftover.forget, leftover.release)
       throw error
     }
+  }
+
+  /** The library sends it again by itself. If the upload has gone by then, it is complete: only the first answer was lost. */
+  private async complete(upload: UnfinishedUpload, Parts: CompletedPart[], size: number, abortSignal: AbortSignal) {
+    const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
+    await this.s3.send(complete, { abortSignal }).catch(async (error: unknown) => {
+      if (!isGone(error) || (await this.getFileDetails(upload.Key)).ContentLength !== size) throw error
+    })
   }
 
   /** Removes the parts that have arrived: they would be stored and billed where no listing shows them. */
@@ -229,8 +227,7 @@ export class S3BucketClient {
         Parts.push({ PartNumber: request.PartNumber, ETag: CopyPartResult?.ETag })
       }
       await this.checkVersion(source, version) // Parts of two files make neither.
-      const complete = new CompleteMultipartUploadCommand({ ...upload, MultipartUpload: { Parts } })
-      await this.s3.send(complete, this.options)
+      await this.complete(upload, Parts, size, this.closing.signal)
       leftover.forget()
     } catch (error) {
       void this.removeUpload(upload).then(leftover.forget, leftover.release)
