@@ -19,8 +19,10 @@ test('the list: retry, pages, search, order, and a cluster that is renamed and r
   request,
   login,
 }) => {
-  await control(request, 'rule', { login, method: 'getCustomerLimits', code: 'INTERNAL_ERROR' })
-  await signIn(page, login, '/cloud/k8s')
+  await signIn(page, login, '/cloud/lb')
+  await expect.poll(() => calls(page, login, 'getClusterList')).toHaveLength(1) // the pinned ones
+  await control(request, 'rule', { login, method: 'getClusterList', code: 'INTERNAL_ERROR' })
+  await page.getByRole('link', { name: 'Kubernetes', exact: true }).click()
   await button(main(page), 'Повторить').click()
   await expect(rows(page)).toHaveText(['Production', 'Staging', 'Analytics', 'Sandbox', 'Preview'])
   await expect(main(page).getByText('6/8')).toBeVisible()

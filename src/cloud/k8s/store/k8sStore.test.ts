@@ -17,6 +17,19 @@ test('limits are asked once, a refusal does not count, and only what is missing 
   expect(backend.count(path)).toBe(3)
 })
 
+test('a limit is reached once it is known', async () => {
+  const clusters = Array.from({ length: 3 }, (_, id) => ({ id, slug: `${id}` }))
+  await fakeBackend({
+    '/v1/k8s/cluster': { cluster_data: { cluster_info: clusters } },
+    '/v1/k8s/customer/limits': { limit_info: {} },
+  })
+  const store = useK8sStore()
+  await store.getClusterList()
+  expect(store.isMaxClusters()).toBe(false)
+  await store.getLimits()
+  expect(store.isMaxClusters()).toBe(true)
+})
+
 test("a late reply does not replace the cluster opened after it, nor is its group taken for the other's namesake", async () => {
   const [a, b] = ['a', 'b'].map((id) => ({ id, slug: id }))
   const groupsOf = (id: string) => ({ group: [{ id: `${id}-main`, group_configuration: { display_name: 'main' } }] })

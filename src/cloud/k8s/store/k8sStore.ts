@@ -64,7 +64,7 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
     api,
     ...configurator,
     ...current,
-    resources: { ...current.resources, clusterList },
+    resources: { ...current.resources, clusterList, limits },
 
     /** The price of one node. For a preset that is no longer sold, it is taken from a group that has it. */
     async getWorkerGroupPrice(...asked: Parameters<typeof configurator.getWorkerGroupPrice>) {
@@ -89,8 +89,9 @@ export const useK8sStore = defineTopicStore('k8s', (topic) => {
     getLimits: ({ force = false } = {}) => (force ? limits.load() : limits.ensure()),
     /** What the current cluster's network and the customer's limit admit. */
     maxNodesInCluster,
-    isMaxClusters: () => clusterList.data.length >= limits.data.cluster_limit,
-    isMaxWorkerGroupsInCluster: () => current.groups.value.length >= limits.data.worker_groups_per_cluster_limit,
+    isMaxClusters: () => limits.isLoaded && clusterList.data.length >= limits.data.cluster_limit,
+    isMaxWorkerGroupsInCluster: () =>
+      limits.isLoaded && current.groups.value.length >= limits.data.worker_groups_per_cluster_limit,
     isMaxNodesInCluster: () => countNodes(current.groups.value) >= maxNodesInCluster.value,
     getClusterNetwork,
     getClusterNetworkExtremums: (prefixes: { pods: number; nodes: number }) => networkExtremums(prefixes, limits.data),
