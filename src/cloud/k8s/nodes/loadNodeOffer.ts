@@ -22,8 +22,7 @@ export function loadMasterOffer(region?: string, isExisting?: boolean) {
 export function loadWorkerOffer(region?: string, isExisting?: boolean) {
   const store = useK8sStore()
   const sizes = sizesOf(store.getWorkerGroupConfigurations({ region }), isExisting)
-  // Only testers choose a preset for new nodes, but any running group may have one.
-  return Promise.all([sizes, (isExisting || isTester()) && store.getWorkerGroupPresets({ region })])
+  return Promise.all([sizes, isTester() && store.getWorkerGroupPresets({ region })])
 }
 
 export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
