@@ -34,12 +34,12 @@ test.each([
   expect(isIncompatible(judged(addon, 'v1.10.2'))).toBe(isTooNew)
 })
 
-test('images go by version, and links lead only to https', () => {
+test('images go by version, and links lead only to web addresses', () => {
   const images = { docker_image: ['a', 'b', 'c'], docker_image_version: ['v1.9', '1.30'] }
   const addon = {
     name: '',
-    meta: { ...images, official_url: 'javascript:alert(1)', docs_url: 'https://docs.example/' },
+    meta: { ...images, official_url: 'javascript:alert(1)', docs_url: 'http://docs.example/' },
   }
   expect(imagesOf(addon).map(({ image }) => image)).toEqual(['b', 'a', 'c'])
-  expect(linksOf(addon).map(({ href }) => href)).toEqual(['https://docs.example/'])
+  expect(linksOf(addon).map(({ href }) => href)).toEqual(['http://docs.example/'])
 })

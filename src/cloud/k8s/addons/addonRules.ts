@@ -1,4 +1,4 @@
-import { parseAddress } from '@/core/links/addresses'
+import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import type { AddonInfo } from '@/service-definitions/k8s.v1'
 
@@ -35,9 +35,9 @@ export function imagesOf({ meta }: AddonInfo) {
 
 export const linksOf = ({ meta }: AddonInfo) =>
   [
-    { title: t('Официальный сайт'), url: parseAddress(meta?.official_url ?? '') },
-    { title: t('Документация'), url: parseAddress(meta?.docs_url ?? '') },
-  ].flatMap(({ title, url }) => (url?.protocol === 'https:' ? { title, href: url.href } : []))
+    { title: t('Официальный сайт'), href: webAddress(meta?.official_url) },
+    { title: t('Документация'), href: webAddress(meta?.docs_url) },
+  ].filter(({ href }) => href)
 
 interface News {
   fits(addon: AddonInfo): boolean
