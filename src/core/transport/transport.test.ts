@@ -276,6 +276,15 @@ test.each([
 })
 
 test.each([
+  [400, 'AjaxJClientRequestError'],
+  [404, 'CommonRequestError'],
+])('a reason of the older panel beside status %i fails as %s', async (status, name) => {
+  server.mockResolvedValue(json({ error_code: 1 }, { status }))
+  const panel = createRequestTransport({ isLegacyService: true })
+  await expect(panel('/crontab?ajaxj', '', { method: 'POST' })).rejects.toMatchObject({ name })
+})
+
+test.each([
   ['a read', {}, 504],
   ['a read that travels as POST', { method: 'POST', reads: true }, 504],
   ['an order', { method: 'POST' }, 'waits'],

@@ -1,5 +1,6 @@
 import type { RequestFunction, RequestOptions } from '@/service-definitions/request'
 import { dayMs } from '../constants'
+import { AjaxJClientRequestError, CommonRequestError } from '../errors/errors'
 import { apiOrigin, getApiClientConfig, isProviderAddress, legacyOrigin, type RequestDefaults } from './apiSettings'
 import { cachePrefix } from './cacheBackends'
 import { digest } from './digest'
@@ -83,7 +84,9 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     const data = await ask(options.signal).catch((error: unknown) => {
       // Perhaps only the reply was lost: a look-up after it must not join a read that began before the change.
       if (clears) flights.clear()
-      throw error
+      throw isLegacyService && isPanelRefusal(error)
+        ? new AjaxJClientRequestError({ body: error.data, headers: error.headers })
+        : error
     })
     if (clears) {
       if (clearings === clearingCount()) clearings++ // its own clearing does not make this reply outdated
@@ -96,6 +99,13 @@ export function createRequestTransport({ isLegacyService = false } = {}): Reques
     return data
   }
 }
+
+/** The older panel's reason counts beside a status, too, but for 401, 403 and 404, which have a meaning of their own. */
+const isPanelRefusal = (error: unknown): error is CommonRequestError =>
+  error instanceof CommonRequestError &&
+  error.status! < 500 &&
+  error.status !== 404 &&
+  'error_code' in Object(error.data)
 
 async function providerDefaults(isLegacy: boolean): Promise<RequestDefaults> {
   const { defaultRequestConfig = {} } = getApiClientConfig()
