@@ -79,8 +79,9 @@ export function useFileUpload() {
       results.set(file, result)
     } catch (error) {
       if (signal.aborted) return
-      const isTooLarge = error instanceof RequestError && error.status === 413
-      if (!isTooLarge) lost.add(file)
+      const status = error instanceof RequestError ? (error.status ?? 0) : 0
+      const isTooLarge = status === 413
+      if (![400, 413, 415].includes(status)) lost.add(file) // only these speak of the file
       files.value = files.value.filter((chosen) => chosen !== file)
       const message = isTooLarge
         ? t('Файл {0} слишком большой', [file.name])
