@@ -1,3 +1,4 @@
+import { singleFlight } from '@/core/async/singleFlight'
 import { publicPath } from '@/core/links/addresses'
 import { createServiceClient } from '@/core/transport/clients'
 import { readCookie, writeCookie } from '@/core/storage/cookies'
@@ -16,13 +17,14 @@ import { useBannerStore } from './store'
 const visitorCookie = '--zorun-visitor'
 
 /** The same for all visits of one browser. */
-async function visitorId() {
-  const known = await readCookie(visitorCookie)
-  if (known) return known
-  const id = generateUuid()
-  await writeCookie(visitorCookie, id, 365)
-  return id
-}
+const visitorId = () =>
+  singleFlight('visitorId', async () => {
+    const known = await readCookie(visitorCookie)
+    if (known) return known
+    const id = generateUuid()
+    await writeCookie(visitorCookie, id, 365)
+    return id
+  })
 
 /** Tells the promotion manager what was seen and clicked. Each instance counts a banner's view once. */
 export function useBannerTracking() {
