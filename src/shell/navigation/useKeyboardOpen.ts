@@ -16,17 +16,21 @@ export function useKeyboardOpen() {
   const phone = native()
   if (phone?.platform !== 'android') return isOpen
 
-  // The focus comes before the keyboard has risen, so the bar is gone in time.
+  let hasRisen = false
+  const note = (isUp: boolean) => (isOpen.value = hasRisen = isUp)
+  // The focus comes before the keyboard has risen, so the bar is gone in time. Beside a keyboard of its own none rises.
   const onFocus = ({ target }: FocusEvent) => {
-    if (opensKeyboard(target)) isOpen.value = true
+    if (!opensKeyboard(target)) return
+    isOpen.value = true
+    setTimeout(() => (isOpen.value = hasRisen), 1000)
   }
   let releases: (() => void)[] = []
   onMounted(() => {
     document.addEventListener('focusin', onFocus)
     releases = [
       () => document.removeEventListener('focusin', onFocus),
-      phone.keyboard.onShow(() => (isOpen.value = true)),
-      phone.keyboard.onHide(() => (isOpen.value = false)),
+      phone.keyboard.onShow(() => note(true)),
+      phone.keyboard.onHide(() => note(false)),
     ]
   })
   onUnmounted(() => releases.forEach((release) => release()))
