@@ -1,3 +1,5 @@
+import { onScopeDispose } from 'vue'
+import { onReturn } from '@/core/async/onReturn'
 import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { accept } from '@/core/errors/refusals'
@@ -21,5 +23,6 @@ export function usePlaygroundBalance(page: PlaygroundPage) {
     },
   })
   balance.load().catch(GlobalErrorHandler.handleIfThrowable) // the chat says so itself
+  onScopeDispose(onReturn(() => balance.data.availableBalance > 0 || balance.refresh())) // the limit is a daily one
   return balance
 }
