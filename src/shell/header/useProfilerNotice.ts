@@ -39,14 +39,16 @@ export function useProfilerNotice() {
           message: t('При установке интерфейса профилировщика произошла ошибка, попробуйте переустановить интерфейс'),
         })
       if (hasNotification(readyToast)) return
-      const link = webAddress(customerStore.customer.getTilvoGuiLink())
       readyToast = showNotification({
         type: 'eternal-success',
         header: t('Интерфейс готов'),
         title: `${t('Сайты')} — ${t('Профилировщик')}`,
         icon: () => h(ZorunIcon, { name: 'topSpeed-16-outlined', width: 16, height: 16 }),
         message: t('Перейти к результатам'),
-        onNotificationClick: () => void (link && openUrl(link, '_blank')),
+        onNotificationClick() {
+          const link = webAddress(customerStore.customer.getTilvoGuiLink())
+          if (link) openUrl(link, '_blank')
+        },
       })
     },
   )
