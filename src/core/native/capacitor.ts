@@ -54,7 +54,7 @@ export const capacitorBridge: NativeBridge = {
   localNotifications: {
     async schedule({ id, title, body, at, url }) {
       await LocalNotifications.schedule({
-        notifications: [{ id, title, body, schedule: { at: new Date(at) }, extra: { url } }],
+        notifications: [{ id, title, body, schedule: { at: new Date(at) }, extra: { url }, sound: 'default' }],
       })
     },
     onTap: (listener) =>
