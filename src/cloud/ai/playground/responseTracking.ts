@@ -1,4 +1,5 @@
 import { createPolling } from '@/core/async/polling'
+import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   PlaygroundHistoryServiceHttpClient,
@@ -36,17 +37,17 @@ export function createResponseTracking(page: PlaygroundPage, onFinished: () => v
   }
 
   const pollResponses = createPolling({
-    async ask(options) {
+    ask(options) {
       const ask = async (id: string) => ({
         id,
-        reply: await service.getPlaygroundResponse({ chat_id: chat.id, message_id: id }, options),
+        reply: await service
+          .getPlaygroundResponse({ chat_id: chat.id, message_id: id }, options)
+          .catch((error: unknown) => {
+            GlobalErrorHandler.ignoreUnlessThrowable(error)
+            return { error: { code: 'UNAVAILABLE' as const } }
+          }),
       })
-      try {
-        return await page.owned(Promise.all([...activeIds].map(ask)))
-      } catch (error) {
-        if (!options.signal?.aborted) unavailableStreak++
-        throw error
-      }
+      return page.owned(Promise.all([...activeIds].map(ask)))
     },
     apply(replies) {
       unavailableStreak = replies.some(({ reply }) => reply.error?.code === 'UNAVAILABLE') ? unavailableStreak + 1 : 0
