@@ -170,7 +170,7 @@ test('what would be paid for in vain is told before the order', async ({ page, r
 
   await page.getByRole('checkbox', { name: 'Выбрать все' }).check()
   await expect(page.getByText('Из них скрыто фильтром')).toBeHidden()
-  await page.getByRole('textbox', { name: 'Фильтр' }).fill('2025-42')
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('-42')
   await expect(page.getByText('Из них скрыто фильтром: 29')).toBeVisible()
 })
 

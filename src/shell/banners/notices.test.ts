@@ -32,6 +32,6 @@ test('the compensation is told to those who get it, with their own terms, until 
   for (const registerDate of ['2026-11-03', '01.03.2025', '2025-13-01', ''])
     expect(text({ registerDate }, { groups: ['vps_regular_group'] })).toBeUndefined()
   expect(text({}, { groups: 'vps_regular_group' })).toBeUndefined()
-  vi.setSystemTime(new Date(2027, 0, 1))
+  vi.setSystemTime('2027-01-01T00:00+03:00')
   expect(text({}, { groups: ['vps_regular_group'] })).toBeUndefined()
 })
