@@ -60,14 +60,17 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   const chosenPage = ref(1)
   rememberView(query, chosenSort, chosenPage)
 
+  /** Asked for once after each change: `rows` may filter and sort thousands. */
+  const all = computed(options.rows)
+
   /** Read as the filter's field reads what is pasted. */
   const textOf = (row: Row) => readExactly((options.search?.(row) ?? []).filter(Boolean).join('\n')).toLowerCase()
-  const texts = computed(() => options.rows().map(textOf))
+  const texts = computed(() => all.value.map(textOf))
   const alphabetical = computed(() => new Intl.Collator(currentLocale(), { numeric: true }).compare)
 
   /** Positions of the rows in the chosen order; rows without a value come last either way. */
   const order = computed(() => {
-    const rows = options.rows()
+    const rows = all.value
     const positions = rows.map((_, index) => index)
     const direction = sort.value?.order === 'desc' ? -1 : 1
     const compare = sort.value && options.comparisons?.[sort.value.key]
@@ -102,17 +105,13 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   watch(pages, (count) => (chosenPage.value = Math.min(chosenPage.value, count)))
 
   const shown = computed(() => {
-    const rows = options.rows()
     const start = pageSize === Infinity ? 0 : (page.value - 1) * pageSize
-    return found.value.slice(start, start + pageSize).map((index) => rows[index]!)
+    return found.value.slice(start, start + pageSize).map((index) => all.value[index]!)
   })
-  const sorted = computed(() => {
-    const rows = options.rows()
-    return order.value.map((index) => rows[index]!)
-  })
-  const foundRows = computed(() => found.value.map((index) => options.rows()[index]!))
+  const sorted = computed(() => order.value.map((index) => all.value[index]!))
+  const foundRows = computed(() => found.value.map((index) => all.value[index]!))
   const total = computed(() => found.value.length)
-  const isPaged = computed(() => options.rows().length > pageSize)
+  const isPaged = computed(() => all.value.length > pageSize)
 
   return reactive({ query, sort, page, pages, isPaged, total, sorted, found: foundRows, rows: shown }) as List<Row>
 }
