@@ -58,6 +58,29 @@ test('however often it fails, it goes on, ever more rarely, until something answ
   polling.stop()
 })
 
+test('who returns after a sleep or an outage waits for no timer', async () => {
+  await fakeBackend({})
+  vi.useFakeTimers()
+  const ask = vi.fn(async () => {})
+  const polling = createPolling({ ask, interval: 300_000 })
+  await polling.start()
+  window.dispatchEvent(new Event('focus'))
+  expect(ask).toHaveBeenCalledTimes(1)
+
+  vi.setSystemTime(Date.now() + 8 * 3_600_000)
+  ask.mockRejectedValueOnce(new Error('down'))
+  window.dispatchEvent(new Event('focus'))
+  await pass(1)
+  expect(ask).toHaveBeenCalledTimes(2)
+  window.dispatchEvent(new Event('online'))
+  await pass(1)
+  expect(ask).toHaveBeenCalledTimes(3)
+  polling.stop()
+  vi.setSystemTime(Date.now() + 8 * 3_600_000)
+  window.dispatchEvent(new Event('focus'))
+  expect(ask).toHaveBeenCalledTimes(3)
+})
+
 test('it rests in the background, where a late reply neither writes nor sets a timer', async () => {
   const page = await openPage()
   await pass(1)

@@ -3,6 +3,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { GlobalErrorHandler } from '../errors/errorHandler'
 import { isAbortError } from '../errors/errors'
 import { freshReadOptions } from '../transport/requestPresets'
+import { onReturn } from './onReturn'
 
 export interface PollingOptions<Reply> {
   /** Only asks. Hand `options` to the request: they go past the cache, leave it as it is, and cancel. Or `list.load()`. */
@@ -37,24 +38,32 @@ export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
   const { ask, apply, interval, until, waitsFirst, timeLimit = Infinity } = options
   const isActive = ref(false)
   let running: AbortController | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let endPause = () => {}
   let deadline = 0
   let failures = 0
 
   function stop() {
     running?.abort()
-    clearTimeout(timer)
+    endPause()
     isActive.value = false
   }
 
   function wait(signal: AbortSignal) {
     const usual = toValue(interval)
     const pause = Math.max(usual, Math.min(usual * 2 ** failures, longestPause))
-    if (Date.now() + pause >= deadline) stop()
-    else timer = setTimeout(() => void round(signal), pause)
+    if (Date.now() + pause >= deadline) return stop()
+    const timer = setTimeout(() => void round(signal), pause)
+    // A timer stands still while a laptop sleeps: who returns after the pause, or after a failure, doesn't wait for it.
+    const dueAt = failures ? 0 : Date.now() + pause
+    const forget = onReturn(() => Date.now() >= dueAt && round(signal))
+    endPause = () => {
+      clearTimeout(timer)
+      forget()
+    }
   }
 
   async function round(signal: AbortSignal) {
+    endPause()
     try {
       const reply = await ask({ ...freshReadOptions(), signal })
       if (signal.aborted) return
