@@ -35,7 +35,7 @@ export function builtFiles(): Plugin {
       changed: stats.mtimeMs,
       headers: {
         'content-type': type.startsWith('text/') ? `${type}; charset=utf-8` : type,
-        'cache-control': lifetimes.find(([folder]) => folder.test(path))?.[1] ?? 'no-cache',
+        'cache-control': lifetimes.find(([folder]) => folder.test(path.replaceAll('\\', '/')))?.[1] ?? 'no-cache',
         ...(isText && { 'content-encoding': 'gzip' }),
       },
       body: isText ? gzipSync(content) : content,

@@ -1,4 +1,5 @@
-// Runs before the tests: installs Chromium where none starts and, where CI is set, the engines of Safari and Firefox.
+// Runs before the tests: installs Chromium where none starts and, with CI set on Linux, the engines of Safari and
+// Firefox.
 import { spawnSync } from 'node:child_process'
 import { chromium } from '@playwright/test'
 import { launchOptions } from './chromium.mjs'
@@ -46,7 +47,9 @@ if (!(await starts())) {
     )
 }
 
-const missing = Object.keys(engines).filter((program) => process.env.CI && !findProgram(program))
+const missing = Object.keys(engines).filter(
+  (program) => process.env.CI && process.platform === 'linux' && !findProgram(program),
+)
 if (missing.length) {
   const packages = missing.map((program) => engines[program])
   console.log(`Installing ${packages.join(', ')}…`)

@@ -1,6 +1,6 @@
 // Lint rules: imports point down the house, never up, and a section is entered through its door only.
 import { existsSync, readdirSync } from 'node:fs'
-import { basename, dirname, join, relative, resolve } from 'node:path'
+import { basename, dirname, join, posix, relative, resolve } from 'node:path'
 
 const source = resolve(import.meta.dirname, '../src')
 const floors = ['service-definitions', 'core', 'uikit', 'kit', 'session', 'shell']
@@ -13,7 +13,7 @@ function findSections(folder = '') {
   const isSection = folder && ['section.ts', 'index.ts'].some((file) => existsSync(join(source, folder, file)))
   const found = isSection ? [folder] : []
   for (const entry of readdirSync(join(source, folder), { withFileTypes: true }))
-    if (entry.isDirectory()) found.unshift(...findSections(join(folder, entry.name)))
+    if (entry.isDirectory()) found.unshift(...findSections(posix.join(folder, entry.name)))
   return found.sort((a, b) => b.length - a.length)
 }
 const sections = findSections()

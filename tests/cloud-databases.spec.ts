@@ -147,7 +147,7 @@ test('MySQL is ordered, gets a database and an access, is enlarged and removed',
   await button(page.getByRole('region', { name: 'Подключение' }), 'Скопировать').click()
   await seeToast(page, 'Параметры подключения скопированы')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
-    /^database = articles\nusername = articles\npassword = Any!where1\nhost = [\w.]+:3306$/,
+    /^database = articles\s+username = articles\s+password = Any!where1\s+host = [\w.]+:3306$/,
   )
   await growToLargest(page, login)
 

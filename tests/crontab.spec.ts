@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { chooseInMenu, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { lineEnd } from './screen'
 
 const marked = (page: Page, name: string) => page.locator(`[st="${name}"]`)
 const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
@@ -25,7 +26,7 @@ test('a task is made with the wizard: a script is picked, and a wrong interval k
   await signIn(page, login, '/crontab')
   await chooseTemplate(page, 'PHP 8.3')
   await commandField(page).click()
-  for (const key of ['End', 'Backspace', 'Backspace', 'Backspace']) await page.keyboard.press(key)
+  for (const key of [lineEnd, 'Backspace', 'Backspace', 'Backspace']) await page.keyboard.press(key)
   await expect(commandField(page)).toHaveValue('')
   for (const name of ['scripts', 'old jobs', 'clean up;1.php']) await page.getByRole('option', { name }).click()
   const command = '/usr/local/bin/php8.3 ~/scripts/old\\ jobs/clean\\ up\\;1.php > /dev/null'

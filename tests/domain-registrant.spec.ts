@@ -1,5 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
+import { lineEnd } from './screen'
 
 const step = (page: Page) => page.locator('[st="domains-registration-person-form"]')
 const field = (page: Page, label: string) => step(page).getByLabel(label, { exact: true })
@@ -326,7 +327,7 @@ test('a sole trader and a private person of one name are two persons, and a type
   await openStep(page, login, 'free-trader.su')
   await choose(page, 'Тип персоны', 'ИП')
   await pick(page, 'Адрес', 'Маросейка')
-  await step(page).getByRole('combobox', { name: 'Адрес' }).press('End')
+  await step(page).getByRole('combobox', { name: 'Адрес' }).press(lineEnd)
   await step(page).getByRole('combobox', { name: 'Адрес' }).pressSequentially(', кв 12')
   await fill(page, {
     ИНН: '5001 0073 2259',

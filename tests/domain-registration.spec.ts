@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, pay, seeToast, sent, setFeatures, signIn, test } from './provider'
-import { button } from './screen'
+import { button, lineEnd } from './screen'
 
 const nameField = (page: Page) => page.locator('#input-domain-register-name')
 const nameForm = (page: Page) => page.getByRole('form', { name: 'Зарегистрировать домен' })
@@ -260,7 +260,7 @@ test('a paper document is ordered after its payment, and the next form waits', a
   await dialog.getByRole('textbox', { name: 'ФИО' }).pressSequentially('Семёнов')
   await button(page, 'Заказать').click()
   await expect(dialog).toContainText('не менее двух слов')
-  await dialog.getByRole('textbox', { name: 'ФИО' }).press('End')
+  await dialog.getByRole('textbox', { name: 'ФИО' }).press(lineEnd)
   await page.keyboard.type(' Пётр') // the blank stays, though the message goes with it
   await button(page, 'Заказать').click()
   await expect(dialog.getByRole('textbox', { name: 'Почтовый индекс' })).toBeFocused()

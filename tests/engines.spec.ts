@@ -84,7 +84,7 @@ for (const [engine, description] of Object.entries(engines))
     // Where all tests must pass, a browser that is missing is a failure.
     test.beforeEach(() => {
       const missing = missingPrograms(description)
-      if (!missing.length || process.env.CI) return
+      if (!missing.length || (process.env.CI && process.platform === 'linux')) return
       console.log(`Left out, since ${missing.join(' and ')} is not installed:`)
       test.skip()
     })

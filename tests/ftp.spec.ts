@@ -1,7 +1,7 @@
 /** FTP accounts, as somebody manages them who never touches the mouse. */
 import type { Page } from '@playwright/test'
 import { control, expect, holdReply, seeToast, signIn, test } from './provider'
-import { barriersOn } from './screen'
+import { barriersOn, lineStart } from './screen'
 
 const focused = (page: Page) => page.locator(':focus')
 
@@ -57,7 +57,7 @@ test('an account for a new directory, from its creation to its end, by keyboard 
   await page.keyboard.type('Docs!2026')
   await page.keyboard.press('Enter')
   await expect(dialog).toContainText('Пароль не может совпадать с именем пользователя')
-  await page.keyboard.press('Control+A')
+  await page.keyboard.press('ControlOrMeta+A')
   await page.keyboard.type('Qw8!zzTop')
   await page.keyboard.press('Enter')
   await expect(dialog).toBeHidden()
@@ -79,15 +79,15 @@ test('the login keeps its beginning, however the rest gets there', async ({ page
   const field = page.getByLabel('Логин')
   const paste = async (text: string) => {
     await page.evaluate((copied) => navigator.clipboard.writeText(copied), text)
-    await page.keyboard.press('Control+V')
+    await page.keyboard.press('ControlOrMeta+V')
   }
   await page.keyboard.press('Backspace')
   await paste(`${login}_site`)
   await expect(field).toHaveValue('site')
-  await page.keyboard.press('Home')
+  await page.keyboard.press(lineStart)
   await paste(` ${login}_my`)
   await expect(field).toHaveValue('mysite')
-  await page.keyboard.press('Control+A')
+  await page.keyboard.press('ControlOrMeta+A')
   await paste(`${login}_${'x'.repeat(40)}`)
   await expect(field).toHaveValue('x'.repeat(40))
   await page.getByRole('button', { name: 'Добавить' }).click()

@@ -100,7 +100,9 @@ test('documentation: listings, folds and galleries', async ({ page, login }) => 
   await signIn(page, login, `${catalogue}/software/docker`)
   await button(page, 'Скопировать').click()
   await expect(dialog(page).getByText('Скопировано')).toBeVisible()
-  expect(await page.evaluate('navigator.clipboard.readText()')).toBe('ssh root@203.0.113.10\ncat /root/.credentials')
+  expect(await page.evaluate('navigator.clipboard.readText()')).toMatch(
+    /^ssh root@203\.0\.113\.10\r?\ncat \/root\/\.credentials$/,
+  )
   await back(page)
   await card(page, 'WordPress').click()
 

@@ -1,5 +1,6 @@
 import type { APIRequestContext, Locator, Page } from '@playwright/test'
 import { callCount, control, endJobs, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
+import { lineEnd } from './screen'
 
 const order = (page: Page) => page.getByRole('button', { name: 'Order', exact: true }).click()
 
@@ -251,7 +252,7 @@ test('the QR code is gone as soon as the amount changes; once it is paid the ord
   const code = dialog.getByRole('link', { name: 'Оплатить в приложении банка' })
   await expect(code).toBeInViewport({ ratio: 1 })
   const old = await code.getAttribute('href')
-  await dialog.getByRole('textbox', { name: 'Сумма' }).press('End')
+  await dialog.getByRole('textbox', { name: 'Сумма' }).press(lineEnd)
   await page.keyboard.type('0')
   expect(await code.count()).toBe(0)
 

@@ -25,6 +25,11 @@ export async function confirmRemoval(page: Page, name: string) {
   await pressInDialog(page, 'Удалить')
 }
 
+/** The keys that lead to the ends of a text field. */
+const isMac = process.platform === 'darwin'
+export const lineStart = isMac ? 'Meta+ArrowLeft' : 'Home'
+export const lineEnd = isMac ? 'Meta+ArrowRight' : 'End'
+
 export const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
 
 /** What keeps somebody from reading or operating the page or this part of it, and from which weight on. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { calls, control, expect, holdReply, seeToast, setFeatures, signIn, test } from './provider'
-import { button } from './screen'
+import { button, lineEnd } from './screen'
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
 
@@ -94,7 +94,7 @@ test('the editor closes by the way back, and after five idle minutes', async ({ 
   await signIn(page, login, '/settings')
   await openEditor(page)
   await page.clock.fastForward('03:00')
-  await field(page, 'Имя').press('End')
+  await field(page, 'Имя').press(lineEnd)
   await page.clock.fastForward('03:00')
   await expect(field(page, 'Имя')).toBeVisible()
   await page.clock.fastForward('05:05')

@@ -10,7 +10,7 @@ async function tickDomain(page: Page, last: number, name: string) {
   await field.fill(name)
   await chooseInMenu(page, new RegExp(`^${name}`))
   // Clearing the search with a press too many leaves the chosen names alone.
-  for (const key of ['Control+a', 'Backspace', 'Backspace', 'Backspace']) await field.press(key)
+  for (const key of ['ControlOrMeta+a', 'Backspace', 'Backspace', 'Backspace']) await field.press(key)
   await page.getByRole('heading', { level: 1 }).click({ force: true })
 }
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { generateTicketLink } from '../src/core/links/ticketLink'
 import { callCount, control, endJobs, expect, holdReply, seeToast, signIn, test } from './provider'
-import { barriersOn, button, field, press } from './screen'
+import { barriersOn, button, field, lineStart, press } from './screen'
 
 const enter = (page: Page, login: string, path = '/support') => signIn(page, login, path)
 const message = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' })
@@ -35,7 +35,7 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await expect(posts(page).getByText('b.txt')).toHaveCount(0)
 
   await message(page).fill('Проверил ещё раз')
-  await message(page).press('Home')
+  await message(page).press(lineStart)
   await message(page).press('ArrowRight')
   await endJobs(request, login)
   await expect(posts(page)).toHaveCount(2)

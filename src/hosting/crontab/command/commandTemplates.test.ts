@@ -20,6 +20,7 @@ function wordsOf(...commands: string[]) {
   const printed = execFileSync('/bin/sh', ['-c', script, 'sh', ...commands], { env: { HOME: '/me' }, encoding: 'utf8' })
   return printed.split(/^=\n/m).map((words) => words.split('\n').slice(0, -1))
 }
+const testInShell = test.skipIf(process.platform === 'win32')
 const call = (address: string) => [...wget.split(' '), address]
 
 const cases = [
@@ -51,7 +52,7 @@ const cases = [
   ['wget_https', 'curl -s https://a.ru', ['curl', '-s', 'https://a.ru']],
 ] as const
 
-test('what is typed or pasted is what runs', () => {
+testInShell('what is typed or pasted is what runs', () => {
   const commands = cases.map(([kind, typed]) => {
     const { template, text } = readTyped(typed, named(kind), templates)
     return writeCommand(text, template)
@@ -109,7 +110,7 @@ test.each([
   ['old\\ jobs/a\\', 'old jobs/a', ''],
 ])('the path in "%s"', (text, path, rest) => expect(splitScriptPath(text)).toEqual({ path, rest }))
 
-test('a picked name stays a name', () => {
+testInShell('a picked name stays a name', () => {
   const name = "мои файлы/a;b$(c)`d`'e'%\\*.php"
   expect(wordsOf(escapePath(name))[0]).toEqual([name])
   expect(splitScriptPath(escapePath(name))).toEqual({ path: name, rest: '' })
