@@ -179,6 +179,20 @@ test("on a phone the focus returns from a sheet to the row's menu", async ({ pag
   await expect(menu).toBeFocused()
 })
 
+test("at 400 % the page stands still while the arrow keys go through a row's menu", async ({ page, login }) => {
+  await page.setViewportSize({ width: 320, height: 200 })
+  await openSection(page, login)
+  await page.getByRole('button', { name: `Действия: ${login}_admin` }).press('Enter')
+  const entries = page.locator('.v-menu').getByRole('listitem')
+  await expect(entries.first()).toBeVisible()
+  const top = await page.evaluate(() => scrollY)
+  for (const entry of await entries.all()) {
+    await page.keyboard.press('ArrowDown')
+    await expect(entry).toBeFocused()
+  }
+  expect(await page.evaluate(() => scrollY)).toBe(top) // or its button moves, and the menu closes
+})
+
 test('of 5,000 accounts those near the screen are drawn, and each can be reached', async ({ page, login }) => {
   const ftp_account = Array.from({ length: 5000 }, (_, id) => ({
     id,
