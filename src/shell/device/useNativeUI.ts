@@ -47,13 +47,6 @@ async function initPush({ push, localNotifications }: NativeBridge) {
   }
 }
 
-/** Keeps the lowest card and the page clear of the phone's home bar. */
-function padForSafeArea() {
-  const style = document.createElement('style')
-  style.textContent = 'body, .v-card { padding-bottom: env(safe-area-inset-bottom) }'
-  document.head.append(style)
-}
-
 /** What the phone draws around the panel, and what it does for it. Nothing in a browser. */
 export function useNativeUI() {
   const bridge = native()
@@ -94,7 +87,6 @@ export function useNativeUI() {
       void bridge.hideSplash()
       isReady.value = true
     }, 2000)
-    padForSafeArea()
     void initPush(bridge)
     bridge.localNotifications.onTap((url) => url && void router.push(url))
     document.addEventListener('click', (event) => {
