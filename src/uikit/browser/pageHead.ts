@@ -7,6 +7,7 @@ import {
   watchEffect,
   type ShallowRef,
 } from 'vue'
+import { spoken } from '../feedback/spoken'
 
 export interface PageHead {
   title: string
@@ -17,6 +18,7 @@ const pages = shallowReactive<{ head: () => PageHead; isShown: ShallowRef<boolea
 
 function write({ title, description = '' }: PageHead) {
   document.title = title
+  spoken.value = title.split(' | ')[0]! // no screen reader notices a new title
   let meta = document.querySelector<HTMLMetaElement>('meta[name=description]')
   if (!meta) {
     meta = Object.assign(document.createElement('meta'), { name: 'description' })
