@@ -25,8 +25,8 @@ export async function confirmRemoval(page: Page, name: string) {
   await pressInDialog(page, 'Удалить')
 }
 
-/** The keys that lead to the ends of a text field. */
 const isMac = process.platform === 'darwin'
+/** The keys that lead to the ends of a text field. */
 export const lineStart = isMac ? 'Meta+ArrowLeft' : 'Home'
 export const lineEnd = isMac ? 'Meta+ArrowRight' : 'End'
 
