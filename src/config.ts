@@ -50,7 +50,7 @@ export interface Settings {
   signInToken: string
   /** Features switched on beside the built-in ones; "-name" switches one off. The last word on a name holds. */
   features: string[]
-  /** First path segments under /cloud opened beside the built-in ones, e.g. "k8s". */
+  /** First path segments under /cloud opened beside the built-in ones, e.g. "k8s"; "-cdn" closes one of these. */
   cloudSections: string[]
   /** Domains of the provider to whose https pages a sign-in may lead on. */
   providerDomains: string[]
@@ -309,7 +309,12 @@ declare global {
   }
 }
 
-export const settings: Readonly<Settings> = { ...defaults, ...globalThis.window?.ZORUN_CONFIG }
+const own = globalThis.window?.ZORUN_CONFIG
+export const settings: Readonly<Settings> = {
+  ...defaults,
+  ...own,
+  mailServices: { ...defaults.mailServices, ...own?.mailServices }, // who names his own keeps the others
+}
 
 declare const __BUILD_ID__: string
 /** Names this build of the panel. */

@@ -31,6 +31,9 @@ async function start() {
   // The page's first script refuses frames too, but an error there does not keep this module from running.
   if (window.top !== window) throw new Error('Application Error: Iframe loading is forbidden')
 
+  // Another's settings would do harm: a domain was ordered with the demo's name servers. The page has said that it failed.
+  if (!window.ZORUN_CONFIG) return
+
   if (closeReturned()) return
 
   // No page of the panel, and its fragment holds a password: that goes before anything could read the address.

@@ -98,6 +98,17 @@ test('without a line the panel stays where it is; after a deployment it is loade
   expect(isOld).toBe(false)
 })
 
+test('without its settings the panel says that it has not loaded, and sells nothing', async ({ page, login }) => {
+  await signIn(page, login, '/main')
+  for (const body of ['', 'window.ZORUN_CONFIG = { apiOrigin: "" ']) {
+    await page.route('**/config.js', (route) => route.fulfill({ contentType: 'text/javascript', body }))
+    await page.goto('/domains/register')
+    await expect(page.getByRole('alert')).toContainText('Панель не загрузилась')
+    await page.waitForLoadState('networkidle')
+    await expect(page.locator('#app')).toBeEmpty()
+  }
+})
+
 test('the panel does not start inside another page', async ({ page, baseURL }) => {
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(error.message))
