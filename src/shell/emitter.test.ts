@@ -28,3 +28,18 @@ test('a tab that was hidden for a while asks anew when it is seen, after a glanc
   expect(listener.mock.calls).toEqual([[{ name: missedEvents, payload: undefined }]])
   vi.useRealTimers()
 })
+
+test('where no connection comes, the pages ask every 30 seconds', async () => {
+  vi.useFakeTimers()
+  const listener = vi.fn()
+  useEmitter().on(listener)
+  useEmitter().stop()
+  useEmitter().start()
+  vi.advanceTimersByTime(61_000)
+  expect(listener).toHaveBeenCalledTimes(2)
+  document.cookie = 'emitter_active=1; path=/'
+  vi.advanceTimersByTime(60_000)
+  expect(listener).toHaveBeenCalledTimes(2)
+  useEmitter().stop()
+  vi.useRealTimers()
+})

@@ -22,6 +22,8 @@ export const missedEvents = 'emitter.missed'
 
 /** In ms. A tab that was hidden for longer may have been frozen, as phones do. */
 const shortlyHidden = 5_000
+/** In ms. Some offices' proxies let no websocket through: there the pages ask anew this often. */
+const unconnectedPause = 30_000
 
 /**
  * These cookies tell which tab holds the connection and whether it is up. The provider's other pages on this host read them
@@ -43,6 +45,7 @@ function createEmitter() {
   const listeners = new Set<Listener>()
   let socket: Socket | undefined
   let isStarted = false
+  let asking: ReturnType<typeof setInterval> | undefined
   /** Gives the mastership up. Defined while this tab has it. */
   let resign: (() => void) | undefined
   /** Ends the wait for the mastership. */
@@ -62,7 +65,9 @@ function createEmitter() {
 
   const tellOfGap = () => isStarted && isVisible() && deliver({ name: missedEvents, payload: undefined })
 
-  const markActive = (isActive: boolean) => void writeCookie(activeCookie, isActive ? '1' : '0')
+  /** Whether some tab of this browser is connected. */
+  const isActive = () => readAllCookies().get(activeCookie) === '1'
+  const markActive = (isConnected: boolean) => void writeCookie(activeCookie, isConnected ? '1' : '0')
 
   async function connect() {
     if (settings.emitterOrigin === 'off') return
@@ -155,11 +160,13 @@ function createEmitter() {
   function start() {
     if (isStarted) return
     isStarted = true
+    asking = setInterval(() => isActive() || tellOfGap(), unconnectedPause)
     void compete(isVisible() ? 'take over' : 'wait')
   }
 
   function stop() {
     isStarted = false
+    clearInterval(asking)
     waiting?.abort()
     resign?.()
     resign = undefined
@@ -184,8 +191,7 @@ function createEmitter() {
       if (socket) reconnect()
       else channel?.postMessage(['sign-in'])
     },
-    /** Whether some tab of this browser is connected. */
-    isActive: () => readAllCookies().get(activeCookie) === '1',
+    isActive,
   }
 }
 
