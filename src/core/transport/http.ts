@@ -71,7 +71,8 @@ async function exchange(call: HttpCall, signal: AbortSignal): Promise<HttpReply>
   const headers = new Headers(call.headers)
   const body = encodeBody(call.body, headers)
   const { response, data } = await fetchAgain(
-    () => new Request(url, { method, headers, body, credentials, keepalive, signal }),
+    // The browser would keep passwords and keys on the disk, also after the customer has signed out.
+    () => new Request(url, { method, headers, body, credentials, keepalive, signal, cache: 'no-store' }),
     call,
   )
   if (response.ok) return { response, data }

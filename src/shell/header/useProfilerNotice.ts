@@ -3,7 +3,7 @@ import { webAddress } from '@/core/links/addresses'
 import { t } from '@/core/text/i18n'
 import { useCustomerStore } from '@/session/customer'
 import { useNotifications } from '@/uikit/feedback/notifications'
-import { openUrl } from '@/uikit/browser/openUrl'
+import { openWindowFor } from '@/uikit/browser/windows'
 import ZorunIcon from '@/uikit/pictures/ZorunIcon.vue'
 import { useDoor } from '../sections/doors'
 
@@ -47,7 +47,7 @@ export function useProfilerNotice() {
         message: t('Перейти к результатам'),
         onNotificationClick() {
           const link = webAddress(customerStore.customer.getTilvoGuiLink())
-          if (link) openUrl(link, '_blank')
+          if (link) void openWindowFor(async () => ({ address: link }))
         },
       })
     },

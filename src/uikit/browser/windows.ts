@@ -101,6 +101,7 @@ export async function openWindowFor(
     if (!destination || opened.closed) return false
     if (destination.method === 'POST') post(destination, name)
     else opened.location.replace(withQuery(destination))
+    if (!mayReturn) opened.opener = null // or that page could lead this one elsewhere
     isFollowed = true
     return true
   } finally {
