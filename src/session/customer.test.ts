@@ -119,6 +119,12 @@ test('an accepted agreement counts at once', async () => {
   expect([await store.customer.isEulaAccepted(), store.customer.getUserNotice()]).toEqual([true, { other: true }])
 })
 
+test("the provider's own people aren't asked to agree in the customer's place", async () => {
+  await useAuthStore().setToken(`.${btoa('{"employeeId":"17"}')}.`)
+  await store.loadCustomer()
+  expect(await store.customer.isEulaAccepted()).toBe(true)
+})
+
 test('SSH: one request at a time, the state that the server tells, any other answer a failure', async () => {
   await store.loadCustomer()
   backend.answers['main.toggle_ssh_request'] = { status: 1 }

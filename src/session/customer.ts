@@ -116,6 +116,9 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
     })
     // The balance has a service of its own, which knows it better.
     const { balance: _, blockedBalance: __, ...received } = reply
+    // The provider's own people must not agree in the customer's place: he would never be asked.
+    if (await auth.isStaffLogin())
+      received.userNotice = { ...received.userNotice, needAcceptEula: false, needToAcceptOffer: false }
     return withNumbers(received)
   }
 

@@ -72,6 +72,8 @@ export const usePushNotificationsStore = defineStore('push-notifications', () =>
     send(service.unsetWebPushToken({ token }, { ...session, timeout: patience }), 'UnsetWebPushTokenError')
 
   async function setToken() {
+    // The provider's own people open the account to help: its messages are not for their browsers.
+    if (await useAuthStore().isStaffLogin()) return
     if (isNative()) {
       if (wantsMessages()) await register(nativeToken())
       return

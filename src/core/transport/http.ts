@@ -81,8 +81,8 @@ async function exchange(call: HttpCall, signal: AbortSignal): Promise<HttpReply>
 
 /** An answer with a status of 300 or more. */
 class Refusal {
-  /** A gateway answers so for a service that hasn't. */
-  static readonly ofGateways = [502, 503, 504]
+  /** A gateway answers so for a service that hasn't; those above 510 are Cloudflare's. */
+  static readonly ofGateways = [502, 503, 504, 520, 522, 524]
 
   constructor(
     readonly response: Response,
