@@ -48,7 +48,7 @@ function findAccountRedirect({ path, query }: Target): RouteLocationRaw | undefi
     if (/^\/cloud\/?$/.test(path)) return customer.isBlockedManually() ? '/main' : '/cloud/servers/list'
     const stats = /^(\/cloud\/servers\/[^/]+\/stats)\/process-list\/?$/.exec(path)?.[1]
     if (stats) return { path: stats, query }
-    if (!cloudPages.test(path)) return '/main'
+    if (!cloudPages.test(path) || settings.cloudSections.includes(`-${path.split('/')[2]}`)) return '/main'
   }
 
   const refusal = findRouteRefusal(path, customer.isDev())
