@@ -1,18 +1,28 @@
 import { ref } from 'vue'
+import { parseAddress } from '@/core/links/addresses'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
+import type { BannerButton } from '@/service-definitions/promoManager.v1'
 import { useBlockedIpStore } from '@/session/blockedIp/blockedIpStore'
 import { useCustomerStore } from '@/session/customer'
 import { usePasskeyStore, useTwofaStore } from '@/session/protection'
 import { useWebAuthn } from '@/session/webAuthn'
 import { settings } from '@/config'
 import { loadMarkdown } from '@/uikit/text/markdown'
+import { isSectionOpen } from '../routing/access'
+import { hasPage } from '../routing/hasPage'
 import { hasDialog } from '../sections/dialogs'
 import { collectConditionFunctions } from './conditions'
 import { expressionsOf, loadConditionSources } from './conditionSources'
 import { translationOf, type Banner } from './display'
 import { billingCompensationText, isRegisteredByCutoff } from './billingCompensation'
 import { useMysqlOversize } from './useMysqlOversize'
+
+/** Whether a link would only lead this customer back. Files and other sites are no pages of the panel. */
+function isClosed(address: string) {
+  const url = parseAddress(address, location.href)
+  return url?.origin === location.origin && hasPage(url.pathname) && !isSectionOpen(url.pathname)
+}
 
 /** The customer's facts that the texts of banners are made of, and the actions of their buttons. */
 export function useBannerActions() {
@@ -34,7 +44,10 @@ export function useBannerActions() {
     return `${t('Ваш IP-адрес **{0}** был заблокирован на {1}', [customer.getClientIp(), place])}. ${consequence}.`
   }
 
-  const topUp = () => `${t('Пополните баланс в ')}[${t('разделе оплата')}](/pay).`
+  const topUp = () =>
+    isClosed('/pay')
+      ? t('Обратитесь к владельцу основного аккаунта или в поддержку.')
+      : `${t('Пополните баланс в ')}[${t('разделе оплата')}](/pay).`
   function promisedPay() {
     if (!customerStore.customer.isAllowedToPromise()) return ''
     const reason = t('если у вас нет возможности оплатить услуги в данный момент')
@@ -124,13 +137,13 @@ export function useBannerActions() {
   }
 
   /** A button whose dialog nobody has registered would do nothing, so it isn't offered. */
-  function isActionAvailable(action = '') {
-    if (!action) return true
+  function isButtonAvailable({ action, url = '' }: BannerButton) {
+    if (!action) return !isClosed(url)
     if (action === 'openPromisedPayModal' && !customerStore.customer.isAllowedToPromise()) return false
     return hasDialog(action)
   }
 
-  return { conditionFunctions, askAhead, loadAnswers, isActionAvailable }
+  return { conditionFunctions, askAhead, loadAnswers, isButtonAvailable }
 }
 
 /** Whether the account has no second factor, or no passkey on a device that could hold one; false until that is known. */
