@@ -8,7 +8,7 @@ import {
   DomainTransferStatus,
 } from '@/service-definitions/domains.legacy'
 import { useCustomerStore } from '@/session/customer'
-import type { Domain } from '../domainModel'
+import { DomainExpireStatus, type Domain } from '../domainModel'
 import { isNationalZone, isTechnicalDomain, zoneOf } from '../domainRules'
 
 const isOneOf = (value: string | undefined, ...values: string[]) => values.some((other) => other === value)
@@ -49,8 +49,16 @@ export const isRenewable = (domain: Domain) =>
   domain.renew_availability?.status === DomainRenewAvailability.Available &&
   !domain.inStopList &&
   !isRenewalRunning(domain)
+/** Due or expired, and not to be renewed in the panel. Nobody renews a name of the stop list. */
+export const needsSupportToRenew = (domain: Domain) =>
+  Boolean(domain.is_our) &&
+  domain.expire_status !== DomainExpireStatus.Default &&
+  domain.renew_availability?.status !== DomainRenewAvailability.Available &&
+  !domain.inStopList &&
+  !isRenewalRunning(domain)
 export const canAutoRenew = (domain: Domain) =>
-  Boolean(domain.is_our && domain.date_expire && domain.r_status !== 'not_active' && !domain.inStopList)
+  Boolean(domain.is_our && domain.date_expire && domain.r_status !== 'not_active' && !domain.inStopList) &&
+  (domain.auto_prod || !needsSupportToRenew(domain)) // one that is on can still be turned off
 
 // Transfer to the provider's registrar
 

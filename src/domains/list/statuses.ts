@@ -11,6 +11,7 @@ import {
   isRegistrationProcessing,
   isRenewalRunning,
   isTransferRunning,
+  needsSupportToRenew,
 } from './domainFacts'
 
 /** A line under a domain's name. */
@@ -48,6 +49,7 @@ function registration(domain: Domain): DomainStatus | undefined {
     }
   if (isOrdered) return { text: t('Ожидает регистрации'), color: 'text-info', request }
   if (isRenewalRunning(domain)) return { text: t('Идёт продление'), color: 'text-info' }
+  if (needsSupportToRenew(domain)) return { text: t('Для продления обратитесь в поддержку'), color: 'text-warning' }
   return undefined
 }
 
