@@ -25,6 +25,8 @@ export const isRestricted = (domain: Domain) =>
 
 export const hasOpenRegistrationOrder = ({ register_order_stage: stage }: Domain) =>
   Boolean(stage) && !isOneOf(stage, Stage.Finish, Stage.Cancel)
+export const hasRegistrationFailed = ({ register_order_stage: stage, register_order_status: status }: Domain) =>
+  stage === Stage.Cancel || (stage === Stage.Registration && status === 'ERROR')
 export const isRegistrationPending = (domain: Domain) => !domain.id || Boolean(domain.access_token)
 /** The registration is with the registry, and the customer has nothing more to do. */
 export const isRegistrationProcessing = ({ register_order_stage: stage, register_order_status: status }: Domain) =>

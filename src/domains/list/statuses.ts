@@ -4,6 +4,7 @@ import type { Domain } from '../domainModel'
 import { isTechnicalDomain } from '../domainRules'
 import { awaitedConfirmation } from '../esia/flows'
 import {
+  hasRegistrationFailed,
   isAtOutsideRegistrar,
   isConfirmationRequired,
   isRegistrationInProgress,
@@ -33,9 +34,14 @@ export function annulmentText({ order_comment }: Domain) {
   return `${t('Аннулировано')}\n\n${reason || `${t('Причина аннулирования заявки')}\n${t('выслана на e-mail')}`}`
 }
 
+export const registrationFailureText = () =>
+  t('При регистрации домена произошла ошибка. Обратитесь в\u00a0техническую поддержку')
+
 function registration(domain: Domain): DomainStatus | undefined {
-  if (domain.register_order_stage === DomainRegisterOrderStage.Cancel && !domain.is_our)
-    return { text: t('Аннулировано'), color: 'text-error', hint: annulmentText(domain) }
+  if (hasRegistrationFailed(domain) && !domain.is_our)
+    return domain.register_order_stage === DomainRegisterOrderStage.Cancel
+      ? { text: t('Аннулировано'), color: 'text-error', hint: annulmentText(domain) }
+      : { text: registrationFailureText(), color: 'text-error' }
   if (isRegistrationProcessing(domain)) return { text: t('Идёт регистрация'), color: 'text-info' }
 
   const isOrdered = isRegistrationPending(domain) || isRegistrationInProgress(domain)

@@ -11,14 +11,13 @@ import { openUrl } from '@/uikit/browser/openUrl'
 import { showNotification } from '@/uikit/feedback/notifications'
 import type { Domain } from '../../domainModel'
 import { useDomainStore } from '../../domainStore'
+import { hasRegistrationFailed } from '../../list/domainFacts'
+import { registrationFailureText } from '../../list/statuses'
 import { reachStep } from '../registerDomain'
 
-const hasFailed = ({ register_order_stage: stage, register_order_status: status }: Domain) =>
-  stage === Stage.Cancel || (stage === Stage.Registration && status === 'ERROR')
 const isFinished = ({ register_order_stage: stage, register_order_status: status }: Domain) =>
   (stage === Stage.Finish && status === 'SUCCESS') || stage === Stage.Esia
 
-const failureText = () => t('При регистрации домена произошла ошибка. Обратитесь в\u00a0техническую поддержку')
 const delayText = () =>
   t(
     'Процесс регистрации занял больше времени, чем\u00a0обычно. Повторите попытку через\u00a0несколько секунд или\u00a0обратитесь в\u00a0поддержку',
@@ -36,7 +35,7 @@ export function useFinalActions(fqdn: string) {
 
   reachStep('register:final-page-open')
   const ordered = find() // the order has just loaded the list
-  if (ordered && hasFailed(ordered)) showNotification({ type: 'error', message: failureText() })
+  if (ordered && hasRegistrationFailed(ordered)) showNotification({ type: 'error', message: registrationFailureText() })
 
   function reachGoals(subGoal: string) {
     reachStep(subGoal, { cust_id: customer.getId(), fqdn })
@@ -45,11 +44,11 @@ export function useFinalActions(fqdn: string) {
 
   async function registeredDomain() {
     const known = find()
-    if (known?.id && known.register_order_status === 'SUCCESS' && !hasFailed(known)) return known
+    if (known?.id && known.register_order_status === 'SUCCESS' && !hasRegistrationFailed(known)) return known
     reachGoals('register:final-page-domain-not-yet-registered')
     await store.loadDomains()
     const domain = find()
-    if (domain && hasFailed(domain)) throw new AppError(failureText())
+    if (domain && hasRegistrationFailed(domain)) throw new AppError(registrationFailureText())
     if (!domain?.id || !isFinished(domain)) throw new AppError(delayText())
     return domain
   }
