@@ -5,6 +5,7 @@ import { useResource } from '@/core/changes/useResource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { isFeatureEnabled } from '@/core/features'
 import { useCustomerStore } from '@/session/customer'
+import { missedEvents, useEmitter } from '@/shell/emitter'
 import { useScreenData } from '@/shell/frame/screenData'
 import { useDomainStore } from '../domainStore'
 import { useBrowserClosed } from '../esia/useBrowserClosed'
@@ -55,10 +56,13 @@ export function useDomainsPageData() {
   }
   const opening = useResource({ read })
   useScreenData(opening.refresh)
-  if (isFeatureEnabled('esia'))
-    useBrowserClosed(() => {
-      for (const list of [store.domainList, store.personControlList, store.changeOrderList]) void list.refresh()
-    })
+  /** While the customer was elsewhere, a registry, the state's portal or another account may have answered. */
+  function catchUp() {
+    for (const list of [store.domainList, store.moveOrderList, store.personControlList, store.changeOrderList])
+      void list.refresh()
+  }
+  useEmitter().on(({ name }) => void (name === missedEvents && catchUp()))
+  if (isFeatureEnabled('esia')) useBrowserClosed(catchUp)
 
   return { isKnown, isLoading: computed(() => opening.isLoading), isOpenEarly, load: opening.refresh }
 }
