@@ -45,7 +45,8 @@ export function useEntries() {
 
   function validate() {
     if (!names.value.length) return t('Поле обязательно для заполнения')
-    if (errors.value.size === names.value.length) return false // each has its message already
+    // Each has its message already. What was refused goes out again: there may be room now.
+    if (!names.value.some((name) => canBeAdded(name, parents.value))) return false
     if (names.value.some(isRestrictedSubdomain)) return inQueue()
     return names.value.length <= maxEntries || t('Одновременно можно добавить не более 100 доменов и поддоменов')
   }
