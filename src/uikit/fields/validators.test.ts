@@ -15,6 +15,7 @@ describe('rules', () => {
     [validateRequired, NaN, required],
     [rules.validatePhone, ' +7999', true],
     [rules.validatePhone, '8999', 'Введите номер в формате +79991234567'],
+    [rules.validatePhone, '8 (029) 123-45-67', 'Введите номер в формате +79991234567'],
     [validatePhoneOptional, ' ', true],
     [validatePhoneOptional, '8999', 'Введите номер в формате +79991234567'],
     [validateMaxLength(5), '12345', true],
