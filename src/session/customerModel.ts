@@ -58,6 +58,7 @@ export class CustomerModel {
   isOrganization = () => this.record?.isOrganization === true
   isRU = () => this.isLoaded && this.record?.billing !== 'ua'
   isUA = () => this.record?.billing === 'ua'
+  isFromRussia = () => this.isLoaded && (this.record?.country ?? 'ru') === 'ru'
   isSNG = () => this.isLoaded && commonwealth.includes(this.record?.country ?? 'ru')
   getDisableInfoChange = () => this.record?.isInfoChangeDisabled === true
   isPhoneVerificationNeeded = () => this.record?.isPhoneVerificationNeeded === true

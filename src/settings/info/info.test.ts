@@ -18,7 +18,7 @@ it.each([
 it.each([
   ['Müller Max', ['middleName']],
   ['Алиев Рашид Мамед оглы', ['lastName', 'middleName']],
-  ['', []],
+  ['', ['middleName']],
 ])('the name %j can be kept as it is', (fullName, optional) => {
   const name = toOwnerName(fullName, '')
   expect([name.optional, toOwnerContact(name).cont_fio]).toEqual([optional, fullName])

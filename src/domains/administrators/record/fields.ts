@@ -30,7 +30,7 @@ const named = (looks: Record<string, FieldLook>, prefix = '') =>
   Object.entries(looks).map(([name, look]): DescribedField => ({ ...look, name: prefix + name }))
 
 const company = (country: string): Record<string, FieldLook> => ({
-  company_name: fieldLooks.ORG(),
+  company_name: fieldLooks.ORG(country),
   taxpayer_number: {
     ...fieldLooks.RUSSIAN_TAXPAYER_NUMBER(country),
     rules: [olderRules.validateAdministratorInn(country)],

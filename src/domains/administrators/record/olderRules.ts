@@ -7,7 +7,7 @@ export const validateAdministratorInn = (country: string) => (value: string) =>
   value.trim() ? validateCompanyTaxpayerNumber(country)(value) : t('ИНН для юр. лица обязателен')
 
 const passportFormats: Partial<Record<string, RegExp>> = {
-  RU: /^\d{4}\s\d{6}$/,
+  RU: /^(\d{4}\s\d{6}|(?=.*[a-z])[a-z\d\s]{1,15})$/i, // or a foreigner's, who lives here
   UA: /^([a-zа-я]{2}\s\d{6}|\d{9})$/i,
   BY: /^[a-z]{2}\s\d{7}$/i,
   KZ: /^.{1,14}$/,
@@ -20,13 +20,13 @@ export const validateAdministratorIdNumber = (country: string) => (value: string
     ? t('Укажите в формате {0}', [getPassportMask(country).tip])
     : validateNoBackslash(value)
 
-/** Abroad many have no patronymic, and letters that Russian lacks. */
+/** Many have no patronymic, or letters that Russian lacks. */
 export const validateAdministratorFullName = (country: string) => (value: string) => {
   const name = value.trim()
   const faults: string[] = []
   if (!/^[\p{L}.,\s'-]+$/u.test(name)) faults.push(`${t('Допускаются только буквы и символы')} . - , '`)
-  if (country === 'RU' && !/^\S+\s+\S{2,}\s+\S{2,}/.test(name))
-    faults.push(t('ФИО владельца должно содержать не менее трех слов.'))
+  if (country === 'RU' && !/^\S+\s+\S{2,}/.test(name))
+    faults.push(t('ФИО владельца должно содержать не менее двух слов.'))
   return faults.join('; ') || true
 }
 

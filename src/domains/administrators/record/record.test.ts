@@ -14,8 +14,9 @@ const from = (country_code: string, person: DomainPerson = {}) => ({ ...person, 
 describe('the older record', () => {
   it.each<[string, string, string | true, DomainPerson?]>([
     ['full_name', 'И Иван Иванович', true],
-    ['full_name', 'Иванов И Иванович', 'не менее трех слов'],
+    ['full_name', 'Иванов И Иванович', 'не менее двух слов'],
     ['full_name', 'Әбенов Қайрат', true, from('KZ')],
+    ['identity_document.identifier', 'FA 1234567', true],
     ['identity_document.identifier', '4012345678', 'Укажите в формате 1111 111111'],
     ['identity_document.identifier', '123456789012345', 'Укажите в формате A 1111111', from('KZ')],
     ['identity_document.identifier', 'A\\1', 'запрещено', from('DE')],
@@ -27,7 +28,9 @@ describe('the older record', () => {
     ['taxpayer_number', '', 'ИНН для юр. лица обязателен', company],
     ['taxpayer_number', '7801234565', 'Контрольная сумма', company],
     ['taxpayer_number', '1234567', true, from('KZ', company)],
+    ['taxpayer_number', 'DE123456789', true, from('DE', company)],
     ['kpp_number', '', 'не должна быть менее 9', company],
+    ['company_name', 'Blumen & Söhne GmbH', true, from('DE', company)],
     ['company_name', 'ООО «Ромашка»', '& "; В качестве кавычек', company],
   ])('%s: "%s"', (name, value, expected, person = {}) => {
     const fields = describeAdministrator(person, false).flatMap(({ fields }) => fields)

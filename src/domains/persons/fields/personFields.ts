@@ -183,7 +183,7 @@ export const fieldLooks = {
   ID_TYPE: () => ({ ...required(t('Тип документа')), options: identityDocumentKinds() }),
   ID_ISSUED_DATE: () => date(t('Дата выдачи')),
   ID_EXPIRY_DATE: () => ({ ...date(t('Действителен до')), rules: [rules.unlessEmpty(rules.validateDate)] }),
-  ORG: () => text(t('Название организации'), rules.validateCompanyName),
+  ORG: (country: string) => text(t('Название организации'), rules.validateCompanyName(country)),
   KPP_NUMBER: (country: string) => ({
     label: t('КПП'),
     rules: [rules.validateKpp(country)],

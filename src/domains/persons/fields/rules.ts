@@ -54,8 +54,8 @@ export const validatePassportNumber = matching(/^(\d{4}\s?\d{6}|\d{6,9}|(?=.*[a-
 
 const validateTaxpayerNumber = (length: number, wrongLength: () => string) => (country: string) => (value: string) => {
   const number = value.trim()
+  if (country !== 'RU') return true // "DE123456789"
   if (!isIntegerString(number)) return t('Допускаются только цифры')
-  if (country !== 'RU') return true
   if (number.length !== length) return wrongLength()
   return (
     isInn(number) || t('Контрольная сумма ИНН не сходится. ') + t('Пожалуйста, проверьте корректность введенного ИНН')
@@ -88,7 +88,8 @@ export function validateOrganizationName(name: string) {
     faults.push(`${t('Символы табуляции')}, \\, /, ? ${t('и')} _  ${t('недоступны в этом поле')}`)
   return faults
 }
-export const validateCompanyName = (value: string) => validateOrganizationName(value.trim()).join('; ') || true
+export const validateCompanyName = (country: string) => (value: string) =>
+  country !== 'RU' || validateOrganizationName(value.trim()).join('; ') || true
 
 const inFormat = (example: string) => () => t('Укажите в формате {0}', [example])
 const documentNumberRules: Partial<Record<string, (value: string) => string | boolean>> = {

@@ -5,7 +5,7 @@ export interface OwnerName {
   firstName: string
   middleName: string
   email: string
-  /** Not every name has a surname and a patronymic: what the stored one lacks is not demanded. */
+  /** What may stay empty: a patronymic, and the surname where the stored name has none. */
   optional?: string[]
 }
 
@@ -18,8 +18,8 @@ export function splitFullName(fullName: string) {
 
 export function toOwnerName(fullName: string, email: string): OwnerName {
   const parts = splitFullName(fullName)
-  const lacking = Object.entries(parts).flatMap(([key, part]) => (part ? [] : key))
-  return { ...parts, email, optional: parts.firstName ? lacking : [] }
+  const hasSurname = parts.lastName || !parts.firstName
+  return { ...parts, email, optional: hasSurname ? ['middleName'] : ['lastName', 'middleName'] }
 }
 
 export const toOwnerContact = ({ lastName, firstName, middleName, email }: OwnerName) => ({
