@@ -80,7 +80,7 @@ test('the editor sends what it hides, no blank records, and only what fits the m
   draft.applyMailTemplate('google')
   draft.add('CAA')
   draft.add('MX').RDATA.PREFERENCE = '10'
-  draft.add('TXT').RDATA.TXTDATA = ' "typed" '
+  draft.add('TXT').RDATA.TXTDATA = ' "ty" "ped" '
   expect(draft.toSend().map(({ TYPE, RDATA }) => RDATA.PREFERENCE ?? RDATA.TXTDATA ?? TYPE)).toEqual([
     ...['NAPTR', ' x', 10, 20, 20, 30, 30],
     'v=spf1 include:sendsay.ru include:zorun.example include:_spf.google.com ~all',

@@ -58,12 +58,14 @@ const convertNames = ({ RDATA }: Content, convert: (name: string) => string): Dn
 export const toAsciiRecordData = (record: Content) => convertNames(record, toAsciiDomain)
 export const toUnicodeRecordData = (record: Content) => convertNames(record, toShownName)
 
-/** Without the blanks and quotes that guides put around it: '"v=spf1 …"' is no SPF record, and nobody sees why. */
-export const bareText = (text: unknown) =>
-  String(text)
-    .trim()
-    .replace(/^"([^"]*)"$/, '$1')
-    .trim()
+/**
+ * Without the blanks and quotes that guides put around it: '"v=spf1 …"' is no SPF record, and nobody sees why. A long key
+ * comes in several quoted pieces.
+ */
+export function bareText(text: unknown) {
+  const typed = String(text).trim()
+  return /^("[^"]*"\s*)+$/.test(typed) ? typed.replace(/"\s*"|"/g, '').trim() : typed
+}
 /** As a typed record goes out. */
 export const withBareText = <Item extends Content>(record: Item): Item =>
   record.TYPE === 'TXT' ? { ...record, RDATA: { TXTDATA: bareText(record.RDATA.TXTDATA) } } : record

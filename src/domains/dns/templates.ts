@@ -79,6 +79,7 @@ export function applyMailProviderRecords(node: Draft, provider: MailProvider) {
 }
 
 export function addSiteVerificationRecord(node: Draft, provider: SiteVerificationProvider, code: string) {
-  const TXTDATA = SITE_VERIFICATION_TEMPLATES[provider](code)
+  // These services give the whole text to copy, not the code alone.
+  const TXTDATA = code.includes('verification') ? code : SITE_VERIFICATION_TEMPLATES[provider](code)
   node.records = [...(node.records ?? []), createRecord(node.name, 'TXT', { TXTDATA })]
 }
