@@ -29,7 +29,7 @@ export const MAIL_PROVIDER_MX_RECORDS = perProvider((provider) =>
 
 /** Each allows the provider's own servers too: the sites send their letters from there. */
 export const SPF_TEMPLATES = perProvider((provider) => {
-  const senders = [...new Set([provider, MailProvider.Zorun])]
+  const senders = [...new Set([provider, MailProvider.Zorun])].filter((name) => settings.mailServices[name].spfDomain)
   return `v=spf1 ${senders.map((sender) => `include:${settings.mailServices[sender].spfDomain}`).join(' ')} ~all`
 })
 
