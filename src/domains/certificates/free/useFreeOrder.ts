@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { ifSoon, slowLine } from '@/core/async/ifSoon'
 import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
@@ -7,6 +7,7 @@ import { GoalTracker } from '@/shell/statistics/metrics'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { useRunning } from '@/uikit/actions/useRunning'
 import { showNotification } from '@/uikit/feedback/notifications'
+import { showChangesFirst } from '@/uikit/fields/showChangesFirst'
 import type { Domain } from '../../domainModel'
 import { isValidWildcard } from '../../domainRules'
 import { useDomainStore } from '../../domainStore'
@@ -25,7 +26,7 @@ const showError = (message: string) => showNotification({ type: 'error', message
 
 /** What the customer chooses for a free certificate, and its way to the authority. */
 export function useFreeOrder(
-  page: { fqdn: string; domain: Domain; catalog: FreeOffer },
+  page: { fqdn: string; domain: Domain; catalog: FreeOffer; reload: () => Promise<unknown> },
   onEnded: (alerts: SslOrderAlert[]) => void,
   /** Asks the customer whether an installed certificate may go. False: nothing has to be asked. */
   asksFirst: () => boolean,
@@ -37,13 +38,15 @@ export function useFreeOrder(
 
   const startsWildcard = isValidWildcard(page.fqdn) || hasWildcardCertificate(page.domain)
   const kind = ref(startsWildcard ? LeInstallType.Wildcard : LeInstallType.Common)
-  // The order is always the domain's: on a subdomain's page it must hold that subdomain.
-  const ownName = namedSubdomains(page.domain).filter((name) => name === page.fqdn)
-  const ticked = ref([...new Set([...page.catalog.coveredNames, ...ownName])])
-  /** Without deleted subdomains: the certificate may hold them still, and no new one is issued for them. */
+  /** Ticked or unticked here. The order is always the domain's: on a subdomain's page it must hold that subdomain. */
+  const choices = ref<Record<string, boolean>>({ [page.fqdn]: true })
+  /** All others are as the certificate has them, but for deleted ones: it may hold them still, and no new one is issued. */
   const selected = computed({
-    get: () => ticked.value.filter((name) => namedSubdomains(page.domain).includes(name)),
-    set: (names) => (ticked.value = names),
+    get: () =>
+      namedSubdomains(page.domain).filter((name) => choices.value[name] ?? page.catalog.coveredNames.includes(name)),
+    set(names) {
+      for (const name of [...selected.value, ...names]) choices.value[name] = names.includes(name)
+    },
   })
   const link = shallowRef<WildcardLink>()
   const ip = ref('')
@@ -75,11 +78,12 @@ export function useFreeOrder(
     const fault = findSelectionFault(kind.value, selected.value)
     if (fault) return showError(fault)
     const hasStayed = presence.begin()
+    // A colleague may have installed a certificate since, or one for further names, which would lose theirs.
+    const readAnew = () => Promise.all([ifSoon(store.domainList.load(), slowLine), ifSoon(page.reload(), slowLine)])
     const [{ isWhoisFailed, newTransferStatus }] = await Promise.all([
       store.setDomainTransferStatus(page.domain),
-      ifSoon(store.domainList.load(), slowLine), // another device may have installed a certificate since
+      showChangesFirst(() => kind.value === LeInstallType.Common && selected.value, readAnew),
     ])
-    await nextTick()
     if (!hasStayed()) return // who has left must not get a certificate minutes later
     if (asksFirst()) return
     if (isWhoisFailed) showError(t('Не удалось проверить регистрационные данные домена'))
