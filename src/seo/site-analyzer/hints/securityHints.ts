@@ -14,7 +14,7 @@ export const securityHints = ({ domain }: HintContext) => ({
     html(
       'Заголовок <b>HSTS</b> предписывает браузеру открывать сайт только по HTTPS. Включайте его, когда весь сайт уже работает по HTTPS, и начните с небольшого срока: до его истечения браузер не откроет сайт по HTTP.',
     ),
-    code('Strict-Transport-Security: max-age=86400', 'ini'),
+    code('# .htaccess\nHeader always set Strict-Transport-Security "max-age=86400"', 'ini'),
   ),
   MIXED_CONTENT: hint(
     html(
@@ -26,7 +26,7 @@ export const securityHints = ({ domain }: HintContext) => ({
       'Эти заголовки мешают подменять содержимое и встраивать сайт в чужие страницы. Добавьте их в настройках сервера, а политику <b>Content-Security-Policy</b> сначала проверьте в режиме Report-Only.',
     ),
     code(
-      'X-Content-Type-Options: nosniff\nX-Frame-Options: SAMEORIGIN\nReferrer-Policy: strict-origin-when-cross-origin',
+      '# .htaccess\nHeader set X-Content-Type-Options "nosniff"\nHeader set X-Frame-Options "SAMEORIGIN"\nHeader set Referrer-Policy "strict-origin-when-cross-origin"',
       'ini',
     ),
   ),

@@ -61,7 +61,10 @@ export const speedHints = () => ({
     html(
       'Без кеширования браузер при каждом визите скачивает все заново. Отдавайте стили, скрипты и картинки с заголовком <b>Cache-Control</b>, а при изменении файла меняйте его имя или версию.',
     ),
-    code('Cache-Control: public, max-age=2592000', 'ini'),
+    code(
+      '# .htaccess\n<FilesMatch "\\.(css|js|jpe?g|png|webp|svg|woff2)$">\n  Header set Cache-Control "public, max-age=2592000"\n</FilesMatch>',
+      'ini',
+    ),
   ),
   CONTENT_ENCODING: hint(
     html(
