@@ -49,11 +49,14 @@ export function useInstallTarget() {
 
   const isEligible = (fqdn: string) =>
     !fqdn.includes('*') && !isDomainExcludedFromSelection(fqdn) && fqdn !== customer.getTilvoGuiFqdn()
-  const liveDomainChoices = computed(() =>
-    [...freeSites.value.flatMap(({ domains }) => domains ?? []), ...unlinked.value]
+  const liveDomainChoices = computed(() => {
+    const choices = [...freeSites.value.flatMap(({ domains }) => domains ?? []), ...unlinked.value]
       .filter(({ fqdn = '' }) => isEligible(fqdn))
-      .map(({ id, fqdn = '' }) => ({ title: toShownName(fqdn), value: String(id) })),
-  )
+      .map(({ id, fqdn = '' }) => ({ title: toShownName(fqdn), value: String(id) }))
+    // A CMS keeps the address that it was installed at: the technical one is for those who have no name of their own.
+    const own = choices.filter(({ title }) => title !== customer.getAccountHost())
+    return own.length ? own : choices
+  })
   /** The choices as they stood at the press: linking the domain would take it out of the list. */
   const frozenChoices = shallowRef<typeof liveDomainChoices.value>()
   const domainChoices = computed(() => frozenChoices.value ?? liveDomainChoices.value)
