@@ -34,6 +34,8 @@ test("a domain's page counts its keywords by the newest day that was checked", (
   const droppedOut = keywords([0, 5, 9])
   expect(shareInTop(droppedOut, 50)).toBe(0)
   expect(weeklyMoves(droppedOut)).toEqual([{ direction: 'down', change: 1 }])
+  expect(weeklyMoves(keywords([9, 5, 0]))).toEqual([{ direction: 'up', change: 1 }])
+  expect(weeklyMoves(keywords([0, 0]))).toEqual([])
 })
 
 test.each([
@@ -43,7 +45,8 @@ test.each([
   [0, [], 0, { isCollecting: false }],
   [1, [5, 6, 7, 8, 9, 10, 12, 40], 9, { average: 5, weekly: { change: 7, direction: 'up' } }],
   [1, [null, 6, 7, -8, 9, 10, 12], 9, { average: 6, isOutOfRange: true, hasWholeWeek: false }],
-  [1, [0, 6, 7, 8, 9, 10, 12], 9, { average: 0, hasWholeWeek: true, weekly: { direction: 'hide' } }],
+  [1, [null, null, null, null, null, null, null, 3.5], 30, { average: 3.5, hasWholeWeek: false }],
+  [1, [0, 6, 7, 8, 9, 10, 12], 9, { average: undefined, hasWholeWeek: true, weekly: { direction: 'hide' } }],
 ])('the row of a domain with %i keywords at %j, %i days old', (total_keywords, positions, age, expected) => {
   const created_at = new Date(Date.now() - age * 86_400_000).toISOString()
   const domain: TrackedDomain = { domain_id: '1', created_at, metrics: { total_keywords, positions: days(positions) } }

@@ -37,9 +37,10 @@ export function keywordPositionChange(days: PositionPoint[]): PositionChange {
 export function weeklyMoves(keywords: TrackedKeyword[]) {
   const directions = keywords.map(({ positions }) => {
     const days = lastWeek(positions)
-    const [newest, oldest] = [latestPosition(positions), days.at(-1)?.position]
-    if (days.length > 1 && latestPoint(days) && !newest && oldest) return 'down' // out of the results
-    return days.length < 2 ? 'hide' : between(newest, oldest).direction
+    const [newest, oldest] = [latestPoint(days), days.at(-1)]
+    if (days.length < 2 || !newest || !oldest?.was_tracked || !(newest.position || oldest.position)) return 'hide'
+    // What isn't in the results stands below all that is.
+    return between(newest.position || Infinity, oldest.position || Infinity).direction
   })
   if (directions.every((direction) => direction === 'hide')) return []
   return (['up', 'down', 'neutral'] as const)
@@ -70,7 +71,7 @@ export function summarizeDomain(domain: TrackedDomain, now = providerNow()) {
   const hasWholeWeek = tracked.length === week
   return {
     isCollecting: awaitsPositions(domain) && (!days.length || isNew),
-    average: tracked[0]?.position,
+    average: latestPosition(domain.metrics?.positions),
     isOutOfRange: tracked.some(({ out_of_bounds }) => out_of_bounds),
     hasWholeWeek,
     weekly: hasWholeWeek ? between(tracked[0]?.position, tracked.at(-1)?.position) : unknown,
