@@ -50,6 +50,10 @@ const valuePatterns: Record<NonNullable<PhpDirective['type_value']>, RegExp> = {
   string: /./,
 }
 
+/** PHP takes a bare number for bytes: with "memory_limit = 256" no page would open. */
+const lacksUnit = (name: string, value: string) =>
+  ['memory_limit', 'post_max_size', 'upload_max_filesize'].includes(name) && /^[1-9]\d{0,5}$/.test(value)
+
 interface Circumstances {
   catalogue: PhpDirective[]
   version: string
@@ -70,6 +74,7 @@ export function checkDirective(field: string, { catalogue, version, hasRedisSess
   if (isTaken) return t('Эта директива уже была использована')
   if (!isDirectiveAvailable(known, version)) return t('Директива несовместима с версией PHP')
   if (!value) return t('Введите значение директивы')
+  if (lacksUnit(name, value)) return t('Укажите единицу: {0}M — это мегабайты', [value])
   const isValid = known.type_value && valuePatterns[known.type_value]?.test(value)
   return isValid || t('Введите корректное значение директивы')
 }
