@@ -202,7 +202,7 @@ test('a payment that takes long to begin still gets its gateway, and what goes w
   await expect(dialog.getByRole('alert')).toContainText('Произошла ошибка при')
   await dialog.getByRole('button', { name: 'повторите попытку' }).click()
   await expect(dialog.getByRole('button', { name: /Оплатить 2\s520\s₽/ })).toBeEnabled()
-  await expect(dialog.getByText('Если Вы уже оплатили')).toBeHidden() // he has cancelled it
+  await expect(dialog.getByText('Если вы уже оплатили')).toBeHidden() // he has cancelled it
 })
 
 test('a foreign sum is converted anew for every attempt, and never without a rate', async ({
@@ -315,7 +315,7 @@ test('a linked card whose answer is lost stays locked until the balance is read;
   await expect(dialog.getByRole('alert')).toContainText('Ответ банка не получен')
   await expect(pay).toBeDisabled()
   await dialog.getByText('Банковская карта').click()
-  await expect(dialog.getByRole('alert')).toContainText('Если Вы уже оплатили')
+  await expect(dialog.getByRole('alert')).toContainText('Если вы уже оплатили')
   await dialog.getByText('Привязанная карта').click()
   await dialog.getByRole('button', { name: 'Проверить баланс' }).click()
   await expect(dialog.getByRole('alert')).toContainText('Деньги пока не поступили')
@@ -396,20 +396,20 @@ test('whoever leaves a payment that was begun is told that the order was not sen
   await expect(dialog.getByRole('link', { name: 'Оплатить в приложении банка' })).toBeVisible()
   await page.clock.runFor(11_000) // time enough to scan and pay
   await dialog.getByText('Банковская карта').click()
-  await expect(dialog).toContainText('Если Вы уже оплатили')
+  await expect(dialog).toContainText('Если вы уже оплатили')
   await dialog.getByRole('button', { name: 'Закрыть' }).click()
-  await seeToast(page, 'Если Вы уже оплатили')
+  await seeToast(page, 'Если вы уже оплатили')
   await page.clock.runFor(20_000)
-  await seeToast(page, 'Если Вы уже оплатили') // until he has closed it
+  await seeToast(page, 'Если вы уже оплатили') // until he has closed it
 
   await page.reload()
   await order(page)
-  await expect(dialog).toContainText('Если Вы уже оплатили')
+  await expect(dialog).toContainText('Если вы уже оплатили')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(dialog).toContainText('Ожидаем зачисления')
   await dialog.getByRole('button', { name: 'Выберите другой способ' }).click()
   await page.clock.runFor(11_000) // the bank's window is still open
-  await expect(dialog).toContainText('Если Вы уже оплатили')
+  await expect(dialog).toContainText('Если вы уже оплатили')
   await dialog.getByRole('button', { name: /^Оплатить/ }).click()
   await expect(dialog).toContainText('Ожидаем зачисления')
   await page.evaluate('CP.$app.$router.push("/ftp")')
@@ -449,7 +449,7 @@ for (const isOpen of [false, true])
     if (isOpen) {
       await methods.release()
       await page.clock.runFor(11_000)
-      await expect(dialog).toContainText('Если Вы уже оплатили')
+      await expect(dialog).toContainText('Если вы уже оплатили')
     }
     await bank.getByRole('button', { name: 'Оплатить' }).click()
     await endJobs(request, login)
@@ -486,7 +486,7 @@ test('money that two tabs wait for brings the order of the one that has paid', a
   await other.goto('/main/order')
   await order(other)
   await page.clock.runFor(11_000)
-  await expect(other.getByRole('alert')).toContainText('Если Вы уже оплатили')
+  await expect(other.getByRole('alert')).toContainText('Если вы уже оплатили')
   await bank.getByRole('button', { name: 'Оплатить' }).click()
   await expectOrderAfterCrediting(page, login)
   await seeToast(other, 'Платеж выполнен, средства зачислены')

@@ -11,8 +11,8 @@ export async function tellOfDroppedPayment() {
   if (!purpose) return
   const message =
     purpose === 'order'
-      ? t('Заказ не отправлен. Если Вы уже оплатили, повторите его, когда деньги будут на балансе')
-      : t('Если Вы уже оплатили, дождитесь денег на балансе, прежде чем платить ещё раз')
+      ? t('Заказ не отправлен. Если вы уже оплатили, повторите его, когда деньги будут на балансе')
+      : t('Если вы уже оплатили, дождитесь денег на балансе, прежде чем платить ещё раз')
   const toast = showNotification({ type: 'warning', message, isAboutMoney: true })
   if (purpose === 'order') repeatAdvice = toast
 }
