@@ -105,6 +105,21 @@ test('a name is chosen, ordered once with its options, and stands in the list', 
   await expect(page).toHaveURL(/\/dns\/\d+/)
 })
 
+test('who is typed in one account stands in no registration of another', async ({ page, loginOf }) => {
+  const other = loginOf('free')
+  await signIn(page, loginOf('demo'), '/domains/register')
+  await enterName(page, 'bakery.ru')
+  await choose(page, 'Персона', 'Новая персона')
+  const fullName = page.getByRole('textbox', { name: 'ФИО', exact: true })
+  await fullName.fill('Щукина Юлия')
+  await page.getByRole('button', { name: /^Меню аккаунта/ }).click()
+  await page.getByTitle('Переключиться на аккаунт').filter({ hasText: other }).click()
+  await expect(page.getByRole('button', { name: `Меню аккаунта ${other}` })).toBeVisible()
+  await page.locator('[st="tab-domains-register"]').click()
+  await enterName(page, 'flowers.ru')
+  await expect(fullName).toHaveValue(/^Климова/) // the other account's own
+})
+
 test('only the newest premium check counts, and a press during it is not lost', async ({ page, request, login }) => {
   await signIn(page, login, '/domains/register')
   const late = await holdReply(request, login, 'checkPremium')
