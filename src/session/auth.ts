@@ -68,6 +68,9 @@ export const useAuthStore = defineStore('auth', () => {
   /** Whose data this page holds. The cookie can say otherwise: other tabs and the provider's other sites write it too. */
   let pageAccount = accountOf(readAllCookies().get(cookie))
 
+  /** The same once its session has ended. */
+  let lastAccount: string | undefined
+
   /** Whether this page shows a session that it has not ended itself. */
   let isSignedIn = readAllCookies().has(cookie)
 
@@ -225,6 +228,7 @@ export const useAuthStore = defineStore('auth', () => {
 
   async function logout(callServer = true) {
     if (callServer) await revoke()
+    lastAccount = pageAccount ?? lastAccount
     pageAccount = undefined
     isSignedIn = false
     // Waited for: a page load that follows would cut the clearing short.
@@ -265,6 +269,7 @@ export const useAuthStore = defineStore('auth', () => {
     defaultLoginErrorMessage,
     getToken,
     getPageAccount: () => pageAccount,
+    getLastAccount: () => pageAccount ?? lastAccount,
     isAuthorized,
     isStaffLogin,
     setToken,

@@ -1,14 +1,16 @@
 import type { NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
 import { parseAddress } from '@/core/links/addresses'
-import { useAuthStore } from '@/session/auth'
+import { digest } from '@/core/transport/digest'
+import { payloadOf, useAuthStore } from '@/session/auth'
 import { usePushNotificationsStore } from '@/session/push'
 import { settings } from '@/config'
 
-/** The sign-in page, which leads on to where the customer was or wanted to be. */
-export const signInFor = (fullPath: string) => ({
-  name: 'login',
-  query: /^\/(main\/?|log(in|out)\b.*)?$/.test(fullPath) ? {} : { next: fullPath },
-})
+/** The sign-in page, which leads on to where the customer was or wanted to be. `of` stands for whose page that was. */
+export function signInFor(fullPath: string) {
+  const isEntry = /^\/(main\/?|log(in|out)\b.*)?$/.test(fullPath)
+  const account = useAuthStore().getLastAccount()
+  return { name: 'login', query: isEntry ? {} : { next: fullPath, ...(account && { of: digest(account) }) } }
+}
 
 /** Every page but the sign-in asks for a session, the account's data and the right to see it. */
 export async function routeGuard(to: RouteLocationNormalized): Promise<NavigationGuardReturn> {
@@ -38,15 +40,19 @@ export async function followNextAfterSignIn(
   to: RouteLocationNormalized,
   from: RouteLocationNormalized,
 ): Promise<NavigationGuardReturn> {
-  if (from.name !== 'login' || to.name === 'login' || to.redirectedFrom || !(await useAuthStore().isAuthorized()))
-    return
+  if (from.name !== 'login' || to.name === 'login' || to.redirectedFrom) return
+  const token = await useAuthStore().getToken()
+  if (!token) return
   usePushNotificationsStore()
     .setToken()
     .catch(() => {})
-  const next = new URLSearchParams(location.search).get('next')
+  const query = new URLSearchParams(location.search)
+  const next = query.get('next')
   if (!next) return
+  // Another account's payment or order would stand there as this one's.
+  const isHis = [null, digest(payloadOf(token).customerLogin)].includes(query.get('of'))
   history.replaceState(history.state, '', location.pathname) // the counters of the next page read where it came from
-  location.replace(resolveNext(next, location.origin, settings.providerDomains))
+  location.replace(resolveNext(isHis ? next : '/', location.origin, settings.providerDomains))
   // The sign-in goes on until the other page is there: a button that woke up before would be pressed again.
   await new Promise((resolve) => setTimeout(resolve, 10_000))
   return false

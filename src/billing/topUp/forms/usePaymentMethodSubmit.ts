@@ -19,9 +19,11 @@ interface Filled {
   amount: string
   accountType: AccountType | null
 }
-const storedForm = () => (history.state as { payment?: Filled } | null)?.payment
-const storeForm = ({ amount, accountType }: Filled) =>
-  history.replaceState({ ...(history.state as object), payment: { amount, accountType } }, '')
+/** Another tab may have switched the account meanwhile. */
+const nameOf = (login: string) => `payment of ${login}`
+const storedForm = (login: string) => (history.state as Record<string, Filled> | null)?.[nameOf(login)]
+const storeForm = (login: string, { amount, accountType }: Filled) =>
+  history.replaceState({ ...(history.state as object), [nameOf(login)]: { amount, accountType } }, '')
 
 /**
  * The payment page's way to the gateway, which takes the page's place; documents open in a window of their own. `fields` is
@@ -36,7 +38,7 @@ export function usePaymentMethodSubmit(
   const model = reactive({
     amount: '',
     accountType: method.defaultAccountType,
-    ...storedForm(),
+    ...storedForm(customer.getLogin()),
     currency: method.currency,
     returnUrl: `${location.origin}/pay`,
     source: PaymentSource.CP_PAY,
@@ -69,7 +71,7 @@ export function usePaymentMethodSubmit(
   const form = useForm(async () => {
     if (isLeaving.value || isSbpMethod(method)) return // Enter in the QR form: the code is what pays
     leaveMarks()
-    storeForm(model)
+    storeForm(customer.getLogin(), model)
     const target = isDocumentMethod(method) ? 'window' : 'page'
     const getModel = async () => {
       await check?.()
