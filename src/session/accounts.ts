@@ -8,6 +8,7 @@ import { outcomeOf } from '@/core/changes/outcome'
 import { MultiaccountServiceHttpClient, type MultiAccountRecord } from '@/service-definitions/customer.v1'
 import { BillingGroupServiceHttpClient } from '@/service-definitions/customerProtected.v1'
 import type { RequestOptions } from '@/service-definitions/request'
+import { mayEndWork } from '@/uikit/browser/askToStay'
 import { useNotifications } from '@/uikit/feedback/notifications'
 import { AuthEvent, useAuthStore } from './auth'
 import {
@@ -111,6 +112,7 @@ export class AccountsService {
 
   /** Fails with the code "TARGET_PASSWORD_REQUIRED" when the account asks for its own password. */
   async switchAccount({ login }: BillingAccount | MultiAccount, url?: string) {
+    if (!mayEndWork()) throw createAbortError()
     await useCustomerStore().switchUserPanel({ login, url })
     useNotifications().resetNotifications()
   }
