@@ -9,6 +9,7 @@ import { t } from '@/core/text/i18n'
 import { AccountType, Country, PaymentSource, PaymentType } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { usePresence } from '@/uikit/actions/usePresence'
+import { toAbsoluteUrl } from '@/uikit/browser/openUrl'
 import { showChangesFirst } from '@/uikit/fields/showChangesFirst'
 import { useForm } from '@/uikit/fields/useForm'
 import { readAmount } from '../amounts'
@@ -95,7 +96,7 @@ export function usePaymentMethodForm(need: FastPayNeed, succeed: (begun?: FastPa
       ...(!method.currency && { currency: null }),
       accountType: method.canChangeAccountType ? chosenType : method.defaultAccountType,
       recipient: account.recipientLogin,
-      returnUrl: location.href,
+      returnUrl: toAbsoluteUrl(location.pathname + location.search + location.hash),
       source: PaymentSource.CP_MODAL,
       ...(method.type === PaymentType.RECEIPT && payer),
       ...(method.type === PaymentType.BILL && { repeatInMonths: 0 }),

@@ -4,7 +4,7 @@ import { toAbsoluteUrl } from '@/uikit/browser/openUrl'
 
 /** The whole address of a file that the back end names by a path or in full. What is no web address is a failure. */
 export function reportAddress(link: string) {
-  const { href, protocol } = new URL(link, isNative() ? toAbsoluteUrl('/') : location.origin)
+  const { href, protocol } = new URL(link, toAbsoluteUrl('/'))
   if (!/^https?:$/.test(protocol)) throw new Error(`A report cannot be read over ${protocol}`)
   return href
 }

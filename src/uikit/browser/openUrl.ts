@@ -2,8 +2,8 @@ import { t } from '@/core/text/i18n'
 import { isNative, native } from '@/core/native/native'
 import { showNotification } from '../feedback/notifications'
 
-/** In the phone app the panel's own pages are reached from outside by their full address. */
-export const toAbsoluteUrl = (path: string) => (isNative() ? `https://${location.host}${path}` : path)
+/** By which the panel's own pages are reached from outside. The phone app's origin is known to no other program. */
+export const toAbsoluteUrl = (path: string) => (isNative() ? `https://${location.host}` : location.origin) + path
 
 /** Opens an address beside the panel: a new window, on phones the in-app browser. */
 export function openUrl(url: string, target?: string, features?: string): Window | undefined {

@@ -6,6 +6,7 @@ import { AccountType, PaymentSource } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { usePresence } from '@/uikit/actions/usePresence'
+import { toAbsoluteUrl } from '@/uikit/browser/openUrl'
 import { useForm } from '@/uikit/fields/useForm'
 import { beginPayment, isDocumentMethod } from '../../beginPayment'
 import type { CreatePaymentModel } from '../../paymentCreateStore'
@@ -40,7 +41,7 @@ export function usePaymentMethodSubmit(
     accountType: method.defaultAccountType,
     ...storedForm(customer.getLogin()),
     currency: method.currency,
-    returnUrl: `${location.origin}/pay`,
+    returnUrl: toAbsoluteUrl('/pay'),
     source: PaymentSource.CP_PAY,
   })
   /** The chosen period's name for the statistics; empty while none is chosen. */
