@@ -32,7 +32,8 @@ export function useRowsInView(
     const next = offsets.value.findIndex((start) => start > offset)
     return next < 0 ? keys.value.length - 1 : Math.max(0, next - 1)
   }
-  const isShort = computed(() => keys.value.length <= fewRows)
+  const isPrinted = shallowRef(false)
+  const isShort = computed(() => keys.value.length <= fewRows || isPrinted.value)
   const first = computed(() => (isShort.value ? 0 : rowAt(screenTop.value - reserve)))
   const wanted = computed(() => rowAt(isShort.value ? Infinity : screenTop.value + screenHeight.value + reserve))
   /** A new list grows row by row, and a phone hears taps in between; the room for all is there from the start. */
@@ -47,6 +48,11 @@ export function useRowsInView(
     })
   })
   const last = computed(() => Math.min(wanted.value, first.value + due.value - 1))
+  useEventListener('beforeprint', () => {
+    isPrinted.value = true
+    due.value = Infinity // paper waits for nothing
+  })
+  useEventListener('afterprint', () => (isPrinted.value = false))
 
   /** The row that had the focus last stays, with its neighbours: Tab goes on from it, a closing dialog returns to it. */
   const focusedKey = shallowRef<string>()

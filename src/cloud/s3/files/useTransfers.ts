@@ -20,7 +20,12 @@ export function useTransfers(
   watch(bucket, uploads.useBucket, { immediate: true })
 
   async function upload(files: File[], prefix: string) {
-    const chosen = files.map((file) => ({ file, key: prefix + file.name, needsName: false, mayReplace: false }))
+    const chosen = files.map((file) => ({
+      file,
+      key: prefix + file.name.normalize('NFC'), // a Mac may write "й" as two signs: the same name would stand there twice
+      needsName: false,
+      mayReplace: false,
+    }))
     const seen = await manager
       .findTaken(bucket(), prefix, [...new Set(chosen.map(({ key }) => key))])
       .catch(toldAs(t('Загрузка файлов прервалась. Попробуйте снова.{#upload}')))
