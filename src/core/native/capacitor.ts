@@ -26,6 +26,9 @@ function releaseOf(handle: Promise<PluginListenerHandle>): Release {
   return () => void handle.then((listener) => listener.remove())
 }
 
+/** In bytes. Of more than 400 MB at once `readAsDataURL` makes an empty text, and says nothing. */
+const pieceSize = 3 * 2 ** 20
+
 function toBase64(content: Blob) {
   return new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
@@ -53,8 +56,10 @@ export const capacitorBridge: NativeBridge = {
   },
   localNotifications: {
     async schedule({ id, title, body, at, url }) {
+      const isExactNotification = false // or Android opens its settings first, at every message
+      const schedule = { at: new Date(at) }
       await LocalNotifications.schedule({
-        notifications: [{ id, title, body, schedule: { at: new Date(at) }, extra: { url }, sound: 'default' }],
+        notifications: [{ id, title, body, schedule, extra: { url }, sound: 'default', isExactNotification }],
       })
     },
     onTap: (listener) =>
@@ -109,11 +114,19 @@ export const capacitorBridge: NativeBridge = {
     onActive: (listener) => releaseOf(App.addListener('appStateChange', ({ isActive }) => listener(isActive))),
   },
   async saveFile(name, content) {
-    await Filesystem.writeFile({
-      path: name.replace(/[/\\]/g, '_'),
-      data: await toBase64(content),
-      directory: Directory.Documents,
-    })
+    const wanted = name.replace(/[/\\]/g, '_')
+    const file = { path: wanted, directory: Directory.Documents }
+    // "act.pdf", then "act (1).pdf", as browsers do: writing would replace an older file.
+    for (let copy = 1; await Filesystem.stat(file).catch(() => false); copy++)
+      file.path = wanted.replace(/(.)(\.[^.]*)?$/, `$1 (${copy})$2`)
+    try {
+      await Filesystem.writeFile({ ...file, data: '' })
+      for (let start = 0; start < content.size; start += pieceSize)
+        await Filesystem.appendFile({ ...file, data: await toBase64(content.slice(start, start + pieceSize)) })
+    } catch (error) {
+      await Filesystem.deleteFile(file).catch(() => {})
+      throw error
+    }
   },
   webAuthn: WebAuthn,
 }

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
 import { ownPath } from '@/core/links/addresses'
+import { isNative } from '@/core/native/native'
 import { useAppStore } from '@/session/appStore'
 import { useChartTheme } from '@/uikit/chart/theme'
 import { setWidgetTheme } from '@/uikit/look/widgets'
@@ -43,7 +44,7 @@ export function followPlainLinks(router: Router) {
     if (event.defaultPrevented || event.button !== 0) return
     if (event.metaKey || event.altKey || event.ctrlKey || event.shiftKey) return
     const link = event.target instanceof Element && event.target.closest('a')
-    if (!link || link.target || link.hasAttribute('download')) return
+    if (!link || (link.target && !isNative()) || link.hasAttribute('download')) return // the app has one window
     const href = link.getAttribute('href') ?? ''
     const path = href.startsWith('/') && ownPath(href)
     // What the panel has no page for is the server's: downloads, the file manager.

@@ -14,6 +14,8 @@ export interface Destination {
   /** GET unless told otherwise. */
   method?: 'GET' | 'POST'
   fields?: Record<string, string | number | boolean>
+  /** For a file that needs the session, which the in-app browser lacks: the phone app saves it under this name. */
+  fileName?: string
 }
 
 function checked(address: string) {
@@ -85,7 +87,8 @@ export async function openWindowFor(
 ): Promise<boolean> {
   if (isNative()) {
     const destination = await find()
-    if (destination) openUrl(withQuery(destination))
+    if (destination?.fileName) await useMobileFileDownloader(withQuery(destination), destination.fileName)
+    else if (destination) openUrl(withQuery(destination))
     return destination !== undefined
   }
   const name = createWindowName()

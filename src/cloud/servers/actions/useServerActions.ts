@@ -2,6 +2,7 @@ import { computedAsync } from '@vueuse/core'
 import { computed, defineAsyncComponent } from 'vue'
 import { isCloudPageOpen, useServiceActions } from '@/cloud/console'
 import { isRefusal } from '@/core/errors/refusals'
+import { isNative } from '@/core/native/native'
 import { t } from '@/core/text/i18n'
 import type { VpsInfo } from '@/service-definitions/vps.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -91,7 +92,8 @@ export function useServerActions(vps: () => VpsInfo, dialog: Dialog, show: (chan
         icon: 'power-20-outlined',
         run: () => dialog.open(CloudCommonServerShutdownModal, dialogProps),
       }),
-      fileManager: when(allows.fileManageIsAvailable.value && allows.hasExternalIpv4.value, {
+      // A page of the older panel, whose session the phone's in-app browser lacks.
+      fileManager: when(!isNative() && allows.fileManageIsAvailable.value && allows.hasExternalIpv4.value, {
         title: t('Файловый менеджер'),
         icon: 'folder-16-outlined',
         isRunning: openingFiles.isRunning.value,
