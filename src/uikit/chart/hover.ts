@@ -3,7 +3,7 @@ import { capitalize, shallowRef } from 'vue'
 import { formatDate } from '@/core/text/dates'
 import { overlayAround } from '../dialogs/overlayAround'
 import { measured, notMeasured } from '../text/figures'
-import type { ChartConfig, LineChart, OpenTooltip } from './types'
+import type { ChartConfig, LineChart, OpenTooltip, Point } from './types'
 
 const charts = new Map<LineChart, ChartConfig>()
 export const openTooltip = shallowRef<OpenTooltip>()
@@ -42,11 +42,44 @@ function groupOf(chart: LineChart) {
     .map(([member]) => member)
 }
 
+export const timesOf = (data: Point[]) => data.map((point) => Number((typeof point === 'object' && point?.x) || NaN))
+
+/** The lines that are shown. The longest comes first: its points are the moments that can be pointed at. */
+const linesOf = (chart: LineChart) =>
+  chart
+    .getSortedVisibleDatasetMetas()
+    .map(({ index, data }) => ({ datasetIndex: index, data, times: timesOf(chart.data.datasets[index]!.data) }))
+    .sort((a, b) => b.times.length - a.times.length)
+
+function nearestTo(wanted: number, times: number[]) {
+  let [nearest, distance] = [-1, Infinity]
+  times.forEach((time, index) => {
+    if (Math.abs(time - wanted) < distance) [nearest, distance] = [index, Math.abs(time - wanted)]
+  })
+  return nearest
+}
+
+/**
+ * What a chart's lines show at a moment of `pointed`. They need not begin and end together, nor be measured in the same
+ * second: each gives its nearest point, unless another moment is nearer to that.
+ */
+function pointsAt(chart: LineChart, index: number, pointed = chart) {
+  const moments = linesOf(pointed)[0]?.times ?? []
+  return linesOf(chart).flatMap(({ datasetIndex, data, times }) => {
+    const place = nearestTo(moments[index]!, times)
+    const element = data[place]
+    return element && nearestTo(times[place]!, moments) === index ? { datasetIndex, index: place, element } : []
+  })
+}
+
+export const pointsNear = (chart: LineChart, time: number) =>
+  pointsAt(chart, nearestTo(time, linesOf(chart)[0]?.times ?? []))
+
 /** Sets what is pointed at directly: passed on as events, a hover would come back from the other charts. */
-function point(chart: LineChart, index?: number) {
-  const lines = index === undefined ? [] : chart.getSortedVisibleDatasetMetas()
-  if (!lines.length && !chart.getActiveElements().length) return
-  chart.setActiveElements(lines.map((line) => ({ datasetIndex: line.index, index: index! })))
+function point(chart: LineChart, index?: number, pointed = chart) {
+  const points = index === undefined ? [] : pointsAt(chart, index, pointed)
+  if (!points.length && !chart.getActiveElements().length) return
+  chart.setActiveElements(points)
   chart.draw()
 }
 
@@ -88,7 +121,7 @@ export function followPointer(chart: LineChart) {
   if (open && !groupOf(chart).includes(open.chart)) release(open.chart)
   if (mode === 'desktop' || !offMobileTooltip)
     openTooltip.value = { chart, data, mode, position: findPlace(chart, size === 'small') }
-  for (const other of groupOf(chart)) if (other !== chart) point(other, data[0]!.index)
+  for (const other of groupOf(chart)) if (other !== chart) point(other, data[0]!.index, chart)
 }
 
 /** Opens the tooltip at this place of the data, for the keyboard. */
@@ -99,11 +132,8 @@ export function pointAt(chart: LineChart, index: number) {
 
 /** The moment that a place of the data stands for, in words. */
 export function momentAt(chart: LineChart, index: number) {
-  const x = chart.data.datasets
-    .map(({ data }) => data[index])
-    .map((point) => (typeof point === 'object' ? point?.x : undefined))
-    .find((moment) => moment != null)
-  if (x == null) return ''
+  const x = linesOf(chart)[0]?.times[index]
+  if (!x) return ''
   const { isDaily, tooltip } = optionsOf(chart)?.zorun ?? {}
   return tooltip?.callbacks?.title?.(new Date(x)) ?? capitalize(formatDate(x, `EEE, d MMM${isDaily ? '' : ', HH:mm'}`))
 }
@@ -111,17 +141,17 @@ export function momentAt(chart: LineChart, index: number) {
 /** A value as it came, in the customer's language. */
 export const writeValue = (value: number) => measured(value, '', { fraction: 6 })
 
-/** What every chart of the group shows at one place of its data; their points stand for the same moments. */
+/** What every chart of the group shows at the moment of this place of the data. */
 export const valuesAt = (chart: LineChart, index: number) =>
-  groupOf(chart).map((member) => ({
-    name: optionsOf(member)?.title?.text,
-    isHovered: member === chart,
-    values: member.data.datasets.flatMap(({ label, data, borderColor, backgroundColor }, line) => {
+  groupOf(chart).map((member) => {
+    const points = pointsAt(member, index, chart)
+    const values = member.data.datasets.flatMap(({ label, data, borderColor, backgroundColor }, line) => {
       if (!member.isDatasetVisible(line)) return []
-      const point = data[index]
+      const point = data[points.find(({ datasetIndex }) => datasetIndex === line)?.index ?? -1]
       const value = typeof point === 'object' ? point?.y : point
       const color = [borderColor, backgroundColor].find((color) => typeof color === 'string') ?? '#000'
       const write = optionsOf(member)?.zorun?.tooltip?.callbacks?.body ?? writeValue
       return { label, color, text: value == null ? notMeasured : write(value) }
-    }),
-  }))
+    })
+    return { name: optionsOf(member)?.title?.text, isHovered: member === chart, values }
+  })

@@ -17,7 +17,7 @@ import { _isPointInArea, color, getRelativePosition, merge } from 'chart.js/help
 import { ru } from 'date-fns/locale/ru'
 import { providerDate } from '@/core/text/dates'
 import { currentLocale } from '@/core/text/i18n'
-import { writeValue } from './hover'
+import { pointsNear, timesOf, writeValue } from './hover'
 import { useChartTheme } from './theme'
 import type { ChartConfig, GivenPoint, LineChart, Point, ZorunOptions } from './types'
 
@@ -27,15 +27,7 @@ Chart.register(Filler, LinearScale, LineController, LineElement, PointElement, T
 Interaction.modes.bChartArea = (chart, event) => {
   const pointer = getRelativePosition(event, chart)
   if (!_isPointInArea(pointer, chart.chartArea)) return []
-  const lines = chart.getSortedVisibleDatasetMetas()
-  let [nearest, distance] = [-1, Infinity]
-  for (const { data } of lines)
-    data.forEach(({ x }, index) => {
-      if (Math.abs(x - pointer.x) < distance) [nearest, distance] = [index, Math.abs(x - pointer.x)]
-    })
-  return lines.flatMap(({ data, index: datasetIndex }) =>
-    data[nearest] ? { datasetIndex, index: nearest, element: data[nearest] } : [],
-  )
+  return pointsNear(chart as LineChart, chart.scales.x!.getValueForPixel(pointer.x)!)
 }
 
 /** What the panel draws itself: the frame, the cross-hair and the line at a limit. */
@@ -177,9 +169,8 @@ export function createLineChart(
   function redraw(config: ChartConfig, data: GivenPoint[][]) {
     if (data.length) {
       series = data.map((points) => toPoints(points, config.options?.plugins?.zorun?.isDaily))
-      const first = series.find(({ length }) => length)
-      const [min, max] = [first?.[0], first?.at(-1)].map((end) => (typeof end === 'object' ? end?.x : undefined))
-      if (min != null && max != null) range = { min: Number(min), max: Number(max) }
+      const times = series.flatMap(timesOf).filter(Boolean)
+      if (times.length) range = { min: Math.min(...times), max: Math.max(...times) }
     }
     chart.data.datasets = toDatasets(config, series).map((dataset, index) =>
       Object.assign(chart.data.datasets[index] ?? {}, dataset),
