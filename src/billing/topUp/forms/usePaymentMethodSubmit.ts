@@ -4,6 +4,8 @@ import { native } from '@/core/native/native'
 import { setStorageItem } from '@/core/storage/storage'
 import { AccountType, PaymentSource } from '@/service-definitions/payment.v1'
 import { useCustomerStore } from '@/session/customer'
+import { leaveNote } from '@/session/pageNotes'
+import { tellOfDroppedPayment } from '@/shell/layouts/paymentNotes'
 import { GoalTracker } from '@/shell/statistics/metrics'
 import { usePresence } from '@/uikit/actions/usePresence'
 import { toAbsoluteUrl } from '@/uikit/browser/openUrl'
@@ -14,6 +16,8 @@ import { isSbpMethod, type PaymentMethodModel } from '../../paymentModels'
 
 /** In ms. Who has stopped the browser on its way to the gateway gets his form back. */
 const longestLeaving = 15_000
+/** In seconds. For so long the money may be on its way, and all the panel still asks for it. */
+const longestCrediting = 3_600
 
 /** What stood in the form before the gateway opened: the browser's Back brings it with it. */
 interface Filled {
@@ -80,6 +84,7 @@ export function usePaymentMethodSubmit(
     }
     if (!(await beginPayment(method, target, getModel, presence.begin()))) return
     isLeaving.value = target === 'page'
+    if (isLeaving.value) leaveNote('payment', 'balance', () => false, longestCrediting)
     wakeUpLater.start()
     reportPayment()
   })
@@ -87,7 +92,10 @@ export function usePaymentMethodSubmit(
   const wakeUpLater = useTimeoutFn(wakeUp, longestLeaving, { immediate: false })
   const submitLoading = computed(() => form.isSending || isLeaving.value)
 
-  const release = native()?.browser.onSystemClosed(wakeUp)
+  const release = native()?.browser.onSystemClosed(() => {
+    wakeUp()
+    void tellOfDroppedPayment() // the app has stayed on this page
+  })
   onScopeDispose(() => release?.())
 
   return { model, periodLabel, createAccountingDocuments, submitLoading, form }
