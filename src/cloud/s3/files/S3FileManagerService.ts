@@ -144,7 +144,7 @@ export class S3FileManagerService {
     const client = this.getS3Client(bucket)
     await client.copyFile(key, key, {
       ...headersOf(await client.getFileDetails(key)),
-      CacheControl: details.cacheControl.trim() || undefined,
+      CacheControl: details.cacheControl.trim().replace(/^\d+$/, 'max-age=$&') || undefined, // asked for in seconds
       ContentDisposition: encodeDisposition(details.contentDisposition.trim()) || undefined,
       ContentEncoding: details.contentEncoding.trim() || undefined,
       ContentType: details.contentType.trim() || undefined,
