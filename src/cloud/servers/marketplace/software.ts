@@ -1,6 +1,6 @@
 /** The marketplace's items as the order forms use them. */
 import type { BillingPeriod } from '@/cloud/console'
-import { settings } from '@/config'
+import { isDomainExcludedFromSelection } from '@/domains'
 import type {
   InstalledSoftwareInfo,
   SoftwareFieldCommon,
@@ -87,7 +87,7 @@ export async function processSoftwareVariables(
   const technical = fields
     .filter(({ type, allow_tech_domain }) => type === SoftwareFieldType.Domain && allow_tech_domain)
     .map(({ common }) => common.variable)
-    .filter((name) => settings.applicationDomain && variables[name]?.endsWith(settings.applicationDomain))
+    .filter((name) => isDomainExcludedFromSelection(variables[name] ?? ''))
   if (!technical.length) return variables
   const domain = await reserveDomain()
   return { ...variables, ...Object.fromEntries(technical.map((name) => [name, domain])) }

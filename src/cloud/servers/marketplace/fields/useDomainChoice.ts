@@ -1,6 +1,5 @@
 import { useEventListener } from '@vueuse/core'
 import { computed, ref, watch, type Ref } from 'vue'
-import { settings } from '@/config'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { RefusalError } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
@@ -35,9 +34,6 @@ const statusOf: Partial<Record<DomainError, DomainCheckStatus>> = {
 /** In ms. A form waits no longer for a verdict: its order has the last word. A late one still counts. */
 const patience = 5_000
 
-/** The very test by which the order replaces a name with one reserved for it. */
-const isTechnical = (fqdn: string) => !!settings.applicationDomain && fqdn.endsWith(settings.applicationDomain)
-
 /** The domains that a field offers, the one that its value names, and what the back end says of that one. */
 export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwareId?: number) {
   const store = useDomainStore()
@@ -59,7 +55,7 @@ export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwa
   const entries = computed((): DomainEntry[] => [
     ...(reserved.value ? [reserved.value] : []),
     ...store.domains
-      .filter(({ id, fqdn }) => id && fqdn && !isTechnical(fqdn) && !isDomainExcludedFromSelection(fqdn))
+      .filter(({ id, fqdn }) => id && fqdn && !isDomainExcludedFromSelection(fqdn))
       .sort((a, b) => a.name.localeCompare(b.name))
       .flatMap(({ id, fqdn, name, subdomains }) => [
         { id, fqdn, name },
@@ -71,7 +67,7 @@ export function useDomainChoice(value: Ref<string>, field: SoftwareField, softwa
 
   /** A technical name from an earlier form or installation stands for the one that is reserved now. */
   const find = (name = ''): DomainEntry | undefined =>
-    reserved.value && (name === reserved.value.fqdn || isTechnical(name))
+    reserved.value && (name === reserved.value.fqdn || isDomainExcludedFromSelection(name))
       ? reserved.value
       : store.getDomainByFqdn(toDomainKey(name))
   const current = computed(() => (value.value ? find(value.value) : undefined))
