@@ -8,7 +8,6 @@ import type {
   CreateMailboxErrorCode,
   SetDomainDefaultMailboxErrorCode,
 } from '@/service-definitions/mailProtected.v1'
-import { ifPasswordUnknown } from '@/uikit/fields/passwords'
 
 export const domainMailRefusals = (): RefusalTable<SetDomainDefaultMailboxErrorCode> => ({
   MAILBOX_NOT_FOUND: t('Такой почтовый ящик не зарегистрирован'),
@@ -18,11 +17,7 @@ export const domainMailRefusals = (): RefusalTable<SetDomainDefaultMailboxErrorC
 })
 
 export const mailboxRefusals = (): RefusalTable<CreateMailboxErrorCode | 'DOMAIN_NOT_FOUND'> => ({
-  MAILBOX_ALREADY_EXISTS: {
-    text: t('Почтовый ящик с таким именем уже существует.'),
-    advice: ifPasswordUnknown(),
-    field: 'name',
-  },
+  MAILBOX_ALREADY_EXISTS: { text: t('Почтовый ящик с таким именем уже существует.'), field: 'name' },
   INVALID_MAILBOX_NAME: { text: t('Недопустимое имя почтового ящика'), field: 'name' },
   LIMIT_EXCEEDED: t('Создано максимальное количество почтовых ящиков'),
   DOMAIN_NOT_FOUND: t('Такой домен не зарегистрирован'),

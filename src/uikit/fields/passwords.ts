@@ -73,5 +73,3 @@ export function offerPassword(account: string, password: string) {
 export const passwordInDoubt = () => t('Ответ сервера не получен: пароль мог измениться. Отправьте его ещё раз')
 export const newAccountInDoubt = () =>
   t('Подтверждения нет, но запрос мог быть принят. Если запись уже есть в списке, задайте ей новый пароль')
-/** Advice where a name is taken: perhaps by the customer's own request, perhaps by a colleague's. */
-export const ifPasswordUnknown = () => t('Если пароль вам неизвестен, задайте новый')

@@ -66,7 +66,7 @@ export function getBalancerResourcesCount(total = 0, healthy?: number) {
   if (!total) return { value: '0', color: 'text-muted', tooltip: t('Ресурсов пока нет') }
   if (healthy === undefined) return { value: String(total), color: 'text-muted', tooltip: uncheckedText() }
   const color = healthy >= total ? 'text-success' : healthy ? 'text-warning' : 'text-error'
-  return { value: `${healthy}/${total}`, color, tooltip: t('Отвечают {0} из {1}', [healthy, total]) }
+  return { value: `${healthy}/${total}`, color, tooltip: t('Отвечает ресурсов: {0} из {1}', [healthy, total]) }
 }
 
 export const uncheckedText = () => t('Проверка доступности выключена — статус ресурсов неизвестен.')

@@ -2,7 +2,6 @@
 import type { RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { CreateAccountErrorCode, EnableSshErrorCode } from '@/service-definitions/ftp.v1'
-import { ifPasswordUnknown } from '@/uikit/fields/passwords'
 
 type RefusalCode = keyof typeof CreateAccountErrorCode | keyof typeof EnableSshErrorCode
 
@@ -17,7 +16,7 @@ export const refusals = (): RefusalTable<RefusalCode> => ({
     text: t('Пароль не может совпадать с именем пользователя или частью имени пользователя'),
     field: 'password',
   },
-  ALREADY_EXISTS: { text: t('Запись с таким логином уже создана'), advice: ifPasswordUnknown(), field: 'login' },
+  ALREADY_EXISTS: { text: t('Запись с таким логином уже создана'), field: 'login' },
   SUFFIX_EMPTY: t('Логин не должен быть пустым'),
   SUFFIX_TOO_LONG: t('Длина логина не может быть больше 32 символов'),
   SUFFIX_INVALID: {

@@ -2,7 +2,6 @@
 import { RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import type { AddAccessErrorCode, ChangePasswordErrorCode, CreateDbErrorCode } from '@/service-definitions/mysql.v1'
-import { ifPasswordUnknown } from '@/uikit/fields/passwords'
 import { hostRuleText, passwordRuleText } from './mysqlRules'
 
 type Refused<Codes> = { code?: keyof Codes & string } | undefined
@@ -21,7 +20,7 @@ export class CreateDatabaseError extends RefusalError {
   constructor(refusal: Refused<typeof CreateDbErrorCode>) {
     const table: RefusalTable<keyof typeof CreateDbErrorCode> = {
       ...passwordRefusals(),
-      DB_ALREADY_EXISTS: { text: t('База данных уже существует'), advice: ifPasswordUnknown(), field: 'name' },
+      DB_ALREADY_EXISTS: { text: t('База данных уже существует'), field: 'name' },
       DB_LIMIT_EXCEEDED: t('Превышен лимит БД'),
       INVALID_DB_NAME: { text: t('Имя базы данных должно содержать только латиницу'), field: 'name' },
       INVALID_COMMENT: { text: t('Ошибка валидации комментария'), field: 'comment' },
@@ -38,7 +37,7 @@ export class AddDbAccessError extends RefusalError {
       INVALID_HOST: { text: hostRuleText(), field: 'host' },
       NOT_ALLOWED: t('Доступно только на платном хостинге'),
       DECRYPTION_FAIL: { text: t('Невозможно сохранить пароль для этого доступа'), field: 'host' },
-      ACCESS_ALREADY_EXISTS: { text: t('Доступ уже существует'), advice: ifPasswordUnknown(), field: 'host' },
+      ACCESS_ALREADY_EXISTS: { text: t('Доступ уже существует'), field: 'host' },
     }
     super(refusal, table, t('Не удалось добавить доступ'))
   }
