@@ -630,6 +630,7 @@ test('the gateway leads back to the payment section, which says how it went', as
   await pay.dblclick()
   await expect(page.getByRole('button', { name: 'Отменить' })).toBeVisible()
   await page.goBack()
+  await seeToast(page, 'Если вы уже оплатили') // until the money is there, the panel goes on asking for it
   await expect(amount).toHaveValue('777')
   await expect(page.getByRole('checkbox', { name: 'Сформировать закрывающие документы' })).toBeChecked()
   await expect(pay).toHaveText(/777\s₽/)
@@ -637,7 +638,6 @@ test('the gateway leads back to the payment section, which says how it went', as
   await page.getByRole('button', { name: 'Оплатить', exact: true }).click()
 
   await expect(page.getByRole('heading', { name: 'Платеж успешно завершён' })).toBeVisible()
-  await seeToast(page, 'Если вы уже оплатили') // until the money is there, all the panel asks for it
   await expect(page.getByRole('link', { name: 'К созданию VPS' })).toBeVisible()
   await expect(page.getByText('Закрывающие документы формируются')).toBeVisible()
   const sent = await sentPayments(page.request, loginOf('cloud'))
