@@ -8,7 +8,8 @@ let repeatAdvice = ''
 /** With the page its payment dialog has gone, and so has the order that was to go out by itself after the payment. */
 export async function tellOfDroppedPayment() {
   const purpose = await takeNote<'order' | 'balance'>('payment')
-  if (!purpose) return
+  const isTold = /^\/pay\/(success|fail)\b/.test(location.pathname) // by the page itself
+  if (!purpose || (purpose === 'balance' && isTold)) return
   const message =
     purpose === 'order'
       ? t('Заказ не отправлен. Если вы уже оплатили, повторите его, когда деньги будут на балансе')
