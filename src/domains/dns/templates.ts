@@ -19,6 +19,11 @@ export const getMailProviderLabel = (provider: MailProvider) =>
 const perProvider = <Value>(make: (provider: MailProvider) => Value) =>
   Object.fromEntries(Object.values(MailProvider).map((name) => [name, make(name)])) as Record<MailProvider, Value>
 
+/** Without those that take no mail: a provider may have none of his own. */
+export const OFFERED_MAIL_PROVIDERS = Object.values(MailProvider).filter(
+  (provider) => settings.mailServices[provider].exchangers.length,
+)
+
 /** The first exchanger alone, then two to each preference: 10, 20, 20, 30, 30. */
 export const MAIL_PROVIDER_MX_RECORDS = perProvider((provider) =>
   settings.mailServices[provider].exchangers.map((EXCHANGE, index) => ({
