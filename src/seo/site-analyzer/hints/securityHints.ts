@@ -23,10 +23,10 @@ export const securityHints = ({ domain }: HintContext) => ({
   ),
   SECURITY_HTTP_HEADERS: hint(
     html(
-      'Эти заголовки мешают подменять содержимое и встраивать сайт в чужие страницы. Добавьте их в настройках сервера, а политику <b>Content-Security-Policy</b> сначала проверьте в режиме Report-Only.',
+      'Эти заголовки мешают подменять содержимое и встраивать сайт в чужие страницы. Добавьте их в файл .htaccess, а политику <b>Content-Security-Policy</b> сначала проверьте в режиме Report-Only.',
     ),
     code(
-      '# .htaccess\nHeader set X-Content-Type-Options "nosniff"\nHeader set X-Frame-Options "SAMEORIGIN"\nHeader set Referrer-Policy "strict-origin-when-cross-origin"',
+      'Header set X-Content-Type-Options "nosniff"\nHeader set X-Frame-Options "SAMEORIGIN"\nHeader set Referrer-Policy "strict-origin-when-cross-origin"',
       'ini',
     ),
   ),
