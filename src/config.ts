@@ -166,6 +166,25 @@ export interface Settings {
   }
   /** Days between the blocking of an account and the removal of its cloud services. */
   cloudServicesRemovalDelay: number
+  /** In roubles, for what no service tells. Customers agree to these sums: they have to be those that are charged. */
+  prices: {
+    /** Codes of the second factor by SMS, a month. */
+    smsCodes: number
+    /** Emergency notices by SMS, a day. */
+    emergencySms: number
+    /** Each manual copy after the first, a day. */
+    manualCopy: number
+    /** Sending subscribed papers. */
+    papers: number
+    /** The first days of those who come back to a paid plan. */
+    comeback: number
+    /** Renewing a .ru or .рф name, for who holds up to 10, up to 100 or more of them. */
+    renewals: [number, number, number]
+    /** A day, from the smallest plan to the largest. Memcached costs what Redis does. */
+    redis: [number, number, number]
+    tarantool: [number, number, number]
+    sphinx: [number, number, number]
+  }
   /** What is sold but not charged for at the moment. Before their orders the panel then says so. */
   unbilledProducts: ('servers' | 'seo')[]
   /** Id or name of the banner that opens the New Year promotion. */
@@ -290,6 +309,17 @@ const defaults: Settings = {
   androidAppUrl: '',
   billingCompensation: { registeredUntil: '2026-11-02', endsOn: '2027-01-01', groups: [] },
   cloudServicesRemovalDelay: 14,
+  prices: {
+    smsCodes: 50,
+    emergencySms: 6.67,
+    manualCopy: 2,
+    papers: 100,
+    comeback: 10,
+    renewals: [420, 199, 179],
+    redis: [2, 4, 9],
+    tarantool: [4, 5, 7],
+    sphinx: [2, 4, 14],
+  },
   unbilledProducts: ['seo'],
   newYearBannerId: '',
   metricaId: '',
@@ -313,7 +343,9 @@ const own = globalThis.window?.ZORUN_CONFIG
 export const settings: Readonly<Settings> = {
   ...defaults,
   ...own,
-  mailServices: { ...defaults.mailServices, ...own?.mailServices }, // who names his own keeps the others
+  // Who names his own keeps the others.
+  mailServices: { ...defaults.mailServices, ...own?.mailServices },
+  prices: { ...defaults.prices, ...own?.prices },
 }
 
 declare const __BUILD_ID__: string

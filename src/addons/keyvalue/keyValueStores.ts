@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { settings } from '@/config'
 import { createServiceClient } from '@/core/transport/clients'
 import {
   MemcachedServiceHttpClient,
@@ -9,16 +10,17 @@ import {
 import { defineTopicStore } from '@/session/topicStore'
 import { createInstance, type ServicePlan } from '../instance/createInstance'
 
+const { prices } = settings
 /** The plans of Redis and of Memcached. */
 export const cachePlans: ServicePlan[] = [
-  { name: 'start', cost: 2, memory_limit: 128 },
-  { name: 'medium', cost: 4, memory_limit: 256 },
-  { name: 'maximum', cost: 9, memory_limit: 1024 },
+  { name: 'start', cost: prices.redis[0], memory_limit: 128 },
+  { name: 'medium', cost: prices.redis[1], memory_limit: 256 },
+  { name: 'maximum', cost: prices.redis[2], memory_limit: 1024 },
 ]
 const tarantoolPlans: ServicePlan[] = [
-  { name: 'start', cost: 4, memory_limit: 1024 },
-  { name: 'medium', cost: 5, memory_limit: 1536 },
-  { name: 'maximum', cost: 7, memory_limit: 2048 },
+  { name: 'start', cost: prices.tarantool[0], memory_limit: 1024 },
+  { name: 'medium', cost: prices.tarantool[1], memory_limit: 1536 },
+  { name: 'maximum', cost: prices.tarantool[2], memory_limit: 2048 },
 ]
 
 export const keyValueCalls = (

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { settings } from '@/config'
 import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { AppError } from '@/core/errors/errors'
@@ -21,10 +22,11 @@ import { createInstance } from '../instance/createInstance'
 import { IndexStatus, toSchedule, toSphinxIndexItem } from './indexItem'
 import { validateAllowedIp } from './searchd/allowedAddress'
 
+const { sphinx } = settings.prices
 const planList = [
-  { name: '300', memory_limit: 300, cost: 2, cp: 30 },
-  { name: '1000', memory_limit: 1000, cost: 4, cp: 50 },
-  { name: '5000', memory_limit: 5000, cost: 14, cp: 200 },
+  { name: '300', memory_limit: 300, cost: sphinx[0], cp: 30 },
+  { name: '1000', memory_limit: 1000, cost: sphinx[1], cp: 50 },
+  { name: '5000', memory_limit: 5000, cost: sphinx[2], cp: 200 },
 ]
 
 /** A saved file may have gained or lost its last line break. */

@@ -1,3 +1,4 @@
+import { settings } from '@/config'
 import { createOnce } from '@/core/changes/createOnce'
 import { attempt } from '@/core/changes/outcome'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
@@ -19,7 +20,7 @@ import { defineTopicStore } from '@/session/topicStore'
 import { compareOrdersById, getPaperDocumentUid, isOnOrder, type PostalPeriod } from './documents'
 
 /** Roubles: of one sending by subscription, and what an order asks for when money is short. */
-export const PAPER_SENDING_PRICE = 100
+export const PAPER_SENDING_PRICE = settings.prices.papers
 export const PAPER_ORDER_AMOUNT = 1150
 
 export const useDocumentStore = defineTopicStore('document', (topic) => {

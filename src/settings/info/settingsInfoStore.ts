@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { settings } from '@/config'
 import type { Edit } from '@/core/changes/edits'
 import { attempt } from '@/core/changes/outcome'
 import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
@@ -24,7 +25,7 @@ export enum EmergencySmsErrorCode {
   NotEnoughMoney = 'INSUFFICIENT_FUNDS',
 }
 /** In roubles. */
-export const EMERGENCY_SMS_DAILY_PRICE = 6.67
+export const EMERGENCY_SMS_DAILY_PRICE = settings.prices.emergencySms
 
 /** For a save that answers with the fields it has changed. */
 const showSaved = {

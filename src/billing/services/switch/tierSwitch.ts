@@ -1,4 +1,5 @@
 /** The move from free hosting or the cloud plan to paid hosting: its form, its rules and its request. */
+import { settings } from '@/config'
 import { attempt } from '@/core/changes/outcome'
 import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
@@ -25,7 +26,7 @@ export enum SwitchPersonType {
 }
 
 /** What those who come back pay for their first days. */
-export const comeback = { price: 10, days: 180 }
+export const comeback = { price: settings.prices.comeback, days: 180 }
 export const hasComebackPrice = ({ type }: Plan, customer: ReturnType<typeof useCustomerStore>['customer']) =>
   customer.comeback2021IsAvailable() && customer.comeback2021IsEnabled() && type === 'VIRTUAL_HOSTING'
 

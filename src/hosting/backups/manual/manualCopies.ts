@@ -1,9 +1,10 @@
+import { settings } from '@/config'
 import { formatDate } from '@/core/text/dates'
 import type { BackupManualCopy, BackupRestorePoint } from '@/service-definitions/backup.legacy'
 import { toOption } from '../restorePoints'
 
 /** Roubles, for every copy but the first. */
-export const MANUAL_BACKUP_DAILY_PRICE = 2
+export const MANUAL_BACKUP_DAILY_PRICE = settings.prices.manualCopy
 
 export function toManualCopyView(copy: BackupManualCopy) {
   const dateBackupPretty = formatDate(copy.date_backup, 'dd.MM.yyyy HH:mm')
