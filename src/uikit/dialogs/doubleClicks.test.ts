@@ -14,7 +14,7 @@ beforeEach(() => {
 
 const button = (nth = 0) => document.querySelectorAll('button')[nth]!
 /** By a mouse or a finger; with `detail` 0 by a key or without a device. */
-function click(after: number, { target = button(), detail = 1, x = 9 } = {}) {
+function click(after: number, { target = button() as Element, detail = 1, x = 9 } = {}) {
   const event = new MouseEvent('click', { detail, clientX: detail && x, bubbles: true, cancelable: true })
   Object.defineProperty(event, 'timeStamp', { value: (clock += after) })
   target.dispatchEvent(event)
@@ -33,6 +33,19 @@ test.each([
   expect(pressed()).toEqual(['Next'])
   click(200, { detail }) // who goes on pressing has seen it by now
   expect(pressed()).toEqual(['Next', 'Order'])
+})
+
+test('the second half of a double press chooses nothing in what it has just opened', () => {
+  const choice = '<label><input type="checkbox"></label>'
+  click(0)
+  document.body.innerHTML = choice
+  const box = () => document.querySelector('input')!
+  click(300, { target: box() })
+  expect(box().checked).toBe(false)
+  click(300, { target: box() })
+  expect(box().checked).toBe(true)
+  click(100, { target: box() }) // it stood there already
+  expect(box().checked).toBe(false)
 })
 
 test('quick presses count that are meant for what they meet', () => {

@@ -10,7 +10,7 @@ interface Press {
   control: Element
   name: string | null
   /** Those that stood there already. The next toast slides up under the finger, and its cross is meant as well. */
-  buttons: WeakSet<Element>
+  known: WeakSet<Element>
 }
 
 /** Nobody reads what has just come up in less, in ms. */
@@ -45,11 +45,11 @@ function judgeClick(event: PointerEvent) {
   const control = controlOf(target)
   const name = nameOf(control)
   if (last && at - last.at < unread && isHere(event, control, last)) {
-    const isMeant = name === last.name && (control === last.control || last.buttons.has(control))
-    if (!isMeant && !control.matches('input, label')) return stop(event)
+    const isKnown = control === last.control || last.known.has(control)
+    if (!isKnown || (name !== last.name && !control.matches('input, label'))) return stop(event)
   }
   pressed = control
-  last = { at, x, y, control, name, buttons: new WeakSet(document.getElementsByTagName('button')) }
+  last = { at, x, y, control, name, known: new WeakSet(document.querySelectorAll(controls)) }
 }
 
 const noteKey = ({ target }: KeyboardEvent) => (pressed = controlOf(target))

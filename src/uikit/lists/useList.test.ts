@@ -74,3 +74,14 @@ test('who comes back to the page finds his view of the list, and who opens it an
   dispatchEvent(new Event('pointerdown'))
   expect(open()).toBe('site1,site2')
 })
+
+test('a filter finds names that are written in another way', () => {
+  const { accounts, list, logins } = setup()
+  accounts.value = ['Чай'.normalize('NFD'), 'пример.рф'].map((login) => ({ login, size: null }))
+  list.query = 'чай'
+  expect(logins()).toHaveLength(1)
+  list.query = 'xn--' // not all of it yet
+  expect(logins()).toHaveLength(0)
+  list.query = 'XN--e1afmkfd.xn--p1ai'
+  expect(logins()).toEqual(['пример.рф'])
+})

@@ -37,6 +37,7 @@ test.each([
   ],
   ['emoji and smileys', ':tada: :)', '<p>🎉 :)</p>'],
   ['backslashes and dashes', 'C:\\*x* -- y', '<p>C:\\<em>x</em> – y</p>'],
+  ['an encoded name', 'key._domainkey.xn--e1afmkfd.xn--p1ai', '<p>key._domainkey.xn--e1afmkfd.xn--p1ai</p>'],
   [
     'markup from outside',
     '<img src=x onerror=alert(1)> [a](javascript:alert(1))',

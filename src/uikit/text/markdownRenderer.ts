@@ -86,6 +86,8 @@ export function createMarkdownRenderer(
 
   /** The markup of each paragraph, list, table and so on. */
   function blocks(text: string) {
+    // The typographer would make a dash of the hyphens in "xn--…", a name that is there to be copied.
+    markdown.set({ typographer: !verbatim && !/xn--/i.test(text) })
     const tokens = markdown.parse(text, {})
     const ends = tokens.flatMap(({ level, nesting }, index) => (level === 0 && nesting <= 0 ? [index + 1] : []))
     return ends.map((end, index) =>
