@@ -5,12 +5,15 @@ interface ConnectionSample {
   title: string
   language: CodeLanguage
   install: string
+  /** Asks a chat model one question. */
   code: string
+  /** Has an embedding model turn a text into a vector. */
+  embeddingCode: string
 }
 
 const prompt = '"Write a one-sentence bedtime story about a unicorn."'
 
-/** A short program in each language that asks this model one question. */
+/** Whole programs, so that each can be tried as it stands here. */
 export function connectionSamples(baseAddress: string, apiName = ''): ConnectionSample[] {
   const [address, model] = [baseAddress, apiName].map((text) => JSON.stringify(text))
   return [
@@ -32,6 +35,21 @@ const completion = await client.chat.completions.create({
 });
 
 console.log(completion.choices[0].message.content);`,
+      // Unless told otherwise this library asks for base64, and reads the numbers of a gateway without that as nothing.
+      embeddingCode: `import OpenAI from "openai";
+
+const client = new OpenAI({
+  apiKey: process.env.ZORUN_AI_API_KEY,
+  baseURL: ${address},
+});
+
+const response = await client.embeddings.create({
+  model: ${model},
+  input: ${prompt},
+  encoding_format: "float",
+});
+
+console.log(response.data[0].embedding);`,
     },
     {
       value: 'python',
@@ -52,6 +70,20 @@ completion = client.chat.completions.create(
 )
 
 print(completion.choices[0].message.content)`,
+      embeddingCode: `import os
+from openai import OpenAI
+
+client = OpenAI(
+    api_key=os.environ["ZORUN_AI_API_KEY"],
+    base_url=${address},
+)
+
+response = client.embeddings.create(
+    model=${model},
+    input=${prompt},
+)
+
+print(response.data[0].embedding)`,
     },
     {
       value: 'dotnet',
@@ -72,6 +104,20 @@ ChatClient client = new(
 ChatCompletion completion = client.CompleteChat(${prompt});
 
 Console.WriteLine(completion.Content[0].Text);`,
+      embeddingCode: `using System;
+using System.ClientModel;
+using OpenAI;
+using OpenAI.Embeddings;
+
+EmbeddingClient client = new(
+    model: ${model},
+    credential: new ApiKeyCredential(Environment.GetEnvironmentVariable("ZORUN_AI_API_KEY")!),
+    options: new OpenAIClientOptions { Endpoint = new Uri(${address}) }
+);
+
+OpenAIEmbedding embedding = client.GenerateEmbedding(${prompt});
+
+Console.WriteLine(string.Join(", ", embedding.ToFloats().ToArray()));`,
     },
     {
       value: 'java',
@@ -100,6 +146,25 @@ public class Main {
 
         client.chat().completions().create(params).choices()
             .forEach(choice -> choice.message().content().ifPresent(System.out::println));
+    }
+}`,
+      embeddingCode: `import com.openai.client.OpenAIClient;
+import com.openai.client.okhttp.OpenAIOkHttpClient;
+import com.openai.models.embeddings.EmbeddingCreateParams;
+
+public class Main {
+    public static void main(String[] args) {
+        OpenAIClient client = OpenAIOkHttpClient.builder()
+            .apiKey(System.getenv("ZORUN_AI_API_KEY"))
+            .baseUrl(${address})
+            .build();
+
+        EmbeddingCreateParams params = EmbeddingCreateParams.builder()
+            .model(${model})
+            .input(${prompt})
+            .build();
+
+        System.out.println(client.embeddings().create(params).data().get(0).embedding());
     }
 }`,
     },
@@ -139,6 +204,33 @@ func main() {
 
   fmt.Println(completion.Choices[0].Message.Content)
 }`,
+      embeddingCode: `package main
+
+import (
+  "context"
+  "fmt"
+  "os"
+
+  openai "github.com/openai/openai-go/v3"
+  "github.com/openai/openai-go/v3/option"
+)
+
+func main() {
+  client := openai.NewClient(
+    option.WithAPIKey(os.Getenv("ZORUN_AI_API_KEY")),
+    option.WithBaseURL(${address}),
+  )
+
+  response, err := client.Embeddings.New(context.Background(), openai.EmbeddingNewParams{
+    Model: ${model},
+    Input: openai.EmbeddingNewParamsInputUnion{OfString: openai.String(${prompt})},
+  })
+  if err != nil {
+    panic(err)
+  }
+
+  fmt.Println(response.Data[0].Embedding)
+}`,
     },
     {
       value: 'ruby',
@@ -159,6 +251,20 @@ completion = client.chat.completions.create(
 )
 
 puts completion`,
+      embeddingCode: `require "bundler/setup"
+require "openai"
+
+client = OpenAI::Client.new(
+  api_key: ENV["ZORUN_AI_API_KEY"],
+  base_url: ${address}
+)
+
+response = client.embeddings.create(
+  model: ${model},
+  input: ${prompt}
+)
+
+puts response`,
     },
   ]
 }
