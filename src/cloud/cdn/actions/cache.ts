@@ -8,7 +8,9 @@ import { showNotification } from '@/uikit/feedback/notifications'
 /** The field in which both cache dialogs take their paths. */
 export function usePaths() {
   const text = ref('')
-  const paths = computed(() => text.value.split(/\s+/).filter(Boolean))
+  // A browser copies the whole address of a file: with its host it would match nothing, and be told as purged.
+  const toPath = (typed: string) => typed.replace(/^https?:\/\/[^/]+\/?/i, '/')
+  const paths = computed(() => text.value.split(/\s+/).filter(Boolean).map(toPath))
   return {
     text,
     paths,

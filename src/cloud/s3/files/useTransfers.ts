@@ -20,15 +20,15 @@ export function useTransfers(
   watch(bucket, uploads.useBucket, { immediate: true })
 
   async function upload(files: File[], prefix: string) {
-    const chosen = files.map((file) => ({
-      file,
-      key: prefix + file.name.normalize('NFC'), // a Mac may write "й" as two signs: the same name would stand there twice
-      needsName: false,
-      mayReplace: false,
-    }))
+    // A Mac may write "й" as two signs: the same name would stand there twice.
+    const spellings = ({ name }: File) => ['NFC', 'NFD'].map((form) => prefix + name.normalize(form))
     const seen = await manager
-      .findTaken(bucket(), prefix, [...new Set(chosen.map(({ key }) => key))])
+      .findTaken(bucket(), prefix, [...new Set(files.flatMap(spellings))])
       .catch(toldAs(t('Загрузка файлов прервалась. Попробуйте снова.{#upload}')))
+    const chosen = files.map((file) => {
+      const keys = spellings(file)
+      return { file, key: keys.find((key) => seen.has(key)) ?? keys[0], needsName: false, mayReplace: false }
+    })
     for (const { key } of uploads.underWay()) seen.add(key)
     for (const key of renaming) seen.add(key)
     const taken = new Set(chosen.filter(({ key }) => seen.has(key) || !seen.add(key)))
