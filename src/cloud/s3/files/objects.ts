@@ -29,6 +29,9 @@ export const firstNames = (names: string[]) =>
     ? t('{0} и ещё {1}', [names.slice(0, shownNames).join(', '), names.length - shownNames])
     : names.join(', ')
 
+export const deletedText = (done: number, total: number) =>
+  t('Удалено {0} файл из {1}|Удалено {0} файла из {1}|Удалено {0} файлов из {1}', [done, total], done)
+
 export const isFolder = ({ key, size }: S3ObjectModel) => !size && key.endsWith('/')
 export const nameOf = ({ key }: Pick<S3ObjectModel, 'key'>) => key.replace(/\/$/, '').split('/').at(-1)!
 export const folderOf = ({ key }: S3ObjectModel) => key.replace(/[^/]*\/?$/, '')
