@@ -151,24 +151,26 @@ function updateMessage(known: ChatMessage, stored: ChatMessage) {
 }
 
 /**
- * Brings stored messages into the chat: new ones go to its end, an older page goes `before` the message with that key.
- * Not simply to the front: a chat that is opened again may hold still older ones already.
+ * Brings an unbroken piece of the history into the chat: what the chat lacks gets its place from the messages around it. A
+ * piece of which the chat holds nothing goes `before` the message with that key, or to the end.
  */
 export function mergeMessages(
-  chat: ChatThread,
+  { messages }: ChatThread,
   incoming: ChatMessage[],
   { before, streamingMessageId }: { before?: string; streamingMessageId?: string } = {},
 ) {
-  const known = new Map(chat.messages.map((message) => [keyOf(message), message]))
-  const merged = incoming.map((stored) => {
-    const own = known.get(keyOf(stored))
-    if (own && !(own.role === 'assistant' && own.id === streamingMessageId)) updateMessage(own, stored)
-    return own ?? stored
-  })
-  if (before === undefined) return void chat.messages.push(...merged.filter((message) => !known.has(keyOf(message))))
-  const others = chat.messages.filter((message) => !merged.includes(message))
-  const place = Math.max(0, others.map(keyOf).indexOf(before))
-  chat.messages = [...others.slice(0, place), ...merged, ...others.slice(place)]
+  const placeOf = (key?: string) => messages.findIndex((message) => keyOf(message) === key)
+  let place = [...incoming.map(keyOf), before].map(placeOf).find((index) => index >= 0) ?? messages.length
+  for (const stored of incoming) {
+    const known = placeOf(keyOf(stored))
+    if (known < 0) messages.splice(place, 0, stored)
+    else {
+      place = known
+      const isStreaming = stored.role === 'assistant' && stored.id === streamingMessageId
+      if (!isStreaming) updateMessage(messages[known], stored)
+    }
+    place++
+  }
 }
 
 interface RequestMessage {
@@ -179,7 +181,9 @@ interface RequestMessage {
 function contextMessages(chat: ChatThread): RequestMessage[] {
   const exchanges = chat.messages.flatMap((question) => {
     const answer = question.role === 'user' && question.status === 'complete' && findAnswer(chat, question.id)
-    return answer && answer.status === 'complete' ? [[question, answer]] : []
+    // "Shorter, please": what was read before the stop belongs to the talk.
+    const isRead = answer && (answer.isStopped ? answer.content : answer.status === 'complete')
+    return isRead ? [[question, answer]] : []
   })
   return exchanges
     .slice(-CONTEXT_EXCHANGES)

@@ -105,10 +105,15 @@ test('a stored value that the history leaves out is 0, or the empty text', () =>
   expect(completeValues(listed, chats[0].settings.parameters)).toEqual({ cold: 0, warm: 0.5, effort: '' })
 })
 
-test('an older page keeps its place in a chat that holds still older ones', () => {
-  const chat = chatOf(answer('1'), answer('3'), answer('4'))
-  mergeMessages(chat, [answer('2'), answer('3')], { before: keyOf(answer('4')) })
-  expect(chat.messages.map(({ id }) => id)).toEqual(['1', '2', '3', '4'])
+test.each([
+  ['an older page, in a chat that holds still older ones', '1 3 4', '2 3', '1 2 3 4'],
+  ['a page of which the chat holds nothing', '1 4', '2 3', '1 2 3 4'],
+  ['what another device has asked, also while a question is on its way', '1 4 6', '2 3 4 5', '1 2 3 4 5 6'],
+])('%s keeps its place', (_, known, stored, merged) => {
+  const answers = (ids: string) => ids.split(' ').map((id) => answer(id))
+  const chat = chatOf(...answers(known))
+  mergeMessages(chat, answers(stored), { before: keyOf(answer('4')) })
+  expect(chat.messages.map(({ id }) => id).join(' ')).toBe(merged)
 })
 
 test.each<[Partial<ChatMessage>, Partial<ChatMessage>, string]>([

@@ -41,14 +41,25 @@ export function useChatHistory(page: PlaygroundPage, onAnswered: () => void) {
     return accept(page.owned(service.listPlaygroundMessages(query, { share: false })), 'data', gatewayRefusal)
   }
 
-  function takePage(own: Opening, stored: PlaygroundMessagesPage, before?: string) {
+  function merge(chat: ChatThread, stored: PlaygroundMessagesPage, before?: string) {
     const messages = (stored.messages ?? []).map(toChatMessage).reverse()
-    mergeMessages(own.chat, messages, { before, streamingMessageId: page.streamingMessageId })
+    mergeMessages(chat, messages, { before, streamingMessageId: page.streamingMessageId })
+    return messages
+  }
+
+  function takePage(own: Opening, stored: PlaygroundMessagesPage, before?: string) {
+    const messages = merge(own.chat, stored, before)
     if (messages.length) own.oldestKey = keyOf(messages[0])
     own.messagesCursor = stored.next_cursor ?? ''
     state.hasMoreMessages = !!stored.has_more
     own.prefetched = stored.has_more ? fetchMessagesPage(own).catch(GlobalErrorHandler.handleIfThrowable) : undefined
     return messages
+  }
+
+  /** Includes answers that the history doesn't know: a request that never arrived would stay pending for ever. */
+  function followAnswers(chat: ChatThread, activeIds: string[] = []) {
+    const pendingIds = chat.messages.filter(isPending).map(({ id }) => id)
+    tracking.follow(chat, [...activeIds, ...pendingIds])
   }
 
   function resetHistory() {
@@ -61,25 +72,34 @@ export function useChatHistory(page: PlaygroundPage, onAnswered: () => void) {
     resetHistory()
     const own: Opening = (opening = { chat, messagesCursor: '', oldestKey: '' })
     if (!chat.persisted && !chat.messages.length) return
-    // Includes answers that the history doesn't know: a request that never arrived would stay pending for ever.
-    const pendingIds = () => chat.messages.filter(isPending).map(({ id }) => id)
     state.historyLoading = true
     try {
       const stored = await fetchMessagesPage(own)
       if (opening !== own) return
       takePage(own, stored)
       Object.assign(chat, { messagesLoaded: true, persisted: true })
-      tracking.follow(chat, [...(stored.active_response_ids ?? []), ...pendingIds()])
+      followAnswers(chat, stored.active_response_ids)
     } catch (error) {
       GlobalErrorHandler.handleIfThrowable(error)
       if (opening !== own) return
       state.historyFailed = chat.persisted || !isRefusal(error, 'NOT_FOUND')
       if (state.historyFailed) return
       for (const answer of chat.messages.filter(isPending)) answer.recoveryUntil ??= Date.now() + RECOVERY_WINDOW_MS
-      tracking.follow(chat, pendingIds())
+      followAnswers(chat)
     } finally {
       if (opening === own) state.historyLoading = false
     }
+  }
+
+  /** What another tab or device has asked meanwhile belongs to the next question's context. */
+  async function catchUp() {
+    const own = opening
+    if (!own?.chat.persisted || state.historyLoading || state.historyFailed) return
+    const reading = fetchMessagesPage({ ...own, messagesCursor: '' })
+    const newest = await reading.catch(GlobalErrorHandler.handleIfThrowable)
+    if (!newest || opening !== own) return
+    merge(own.chat, newest)
+    followAnswers(own.chat, newest.active_response_ids)
   }
 
   async function loadOlderMessages() {
@@ -123,6 +143,7 @@ export function useChatHistory(page: PlaygroundPage, onAnswered: () => void) {
   return {
     state,
     openChatHistory,
+    catchUp,
     resetHistory,
     loadOlderMessages,
     loadMessageJson,

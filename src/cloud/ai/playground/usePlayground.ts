@@ -1,4 +1,5 @@
-import { computed, onActivated, onBeforeUnmount, onDeactivated, reactive, toRefs, watch } from 'vue'
+import { computed, onActivated, onBeforeUnmount, onDeactivated, onScopeDispose, reactive, toRefs, watch } from 'vue'
+import { onReturn } from '@/core/async/onReturn'
 import { t } from '@/core/text/i18n'
 import type { AiModel } from '@/service-definitions/llmManagerPublic.v1'
 import { useCustomerStore } from '@/session/customer'
@@ -92,6 +93,7 @@ export function usePlayground(chatModels: () => AiModel[], pageError: () => stri
   void loadHistory()
   onActivated(() => page.hidden && show())
   onDeactivated(hide)
+  onScopeDispose(onReturn(() => page.hidden || history.catchUp()))
   onBeforeUnmount(() => {
     page.destroyed = true
     hide()
