@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CdnCreateError } from '@/service-definitions/cloudCdn.v1'
 import { CdnOrderRefusal } from './create/orderRefusal'
 import { sentOrigin } from './create/origin'
-import { matchPasted } from './domains/names'
+import { matchPasted, toSentOrigin } from './domains/names'
 import { normalizeCdnSettings, switched } from './settings/cdnSettings'
 import { browserCachingRules, cachingRules, toRequestHeaders, toResponseHeaders } from './settings/dialogs/rules'
 
@@ -80,4 +80,14 @@ test.each([
   ['a.ru', undefined],
 ])('pasting "%s" chooses %s', (text, choice) => {
   expect(matchPasted(text, ['cdn.a.ru', 'old.cdn.a.ru', 'img.a.ru'])).toBe(choice)
+})
+
+test('a site that may ask for content is named as browsers name it', () => {
+  const typed = ['shop.ru', 'Пример.рф', 'https://пример.рф:8443', '*']
+  expect(typed.map(toSentOrigin)).toEqual([
+    'shop.ru',
+    'xn--e1afmkfd.xn--p1ai',
+    'https://xn--e1afmkfd.xn--p1ai:8443',
+    '*',
+  ])
 })

@@ -1,4 +1,4 @@
-import { toAsciiDomain } from '@/core/text/domainNames'
+import { toAsciiDomain, toShownName } from '@/core/text/domainNames'
 
 /** The one choice that a pasted text stands for, if there is just one. */
 export function matchPasted(pasted: string, choices: string[]) {
@@ -16,3 +16,8 @@ export function toSentName(name: string) {
     return name
   }
 }
+
+const hostInOrigin = /[^/:]+(?=(:\d+)?\/?$)/
+/** A site that may ask for content, "https://пример.рф", as browsers name it: in other words no request would fit. */
+export const toSentOrigin = (typed: string) => typed.replace(hostInOrigin, toSentName)
+export const toShownOrigin = (stored: string) => stored.replace(hostInOrigin, toShownName)

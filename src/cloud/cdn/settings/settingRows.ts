@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import { t } from '@/core/text/i18n'
 import type { Settings } from '@/service-definitions/cloudCdn.v1'
+import { toShownOrigin } from '../domains/names'
 import type { SwitchedSetting } from './cdnSettings'
 import AlwaysOnlineModal from './dialogs/CloudCdnListSlugSettingsAlwaysOnlineModal.vue'
 import BrowserCachingModal from './dialogs/CloudCdnListSlugSettingsBrowserCachingModal.vue'
@@ -110,7 +111,7 @@ const headerRows = (now: Settings): SettingRow[] => [
     name: 'cors',
     title: t('Включить поддержку заголовка CORS'),
     hint: t('Разрешает другим сайтам запрашивать контент.'),
-    summary: now.cors.value.join(', '),
+    summary: now.cors.value.map(toShownOrigin).join(', '),
     dialog: CorsModal,
   },
   {
