@@ -1,7 +1,7 @@
 import { connect } from '@/core/ports'
-import { expectOtherAccount, forgetDrafts } from '@/core/storage/drafts'
+import { forgetDrafts, linkDrafts } from '@/core/storage/drafts'
 import { useTabStore } from '@/core/storage/tabs'
-import { AuthEvent, useAuthStore } from './auth'
+import { useAuthStore } from './auth'
 import { usePushNotificationsStore } from './push'
 import { onCustomerLeft } from './topicStore'
 
@@ -11,14 +11,8 @@ export function connectSession() {
   const tabs = useTabStore()
   for (const subscribe of [tabs.subscribe, tabs.subscribeAsMaster]) {
     subscribe('signedOut', forgetDrafts)
-    subscribe('switched', () => expectOtherAccount(true))
+    subscribe('switched', (accounts) => linkDrafts(accounts as object | undefined))
   }
-  // Sent before the switch itself, on which the other tabs load anew.
-  auth.subscribe(AuthEvent.Switch, () => {
-    expectOtherAccount(true)
-    tabs.syncEvent({ name: 'switched' })
-  })
-  auth.subscribe(AuthEvent.Login, () => expectOtherAccount(false))
   connect({
     confirmAccount: auth.confirmAccount,
     refreshToken: auth.refreshToken,

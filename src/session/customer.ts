@@ -12,7 +12,9 @@ import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import type { StreamOptions } from '@/core/transport/streams'
 import { ports } from '@/core/ports'
 import { clearingCount } from '@/core/transport/responseCache'
+import { linkDrafts } from '@/core/storage/drafts'
 import { clearStorage, removeStorageItemsByTags, StorageTag } from '@/core/storage/storage'
+import { useTabStore } from '@/core/storage/tabs'
 import { FreeDaysServiceHttpClient, LoggingServiceHttpClient } from '@/service-definitions/customer.v1'
 import {
   InfoServiceHttpClient,
@@ -274,6 +276,9 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
       const token = await auth.switchUser(login, password, code)
       await clearStorage()
       await auth.setToken(token)
+      const accounts = { from: customer.getLogin(), to: login }
+      linkDrafts(accounts)
+      useTabStore().syncEvent({ name: 'switched', data: accounts }) // first: on the switch itself they load anew
       auth.notifyAboutSwitch()
       // The session is the new account's by now. If its record doesn't load, a new page asks again: this one shows the old
       // account.

@@ -29,6 +29,11 @@ test('only the letter that was sent leaves the form, whatever has come there mea
   expect(store.open('new')).toMatchObject({ ...linked, files: undefined })
   await linkedArrives()
   expect(store.open('new')).toMatchObject(own)
+
+  const letter = store.open('new')
+  store.fill(letter, linked)
+  letter.text = '' // he doesn't want it after all
+  expect(store.open('new')).toMatchObject(own)
 })
 
 test('a form that is still there after an account switch has no letter', async () => {

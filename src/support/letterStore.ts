@@ -25,7 +25,8 @@ interface Draft extends Letter {
   sent?: Sending
 }
 
-const isUntouched = ({ given, text }: Draft) => given !== undefined && given === text
+/** What a link has brought, as it came or emptied since: nobody wants it kept. */
+const isUntouched = ({ given, text }: Draft) => given !== undefined && (text === given || !text.trim())
 const wordsOf = ({ subject, text, files }: Letter) =>
   JSON.stringify([subject.trim(), text.trim(), [...new Set(files)].sort()])
 const isTyped = (draft: Draft) => !isUntouched(draft) && (draft.subject + draft.text).trim() !== ''

@@ -1,20 +1,22 @@
 import { expect, test } from 'vitest'
-import { expectOtherAccount, forgetDrafts, readDrafts, writeDrafts } from './drafts'
+import { forgetDrafts, linkDrafts, readDrafts, writeDrafts } from './drafts'
 
-test('drafts wait for who has switched to a linked account, and are gone for anybody else', () => {
-  writeDrafts('first', { letter: 'long' })
-  expectOtherAccount(true)
+test('drafts wait in each account to which the customer has switched, and are gone for anybody else', () => {
+  const letter = { letter: 'long' }
+  linkDrafts({ from: 'first', to: 'linked' })
   expect(readDrafts('linked')).toEqual({})
-  writeDrafts('linked', { letter: 'short' })
-  expectOtherAccount(true)
-  expect(readDrafts('first')).toEqual({ letter: 'long' })
-  expectOtherAccount(false)
-  expect(readDrafts('stranger')).toEqual({})
+  writeDrafts('linked', letter)
+  expect(readDrafts('first')).toEqual({}) // that session has ended, and he signs in with his own login
+  linkDrafts({ from: 'first', to: 'linked' })
+  expect(readDrafts('linked')).toEqual(letter)
+
+  linkDrafts({ from: 'stranger', to: 'linked' })
+  expect(readDrafts('linked')).toEqual({})
+  writeDrafts('linked', letter)
+  expect(readDrafts('another')).toEqual({})
   expect(sessionStorage).toHaveLength(0)
 
-  writeDrafts('first', { letter: 'long' })
-  expectOtherAccount(true)
-  readDrafts('linked')
+  writeDrafts('first', letter)
   forgetDrafts()
   expect(sessionStorage).toHaveLength(0)
 })

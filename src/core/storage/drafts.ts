@@ -1,43 +1,29 @@
 /**
- * What the customer has typed and not sent yet. It outlasts a reload and the end of the session, lies in this tab's storage
- * alone, and is for nobody but him: it goes when he signs out, or when another account asks. Only a linked account, to which
- * he has switched, leaves it there until he comes back.
+ * What the customer has typed and not sent yet, by login. It outlasts a reload and the end of the session, lies in this tab's
+ * storage alone, and is for nobody but him: all of it goes when he signs out, or when an account asks that isn't in there. A
+ * linked one is in there once he has switched to it.
  */
+import { isNative } from '../native/native'
 import { quietly } from './storageAdapter'
 
 const key = 'zorun-drafts'
+/** A phone may end the app behind a call, and its only page's session storage with it. */
+const storage = () => (isNative() ? localStorage : sessionStorage)
+const read = () => quietly(() => JSON.parse(storage().getItem(key) ?? '{}') as Record<string, object>) ?? {}
 
-interface Kept {
-  owner: string
-  drafts: object
-  hasSwitched?: boolean
-  /** The drafts of the accounts from which the customer has switched. */
-  others?: Record<string, object>
-}
-const read = () => quietly(() => JSON.parse(sessionStorage.getItem(key) ?? 'null') as Kept | null)
-const write = (kept: Kept) => void quietly(() => sessionStorage.setItem(key, JSON.stringify(kept)))
+export const forgetDrafts = () => void quietly(() => storage().removeItem(key))
 
-export const forgetDrafts = () => void quietly(() => sessionStorage.removeItem(key))
-
-/** `hasSwitched`: the next account that asks is a linked one. After a sign-in it can be anybody's. */
-export function expectOtherAccount(hasSwitched: boolean) {
-  const kept = read()
-  if (kept) write({ ...kept, hasSwitched })
+export function readDrafts<Drafts extends object>(login: string): Partial<Drafts> {
+  const drafts = read()[login]
+  if (!drafts) forgetDrafts()
+  return drafts ?? {}
 }
 
-export function readDrafts<Drafts extends object>(owner: string): Partial<Drafts> {
-  const kept = read()
-  if (kept?.owner === owner) return kept.drafts
-  if (!kept?.hasSwitched) {
-    forgetDrafts()
-    return {}
-  }
-  const { [owner]: drafts = {}, ...others } = { ...kept.others, [kept.owner]: kept.drafts }
-  write({ owner, drafts, others })
-  return drafts
-}
+export const writeDrafts = (login: string, drafts: object) =>
+  void quietly(() => storage().setItem(key, JSON.stringify({ ...read(), [login]: drafts })))
 
-export function writeDrafts(owner: string, drafts: object) {
-  const kept = read()
-  write({ owner, drafts, others: kept?.owner === owner ? kept.others : undefined })
+/** The customer switches between two accounts of his: what he has typed in each waits there. */
+export function linkDrafts({ from = '', to = '' } = {}) {
+  writeDrafts(from, readDrafts(from)) // the first to ask, it forgets what somebody else has left
+  writeDrafts(to, read()[to] ?? {})
 }
