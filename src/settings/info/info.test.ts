@@ -41,7 +41,11 @@ it.each([
     ['+7 812 555 01 20', '8 (812) 555-01-20'],
     ['', '8125550120', '+7 812 555-01-20 доб. 12'],
   ],
-  ['validateBillingEmail', ['', 'A.b@my-firm.example'], ['a.@firm.example', 'a@f.example', 'a+b@firm.example']],
+  [
+    'validateBillingEmail',
+    ['', 'A.b@my-firm.example', 'a@пример.рф', 'a@xn--e1afmkfd.xn--p1ai'],
+    ['a.@firm.example', 'a@f.example', 'a+b@firm.example'],
+  ],
 ] as const)('%s', (rule, sound, faulty) =>
   expect([...sound, ...faulty].filter((text) => rules[rule](text) === true)).toEqual(sound),
 )

@@ -3,6 +3,7 @@ import { settings } from '@/config'
 import type { Edit } from '@/core/changes/edits'
 import { attempt } from '@/core/changes/outcome'
 import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
+import { toAsciiDomain } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -61,7 +62,7 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
       const common = {
         bank_name: requisites.bankName,
         postal_address: requisites.postalAddress,
-        email: requisites.billingEmail,
+        email: toAsciiDomain(requisites.billingEmail),
         bik: requisites.bik,
         receive_paper_invoices: requisites.receivePaperInvoices,
         receive_news: requisites.isReceiveNewsEnabled,

@@ -8,6 +8,8 @@ import { useSitemoveStore } from './sitemoveStore'
 test.each([
   ['пример.рф', true],
   ['example.com/', true],
+  ['xn--e1afmkfd.xn--p1ai', true],
+  ['xn--mnchen-3ya.de', true],
   ['-a.com', false],
   ['Ёж.рф', false],
   [`a.${'b'.repeat(16)}`, false],

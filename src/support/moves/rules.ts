@@ -3,7 +3,7 @@ import { readHost } from '@/uikit/fields/typed'
 import { isDomainOrIp, isPort } from '@/uikit/fields/validators'
 
 const domainPattern =
-  /^([a-zA-Z0-9а-яёА-Я]([a-zA-Z0-9а-яёА-Я-]{0,65}[a-zA-Z0-9а-яёА-Я])?\.)+[a-zA-Z0-9а-яёА-Я]{2,15}\/?$/
+  /^([a-zA-Z0-9а-яёА-Я]([a-zA-Z0-9а-яёА-Я-]{0,65}[a-zA-Z0-9а-яёА-Я])?\.)+([a-zA-Z0-9а-яёА-Я]{2,15}|xn--[\w-]+)\/?$/
 
 export function validateDomains(domains: string[]) {
   const wrong = domains.filter((name) => !domainPattern.test(name))

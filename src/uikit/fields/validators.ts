@@ -141,6 +141,10 @@ export function isEmail(text: string) {
   return /^[\w!#$%&'*+/=?^`{|}~-]+(\.[\w!#$%&'*+/=?^`{|}~-]+)*$/.test(mailbox) && isDomainName(domain)
 }
 
+/** Stricter than `isEmail`: what the accounting system takes. "рф" is "xn--p1ai" there. */
+export const isBillingEmail = (text: string) =>
+  /^[a-z\d]([\w.-]*[a-z\d])?@([a-z\d][\w-]*[a-z\d]\.)+([a-z]{2,9}|xn--[a-z\d-]+)$/i.test(toAsciiDomain(text))
+
 export const isSubdomainOf = (name: string, parent: string) => isDomainName(name) && name.endsWith(`.${parent}`)
 
 export const startsWithWildcard = (name?: string | null) => toText(name).trim().startsWith('*')

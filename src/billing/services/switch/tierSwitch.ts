@@ -2,6 +2,7 @@
 import { settings } from '@/config'
 import { attempt } from '@/core/changes/outcome'
 import { accept, RefusalError, type RefusalTable } from '@/core/errors/refusals'
+import { toAsciiDomain } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -15,7 +16,7 @@ import {
 } from '@/service-definitions/service.v1'
 import type { useCustomerStore } from '@/session/customer'
 import { readCode, readPhone } from '@/uikit/fields/typed'
-import { isPhone } from '@/uikit/fields/validators'
+import { isBillingEmail, isPhone } from '@/uikit/fields/validators'
 import { MAX_INT32 } from '../plan/plans'
 
 export const TIER_SWITCH_STATUS_POLL_INTERVAL = 5_000
@@ -48,7 +49,7 @@ export type TierSwitchForm = ReturnType<typeof createTierSwitchForm>
 
 export function buildTierSwitchRequest(form: TierSwitchForm): TierSwitchRequest {
   const plan_name = form.planName
-  const person_data = { full_name: form.fullName, email: form.email }
+  const person_data = { full_name: form.fullName, email: toAsciiDomain(form.email) }
   if (form.personType === SwitchPersonType.Person) return { plan_name, to_paid: { person_data } }
   if (form.personType !== SwitchPersonType.Org) return { plan_name, to_hosting: {} }
   const org_data = {
@@ -64,14 +65,9 @@ export function buildTierSwitchRequest(form: TierSwitchForm): TierSwitchRequest 
   return { plan_name, to_paid: { org_data } }
 }
 
-const matches = (pattern: RegExp, message: () => string) => (value: unknown) =>
-  pattern.test(String(value ?? '')) || message()
-
-export const validateFullName = matches(/^.+\s.+$/, () => t('ФИО должно состоять минимум из двух слов'))
-export const validateEmailAddress = matches(
-  /^[0-9a-zA-Z]([-.\w]*[0-9a-zA-Z])?@([0-9a-zA-Z][-\w]*[0-9a-zA-Z]\.)+[a-zA-Z]{2,9}$/,
-  () => t('Допускается только корректный адрес эл.почты'),
-)
+export const validateFullName = (name: string) => /^.+\s.+$/.test(name) || t('ФИО должно состоять минимум из двух слов')
+export const validateEmailAddress = (email: string) =>
+  isBillingEmail(email) || t('Допускается только корректный адрес эл.почты')
 export const validateOrgPhoneNumber = (phone: unknown) => isPhone(phone) || t('Некорректный номер телефона')
 export const validateInn = (inn: unknown) =>
   /^(\d{10}|\d{12})$/.test(readCode(inn)) || t('ИНН должен состоять из 10 или 12 цифр')

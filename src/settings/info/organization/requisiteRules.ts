@@ -1,6 +1,6 @@
 import { t } from '@/core/text/i18n'
 import { readCode } from '@/uikit/fields/typed'
-import { isAccountNumber, isBik, isPhone } from '@/uikit/fields/validators'
+import { isAccountNumber, isBik, isBillingEmail, isPhone } from '@/uikit/fields/validators'
 
 type TextRule = (text: string) => true | string
 
@@ -28,8 +28,6 @@ export const validateOkved: TextRule = (okved) => okved.trim() !== '' || t('За
 
 export const validateAccount = optional((account) => isAccountNumber(account) || t('Поле должно содержать 20 цифр'))
 
-/** Stricter than `isEmail`: what the accounting system takes. */
-const billingEmail = /^[a-z\d]([\w.-]*[a-z\d])?@([a-z\d][\w-]*[a-z\d]\.)+[a-z]{2,9}$/i
 export const validateBillingEmail = optional(
-  (email) => billingEmail.test(email) || t('Пожалуйста, введите корректный e-mail'),
+  (email) => isBillingEmail(email) || t('Пожалуйста, введите корректный e-mail'),
 )
