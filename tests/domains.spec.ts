@@ -207,8 +207,10 @@ test('automatic renewal is switched although the reply is lost, and a link shows
 
 test('a domain is handed over, and taken back', async ({ page, request, login, loginOf }) => {
   const name = `пример-${login}.рф`
+  await control(request, 'customer', { login, contactEmail: `Office@mail.${name}` })
   await signIn(page, login, '/domains')
   await act(page, name, 'Передать на другой аккаунт')
+  await expect(dialog(page)).toContainText(`На Office@mail.${name} приходят коды для входа`)
   const receiver = dialog(page).getByRole('textbox')
   await receiver.fill('nobody')
   await receiver.press('Enter')
@@ -220,6 +222,7 @@ test('a domain is handed over, and taken back', async ({ page, request, login, l
   await seeToast(page, 'Что-то пошло не так')
   await pressInDialog(page, 'Передать')
   await expect(dialog(page)).toHaveCount(0)
+  await expect(row(page, name)).toContainText(`Передаётся на другой аккаунт: ${loginOf('cloud')}`)
   await row(page, name).getByRole('button', { name: 'Отменить передачу' }).click()
   await expect(row(page, name)).toContainText('Регистратор: Zorun')
   await act(page, name, 'Передать на другой аккаунт')

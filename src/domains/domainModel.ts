@@ -38,6 +38,8 @@ export interface Domain extends DomainRecord {
   expire_status: DomainExpireStatus
   /** The open order that hands the domain to another account. */
   move_order_id?: number
+  /** Its receiver's login. */
+  move_order_to?: string
 }
 
 /** For a screen that needs a domain before one is chosen. */

@@ -89,7 +89,7 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     const outgoing = unansweredMoves('from')
     return domainList.data.map((domain): Domain => {
       const order = outgoing.find((order) => order.domain === domain.fqdn)
-      return order ? { ...domain, move_order_id: order.params.orderID } : domain
+      return order ? { ...domain, move_order_id: order.params.orderID, move_order_to: order.params.to } : domain
     })
   })
   const index = computed(() => indexDomains(domains.value))

@@ -82,8 +82,10 @@ function restriction({ inStopList, is_client_hold, is_verified }: Domain): Domai
   return undefined
 }
 
-const move = ({ move_order_id }: Domain): DomainStatus | undefined =>
-  move_order_id ? { text: t('Передаётся на другой аккаунт'), color: 'text-info', request: 'withdraw-move' } : undefined
+const move = ({ move_order_id, move_order_to }: Domain): DomainStatus | undefined =>
+  move_order_id
+    ? { text: `${t('Передаётся на другой аккаунт')}: ${move_order_to}`, color: 'text-info', request: 'withdraw-move' }
+    : undefined
 
 function registrarText(domain: Domain) {
   if (isTechnicalDomain(domain)) return t('Технический домен')

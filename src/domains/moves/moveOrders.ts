@@ -1,6 +1,6 @@
 /** Handing a domain to another account of the provider. */
 import { attempt } from '@/core/changes/outcome'
-import { accept, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
+import { accept, panelRefusal, unlessRefused, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { DomainMoveOrderError as Code, LegacyDomainsClient } from '@/service-definitions/domains.legacy'
@@ -56,10 +56,15 @@ export async function createMoveOrder(
 
 /** An answered order leaves the list at once, so that it is never sent again. */
 async function answerOrder(method: 'acceptMoveOrder' | 'cancelMoveOrder', orderID: number) {
+  const tooLate = t('Не получилось: возможно, другая сторона уже ответила на заявку или отменила её')
+  const send = () =>
+    unlessRefused(
+      createServiceClient(LegacyDomainsClient)[method]({ orderID }).catch(panelRefusal(tooLate)),
+      {},
+      tooLate,
+    )
   await useDomainStore()
-    .moveOrderList.change(() => unlessRefused(createServiceClient(LegacyDomainsClient)[method]({ orderID })), {
-      show: (orders) => orders.filter(({ params }) => params.orderID !== orderID),
-    })
+    .moveOrderList.change(send, { show: (orders) => orders.filter(({ params }) => params.orderID !== orderID) })
     .catch(showNewest)
 }
 
