@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
-import { field, press } from './screen'
+import { act, field, press } from './screen'
 
 const chooser = (page: Page) => page.getByRole('combobox', { name: 'Домен', exact: true })
 const zone = (page: Page) => page.getByRole('region', { name: 'Подзоны и записи' })
@@ -202,6 +202,17 @@ test('a subzone is added from templates, edited, reset and deleted', async ({ pa
 test('a link to a domain that the account lacks says whose zone it opens instead', async ({ page, login }) => {
   await signIn(page, login, '/dns/99999')
   await seeToast(page, 'Домена из ссылки нет на этом аккаунте. Открыт домен')
+})
+
+test('a page whose domain has left the account offers no other zone', async ({ page, login }) => {
+  const name = `renew-${login}.ru`
+  await openZone(page, login, name)
+  const list = await page.context().newPage()
+  await list.goto('/domains')
+  await act(list, name, 'Удалить домен')
+  await press(dialog(list), 'Удалить домен')
+  await expect(page.getByText('Домен не найден')).toBeVisible()
+  await expect(addForm(page)).toBeHidden()
 })
 
 test('name servers are changed and given back', async ({ page, request, login }) => {
