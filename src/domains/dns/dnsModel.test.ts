@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { DnsRecordData, DnsRecordType, DnsZoneError } from '@/service-definitions/dns.legacy'
+import type { DnsRecord, DnsRecordData, DnsRecordType, DnsZoneError } from '@/service-definitions/dns.legacy'
 import { EMPTY_DOMAIN } from '../domainModel'
 import { createRecord, EMPTY_DNS_NODE, formatDnsRecordData, hasRecordConflict, sortDnsNodes } from './dnsModel'
 import { nameServerConditions } from './nameServers/conditions'
@@ -93,6 +93,17 @@ test('the editor sends what it hides, no blank records, and only what fits the m
   for (const name of ['ns.рф', 'NS.рф.']) draft.add('NS').RDATA.NSDNAME = name
   expect(draft.toSend()).toEqual([record('NS', { NSDNAME: 'ns.xn--p1ai' })])
   expect(draft.dropsRecords.value).toBe(true)
+})
+
+test('an SPF record that is typed into the editor joins the one that is there; stored ones are left alone', () => {
+  const spf = (terms: string) => record('TXT', { TXTDATA: `v=spf1 ${terms}` })
+  const textsOf = (records: DnsRecord[]) => records.map(({ RDATA }) => RDATA.TXTDATA)
+  const draftOf = (...records: DnsRecord[]) =>
+    useNodeDraft({ ...EMPTY_DNS_NODE, name: 'shop', origin: 'a.ru', records })
+  const draft = draftOf(spf('include:one.ru ~all'), record('TXT', { TXTDATA: 'key' }))
+  draft.add('TXT').RDATA.TXTDATA = 'v=spf1 include:two.ru -all'
+  expect(textsOf(draft.toSend())).toEqual(['key', 'v=spf1 include:one.ru include:two.ru -all'])
+  expect(textsOf(draftOf(spf('a'), spf('mx')).toSend())).toEqual(['v=spf1 a', 'v=spf1 mx'])
 })
 
 test.each([

@@ -46,7 +46,7 @@ export const SITE_VERIFICATION_TEMPLATES: Record<SiteVerificationProvider, (code
 
 type Draft = Pick<DnsNode, 'name'> & { records?: DnsRecord[] }
 
-const isSpf = ({ TYPE, RDATA }: DnsRecord) => TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA))
+export const isSpf = ({ TYPE, RDATA }: DnsRecord) => TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA))
 
 /**
  * Two SPF records make both invalid. The senders of all go into one, and the added one decides on everybody else. Beside that

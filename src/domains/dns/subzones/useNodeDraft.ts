@@ -14,7 +14,7 @@ import {
   withBareText,
   type DnsNode,
 } from '../dnsModel'
-import { applyMailProviderRecords, type MailProvider } from '../templates'
+import { applyMailProviderRecords, isSpf, joinSpf, type MailProvider } from '../templates'
 
 /** The kind of records that a subzone carries; "A" stands for all ordinary types. */
 export type SubzoneRecordMode = 'A' | 'NS' | 'CNAME'
@@ -63,10 +63,13 @@ export function useNodeDraft(node: DnsNode, isTechnical = false) {
     const filled = ofMode(records.value).filter((record) => !isUnused(record))
     const isRepeatedServer = (record: DnsRecord) =>
       record.TYPE === 'NS' && filled.find((other) => dataKey(other) === dataKey(record)) !== record
-    return filled
+    const sent = filled
       .filter((record) => !isRepeatedServer(record))
       .map((record) => (isStored(record) ? record : withBareText(record)))
       .map((record) => ({ NAME: record.NAME, RDATA: toAsciiRecordData(record), TTL: record.TTL, TYPE: record.TYPE }))
+    const typedSpf = sent.findLast((record) => isSpf(record) && !isStored(record))
+    const others = sent.filter((record) => record !== typedSpf)
+    return (typedSpf && joinSpf(others, typedSpf)) ?? sent
   }
 
   function add(type: DnsRecordType) {
