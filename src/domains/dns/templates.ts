@@ -83,7 +83,8 @@ export function applyMailProviderRecords(node: Draft, provider: MailProvider) {
   node.records = joinSpf(records, spf, replaced) ?? [...records, spf]
 }
 
-export function addSiteVerificationRecord(node: Draft, provider: SiteVerificationProvider, code: string) {
+export function addSiteVerificationRecord(node: Draft, provider: SiteVerificationProvider, typed: string) {
+  const code = bareText(typed)
   // These services give the whole text to copy, not the code alone.
   const TXTDATA = code.includes('verification') ? code : SITE_VERIFICATION_TEMPLATES[provider](code)
   node.records = [...(node.records ?? []), createRecord(node.name, 'TXT', { TXTDATA })]
