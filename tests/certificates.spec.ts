@@ -261,6 +261,9 @@ test('a paid certificate is ordered once more after the payment, also of a close
   await expect(accepted).toContainText(`admin@studio-${login}.ru`)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('link', { name: 'Вернуться к списку доменов' })).toBeVisible()
+  await page.getByRole('radio', { name: /^EV/ }).check() // who has ordered the wrong one can order the right one
+  await expect(button(page, 'Установить')).toBeVisible()
+  await page.getByRole('radio', { name: /^AlphaSSL(?! W)/ }).check()
   await expect(button(page, 'Установить')).toBeHidden()
   const [, short, again, paid, ...more] = await sent(page, login, 'buySslCertificate')
   expect([again, paid, more]).toEqual([short, short, []])
