@@ -1,3 +1,4 @@
+import { attempt } from '@/core/changes/outcome'
 import { accept, isNo } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -50,11 +51,15 @@ export async function deleteDomain({ id, fqdn }: Domain, subdomain?: Subdomain) 
 
 export async function cancelRegistration({ register_order_id: orderId }: Domain) {
   const store = useDomainStore()
+  const failure = t('Что-то пошло не так. Повторите попытку позже')
+  const refusals = { ORDER_PROCESSED: t('Заявка уже обработана, отменить её нельзя') }
+  const service = createServiceClient(RegistrationServiceHttpClient)
+  const cancel = () => accept(service.cancel({ id: String(orderId) }), 'success', refusals, failure)
   await store.domainList
-    .change(
-      () => accept(createServiceClient(RegistrationServiceHttpClient).cancel({ id: String(orderId) }), 'success'),
-      { show: (all) => all.filter((known) => known.id || known.register_order_id !== orderId), reload: true },
-    )
+    .change(() => attempt(cancel, { failure }), {
+      show: (all) => all.filter((known) => known.id || known.register_order_id !== orderId),
+      reload: true,
+    })
     .catch(showNewest)
   void store.personControlList.refresh()
   void useCustomerStore().reloadCustomer(true) // the money is back

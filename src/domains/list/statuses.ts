@@ -55,7 +55,8 @@ function registration(domain: Domain): DomainStatus | undefined {
     }
   if (isOrdered) return { text: t('Ожидает регистрации'), color: 'text-info', request }
   if (isRenewalRunning(domain)) return { text: t('Идёт продление'), color: 'text-info' }
-  if (needsSupportToRenew(domain)) return { text: t('Для продления обратитесь в поддержку'), color: 'text-warning' }
+  if (needsSupportToRenew(domain) && domain.registered !== false)
+    return { text: t('Для продления обратитесь в поддержку'), color: 'text-warning' }
   return undefined
 }
 
