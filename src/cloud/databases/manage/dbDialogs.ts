@@ -1,4 +1,6 @@
+import type { Service } from '@/service-definitions/cloud.v1'
 import type { Dialog } from '@/uikit/dialogs/useDialog'
+import { getDatabaseServiceHost } from '../model/service'
 import CloudDatabasesSlugManageDbCommentModal from './CloudDatabasesSlugManageDbCommentModal.vue'
 import CloudDatabasesSlugManageRemoveDbModal from './CloudDatabasesSlugManageRemoveDbModal.vue'
 
@@ -8,16 +10,17 @@ interface DbStore {
 }
 
 /** The dialogs that the databases of both engines have. */
-export const dbDialogs = (dialog: Dialog, store: DbStore, serviceId: string, name: string) => ({
+export const dbDialogs = (dialog: Dialog, store: DbStore, service: Service, name: string) => ({
   editComment: (description?: string) =>
     dialog.open(CloudDatabasesSlugManageDbCommentModal, {
       description,
-      save: (text) => store.describeDb(serviceId, name, text),
+      save: (text) => store.describeDb(service.id, name, text),
     }),
   askToRemove: (confirmGoal: string, confirmGoalValues: object) =>
     dialog.open(CloudDatabasesSlugManageRemoveDbModal, {
       name,
-      remove: () => store.removeDb(serviceId, name),
+      place: `${service.display_name}, ${getDatabaseServiceHost(service)}`,
+      remove: () => store.removeDb(service.id, name),
       confirmGoal,
       confirmGoalValues,
     }),
