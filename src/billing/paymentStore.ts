@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { createServiceClient } from '@/core/transport/clients'
+import { orDoubt } from '@/core/changes/outcome'
 import { accept, type RefusalTable } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { noCacheOptions } from '@/core/transport/requestPresets'
@@ -8,9 +9,9 @@ import {
   CurrencyServiceHttpClient,
   PaymentServiceHttpClient,
   RecurringServiceHttpClient,
+  PaymentType,
   type CalculateErrorCode,
   type ExchangeRate,
-  type PaymentType,
   type RecurringPeriod,
   type RecurringResponse,
 } from '@/service-definitions/payment.v1'
@@ -121,11 +122,15 @@ export const usePaymentStore = defineTopicStore('payment', (topic) => {
     read: async (options) => toRecurringInfo(await recurring.getInfo({}, { ...options, ...slow })),
   })
 
-  /** The back end reports no refusal: the returned state tells whether the card is unbound. */
-  async function unbindRecurring() {
-    await card.change(() => recurring.unbind())
-    return card.ensure()
-  }
+  /** The back end reports no refusal: the returned state tells whether the card is unbound. The methods may lag behind it. */
+  const unbindRecurring = () =>
+    methods.change(
+      async () => {
+        await card.change(() => recurring.unbind(), { reload: false })
+        return card.load().catch(orDoubt())
+      },
+      { show: (list, info) => (info?.isBinded ? list : list.filter(({ type }) => type !== PaymentType.LINKED_CARD)) },
+    )
 
   interface Calculation {
     months?: number[]
