@@ -3,8 +3,9 @@ import type { Call } from './implement'
 /** Single features that are off in the panel as it is built; "all" stands for them. */
 const singleFeatures = `
   api-access appzi auto-payment backup-download-link backup-on-demand cloud-promo domain-documents esia
-  expired-password-change header-alerts hosting metrics-events mysql-manage pay-tabs password-recovery-sms
-  phone-verify-modal services-block-date sitemap-publication sitemoves ssl-paid support-contacts support-customer-avatar`
+  expired-password-change header-alerts hosting metrics-events mysql-manage pay-tabs payhistory password-recovery-sms
+  phone-verify-modal services-block-date sitemap-publication sitemoves ssl-paid support-contacts
+  support-customer-avatar`
   .trim()
   .split(/\s+/)
 

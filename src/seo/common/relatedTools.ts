@@ -1,5 +1,6 @@
 import type { RelatedService } from '@/addons'
 import { t } from '@/core/text/i18n'
+import { isPageOpen } from '@/shell/routing/access'
 
 const tools = (): RelatedService[] => [
   {
@@ -34,5 +35,5 @@ const tools = (): RelatedService[] => [
   },
 ]
 
-/** The other two tools, for `CloudservicesCommonRelatedServices`. */
-export const relatedTools = (ownPath: string) => tools().filter(({ path }) => path !== ownPath)
+/** The other tools that are open to the customer, for `CloudservicesCommonRelatedServices`. */
+export const relatedTools = (ownPath: string) => tools().filter(({ path }) => path !== ownPath && isPageOpen(path))
