@@ -171,7 +171,7 @@ test('an order whose outcome could not be looked up is not bought again by a sec
   })
   await order()
   await expect.poll(() => isCutOff).toBe(true)
-  await expect(keywordsField(page)).toBeEnabled()
+  await seeToast(page, 'Подтверждения нет') // else the look-up would still find the order
   await expect(page.getByRole('dialog')).toBeHidden() // until it has faded, its button could still be pressed
   await page.unrouteAll()
   await order()

@@ -153,7 +153,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   const isShort = (error: unknown): error is AppError =>
     isAppError(error) && (order.shortCode ? error.code === order.shortCode : shortCodes.includes(error.code))
 
-  async function send(request: Request, hasStayed: () => boolean) {
+  async function sendAndFollow(request: Request, hasStayed: () => boolean) {
     const forget = leaveNote(`order ${location.pathname}`, true, hasStayed, longestDoubt)
     let result: Result
     try {
@@ -203,7 +203,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     try {
       const fault = await findPriceFault(seen)
       if (isLeft(hasStayed)) return false
-      if (!fault) return await send(request, hasStayed)
+      if (!fault) return await sendAndFollow(request, hasStayed)
       warn(
         fault === 'changed'
           ? t('Платеж выполнен, но цена изменилась. Проверьте её и повторите заказ')
@@ -232,7 +232,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     return !fault
   }
 
-  async function attempt(hasStayed: () => boolean) {
+  async function placeOnce(hasStayed: () => boolean) {
     const seen = String(sumsOf(order.price()))
     if (await takeNote(`order ${location.pathname}`)) {
       warn(
@@ -250,7 +250,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
     const request = snapshot((await order.request?.()) as Request)
     if (isLeft(hasStayed)) return false
     try {
-      return await send(request, hasStayed)
+      return await sendAndFollow(request, hasStayed)
     } catch (error) {
       if (!isShort(error) || !hasStayed()) throw error
       const service = order.toPay?.(error) ?? neededFor(order.price())
@@ -271,7 +271,7 @@ export function useOrder<Request = void, Result = unknown>(order: Order<Request,
   }
 
   const isLocked = computed(() => isRunning.value || isAccepted.value)
-  const place = async () => !isLocked.value && Boolean(await run(() => attempt(presence.begin())))
+  const place = async () => !isLocked.value && Boolean(await run(() => placeOnce(presence.begin())))
 
   return reactive({ isLocked, place, reset: () => void (isAccepted.value = false) })
 }

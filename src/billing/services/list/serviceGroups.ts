@@ -28,10 +28,34 @@ export interface Owners {
   backups: readonly { id: number | string; comment?: string }[]
 }
 
+const prepaidOrder = [
+  'Выделенные IP-адреса',
+  'Создание карты сайта',
+  'Анализ сайта',
+  'Выделенные IP-адреса для VPS',
+  'Сервисы',
+  'SSL-сертификаты',
+  'Облачные базы данных',
+] as const
+const additionalOrder = [
+  'Лицензии',
+  'Выделенные IP-адреса для VPS',
+  'Облачные базы данных',
+  'VPS',
+  'Снапшоты VPS',
+  'Образы VPS',
+  'Резервные копии',
+  'Сервисы аутентификации',
+  'Микросервисы',
+  'Сервис отслеживания позиций',
+] as const
+/** Its Russian text. An entry can only stand in a group that is listed above. */
+type GroupTitle = (typeof prepaidOrder | typeof additionalOrder)[number]
+
 type Looks = Partial<ServiceOptionItem>
 /** Where an option stands, and what differs from a plain entry. */
 interface Place extends Looks {
-  title: string
+  title: GroupTitle
   isPrepaidGroup?: boolean
 }
 
@@ -65,7 +89,7 @@ const serverLooks = ({ display_name, slug, software }: VpsInfo): Looks => ({
 /** The group of an option whose owner's type tells what it is. */
 function placeByOwner({ owner = {}, is_daily }: NonPlanOption): Place | undefined {
   const id = encodeURIComponent(owner.id ?? '')
-  const prepaid = (title: string, link: string, icon: string) => ({
+  const prepaid = (title: GroupTitle, link: string, icon: string) => ({
     title,
     link,
     icon2x: picture(icon),
@@ -73,22 +97,22 @@ function placeByOwner({ owner = {}, is_daily }: NonPlanOption): Place | undefine
   })
   switch (owner.type) {
     case Type.Ssl:
-      return prepaid(t('SSL-сертификаты'), `/domains/${id}/ssl`, 'services/ssl-icon')
+      return prepaid('SSL-сертификаты', `/domains/${id}/ssl`, 'services/ssl-icon')
     case Type.VpsIp:
       return {
-        ...prepaid(t('Выделенные IP-адреса для VPS'), '/cloud/network', 'services/white-ip-icon'),
+        ...prepaid('Выделенные IP-адреса для VPS', '/cloud/network', 'services/white-ip-icon'),
         isPrepaidGroup: !is_daily,
       }
     case Type.Ip:
-      return prepaid(t('Выделенные IP-адреса'), `/sites/ip/${id.replaceAll('.', '')}`, 'services/white-ip-icon')
+      return prepaid('Выделенные IP-адреса', `/sites/ip/${id.replaceAll('.', '')}`, 'services/white-ip-icon')
     case Type.Sitemap:
-      return prepaid(t('Создание карты сайта'), '/cloudservices/sitemap', 'cloudservices/sitemap/sitemap-logo')
+      return prepaid('Создание карты сайта', '/cloudservices/sitemap', 'cloudservices/sitemap/sitemap-logo')
     case Type.SiteAnalyzer:
-      return prepaid(t('Анализ сайта'), '/cloudservices/site-analyzer', 'cloudservices/seo-analyzer/seo-analizer')
+      return prepaid('Анализ сайта', '/cloudservices/site-analyzer', 'cloudservices/seo-analyzer/seo-analizer')
     case Type.RankTracker:
       if (!is_daily) return undefined
       return {
-        title: t('Сервис отслеживания позиций'),
+        title: 'Сервис отслеживания позиций',
         link: '/cloudservices/rank-tracker',
         icon2x: picture('cloudservices/serp/serp-logo'),
       }
@@ -104,7 +128,7 @@ function placeByType({ type, owner, total_rate }: NonPlanOption, owners: Owners)
     case Type.SmsAuth:
       return (
         owner && {
-          title: t('Сервисы'),
+          title: 'Сервисы',
           isPrepaidGroup: true,
           link: '/settings/security',
           icon2x: picture('services/ticket-open-icon'),
@@ -120,7 +144,7 @@ function placeByType({ type, owner, total_rate }: NonPlanOption, owners: Owners)
         avatarType: 'CLOUD_DB',
         avatarId: id,
       }
-      return { title: t('Облачные базы данных'), isPrepaidGroup: !Number(total_rate), ...looks }
+      return { title: 'Облачные базы данных', isPrepaidGroup: !Number(total_rate), ...looks }
     }
     case Type.Vps: {
       const server = find(owners.servers ?? [])
@@ -135,18 +159,18 @@ function placeByType({ type, owner, total_rate }: NonPlanOption, owners: Owners)
         avatarType: 'VPS',
         avatarId: snapshot.vps_id,
       }
-      return { title: t('Снапшоты VPS'), ...looks }
+      return { title: 'Снапшоты VPS', ...looks }
     }
     case Type.VpsImage: {
       const image = find(owners.images)
       return {
-        title: t('Образы VPS'),
+        title: 'Образы VPS',
         ...(image && { name: image.name, link: '/cloud/images', icon2x: picture('services/image-icon') }),
       }
     }
     case Type.BackupOnDemand:
       return {
-        title: t('Резервные копии'),
+        title: 'Резервные копии',
         name: find(owners.backups)?.comment,
         link: '/backup/manual',
         icon2x: picture('backup/hard-disk'),
@@ -159,7 +183,7 @@ function placesOf(option: NonPlanOption, owners: Owners): Place[] {
   if (type === Type.SoftwareLicense) {
     const server = owners.servers?.find(({ id }) => id === owner?.id)
     if (owners.servers && !server) return []
-    return [{ title: t('Лицензии'), isPrepaid: Number(option.period ?? 0) !== 0, ...(server && serverLooks(server)) }]
+    return [{ title: 'Лицензии', isPrepaid: Number(option.period ?? 0) !== 0, ...(server && serverLooks(server)) }]
   }
   const place = placeByOwner(option) ?? placeByType(option, owners)
   if (place) return [place]
@@ -169,11 +193,11 @@ function placesOf(option: NonPlanOption, owners: Owners): Place[] {
   const auth = Object.keys(authPictures).find((kind) => type.includes(kind))
   if (auth)
     places.push({
-      title: t('Сервисы аутентификации'),
+      title: 'Сервисы аутентификации',
       link: authLinks[auth] ?? link,
       icon2x: picture(`services/${authPictures[auth]}`),
     })
-  if (type.includes('microservice')) places.push({ title: t('Микросервисы'), link, icon2x: microservicePictures[type] })
+  if (type.includes('microservice')) places.push({ title: 'Микросервисы', link, icon2x: microservicePictures[type] })
   return places
 }
 
@@ -190,48 +214,23 @@ const toItem = (option: NonPlanOption, { title: _, isPrepaidGroup, ...looks }: P
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
-function toGroup(title: string, optionList: ServiceOptionItem[]): ServiceOptionGroup {
+const hourlyGroups: GroupTitle[] = ['Лицензии', 'Выделенные IP-адреса для VPS', 'VPS', 'Снапшоты VPS', 'Образы VPS']
+
+function toGroup(title: GroupTitle, optionList: ServiceOptionItem[]): ServiceOptionGroup {
   const counted = optionList.filter(({ isPrepaid }) => !isPrepaid)
-  const hasHours = [
-    t('Лицензии'),
-    t('Выделенные IP-адреса для VPS'),
-    'VPS',
-    t('Снапшоты VPS'),
-    t('Образы VPS'),
-  ].includes(title)
+  const hasHours = hourlyGroups.includes(title)
   const hourly = counted.flatMap(({ totalHourlyRate }) =>
     totalHourlyRate === undefined ? [] : roundUp(totalHourlyRate, 2),
   )
   const supportsHourlyBilling = hasHours && hourly.length > 0 && hourly.length === counted.length
   return {
-    title,
+    title: t(title),
     optionList,
     cost: sum(counted.map(({ totalRate }) => totalRate)),
     hourlyCost: supportsHourlyBilling ? roundTo(sum(hourly), 2) : undefined,
   }
 }
 
-const prepaidOrder = () => [
-  t('Выделенные IP-адреса'),
-  t('Создание карты сайта'),
-  t('Анализ сайта'),
-  t('Выделенные IP-адреса для VPS'),
-  t('Сервисы'),
-  t('SSL-сертификаты'),
-  t('Облачные базы данных'),
-]
-const additionalOrder = () => [
-  t('Лицензии'),
-  t('Выделенные IP-адреса для VPS'),
-  t('Облачные базы данных'),
-  'VPS',
-  t('Снапшоты VPS'),
-  t('Образы VPS'),
-  t('Резервные копии'),
-  t('Сервисы аутентификации'),
-  t('Микросервисы'),
-  t('Сервис отслеживания позиций'),
-]
 /** A product's group of another title stands last. */
 const productOrder = () => [
   t('Объектные хранилища S3'),
@@ -249,7 +248,7 @@ export function buildServiceGroups(
   productGroups: readonly BilledGroup[],
 ) {
   const placed = options.flatMap((option) => placesOf(option, owners).map((place) => ({ option, place })))
-  const groupsOf = (titles: string[], isPrepaid: boolean) =>
+  const groupsOf = (titles: readonly GroupTitle[], isPrepaid: boolean) =>
     titles.map((title) => {
       const own = placed.filter(({ place }) => place.title === title && Boolean(place.isPrepaidGroup) === isPrepaid)
       return toGroup(
@@ -261,8 +260,8 @@ export function buildServiceGroups(
   const hasEntries = ({ optionList }: BilledGroup) => optionList.length > 0
 
   const additional: ServiceOptionGroup[] = [
-    ...groupsOf(additionalOrder(), false),
+    ...groupsOf(additionalOrder, false),
     ...[...productGroups].sort((a, b) => rank(a) - rank(b)),
   ]
-  return { prepaid: groupsOf(prepaidOrder(), true).filter(hasEntries), additional: additional.filter(hasEntries) }
+  return { prepaid: groupsOf(prepaidOrder, true).filter(hasEntries), additional: additional.filter(hasEntries) }
 }
