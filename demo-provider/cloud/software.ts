@@ -46,7 +46,7 @@ function item(
       weight: 1_000 - lastId,
       is_pinned: true,
       primary_color: `#${colour}`,
-      secondary_color: '#1f2937',
+      secondary_color: `color-mix(in srgb, #${colour}, black 35%)`,
       ...facts.metadata,
     },
   }
