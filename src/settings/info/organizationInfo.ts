@@ -1,3 +1,4 @@
+import { toShownName } from '@/core/text/domainNames'
 import type { CustomerInfo } from '@/service-definitions/customerProtected.v1'
 
 /** The owner, contacts, requisites and notification flags of the account. Dates are "dd.MM.yyyy". */
@@ -25,7 +26,7 @@ export function toOrganizationInfo(reply: CustomerInfo) {
     legalAddress: reply.legal_address ?? '',
     postalAddress: reply.postal_address ?? '',
     organizationPhone: reply.organization_phone ?? '',
-    billingEmail: reply.billing_email ?? '',
+    billingEmail: toShownName(reply.billing_email ?? ''),
     bankName: reply.bank_name ?? '',
     bik: reply.bik ?? '',
     settlementAccount: reply.settlement_account ?? '',
