@@ -176,6 +176,8 @@ export interface Settings {
     manualCopy: number
     /** Sending subscribed papers. */
     papers: number
+    /** What an order of single papers asks for when money is short. */
+    paperOrder: number
     /** The first days of those who come back to a paid plan. */
     comeback: number
     /** Renewing a .ru or .рф name, for who holds up to 10, up to 100 or more of them. */
@@ -314,6 +316,7 @@ const defaults: Settings = {
     emergencySms: 6.67,
     manualCopy: 2,
     papers: 100,
+    paperOrder: 1150,
     comeback: 10,
     renewals: [420, 199, 179],
     redis: [2, 4, 9],

@@ -21,7 +21,7 @@ import { compareOrdersById, getPaperDocumentUid, isOnOrder, type PostalPeriod } 
 
 /** Roubles: of one sending by subscription, and what an order asks for when money is short. */
 export const PAPER_SENDING_PRICE = settings.prices.papers
-export const PAPER_ORDER_AMOUNT = 1150
+export const PAPER_ORDER_AMOUNT = settings.prices.paperOrder
 
 export const useDocumentStore = defineTopicStore('document', (topic) => {
   const paper = createServiceClient(PaperServiceHttpClient)
