@@ -13,21 +13,52 @@ interface ConnectionSample {
 
 const prompt = '"Write a one-sentence bedtime story about a unicorn."'
 
-/** Whole programs, so that each can be tried as it stands here. */
+/** Short programs for this model. */
 export function connectionSamples(baseAddress: string, apiName = ''): ConnectionSample[] {
   const [address, model] = [baseAddress, apiName].map((text) => JSON.stringify(text))
+  const javascriptClient = `import OpenAI from "openai";
+
+const client = new OpenAI({
+  apiKey: process.env.ZORUN_AI_API_KEY,
+  baseURL: ${address},
+});`
+  const pythonClient = `import os
+from openai import OpenAI
+
+client = OpenAI(
+    api_key=os.environ["ZORUN_AI_API_KEY"],
+    base_url=${address},
+)`
+  const goClient = `package main
+
+import (
+  "context"
+  "fmt"
+  "os"
+
+  openai "github.com/openai/openai-go/v3"
+  "github.com/openai/openai-go/v3/option"
+)
+
+func main() {
+  client := openai.NewClient(
+    option.WithAPIKey(os.Getenv("ZORUN_AI_API_KEY")),
+    option.WithBaseURL(${address}),
+  )`
+  const rubyClient = `require "bundler/setup"
+require "openai"
+
+client = OpenAI::Client.new(
+  api_key: ENV["ZORUN_AI_API_KEY"],
+  base_url: ${address}
+)`
   return [
     {
       value: 'javascript',
       title: 'JavaScript',
       language: 'javascript',
       install: 'npm install openai',
-      code: `import OpenAI from "openai";
-
-const client = new OpenAI({
-  apiKey: process.env.ZORUN_AI_API_KEY,
-  baseURL: ${address},
-});
+      code: `${javascriptClient}
 
 const completion = await client.chat.completions.create({
   model: ${model},
@@ -36,12 +67,7 @@ const completion = await client.chat.completions.create({
 
 console.log(completion.choices[0].message.content);`,
       // Unless told otherwise this library asks for base64, and reads the numbers of a gateway without that as nothing.
-      embeddingCode: `import OpenAI from "openai";
-
-const client = new OpenAI({
-  apiKey: process.env.ZORUN_AI_API_KEY,
-  baseURL: ${address},
-});
+      embeddingCode: `${javascriptClient}
 
 const response = await client.embeddings.create({
   model: ${model},
@@ -56,13 +82,7 @@ console.log(response.data[0].embedding);`,
       title: 'Python',
       language: 'python',
       install: 'pip install openai',
-      code: `import os
-from openai import OpenAI
-
-client = OpenAI(
-    api_key=os.environ["ZORUN_AI_API_KEY"],
-    base_url=${address},
-)
+      code: `${pythonClient}
 
 completion = client.chat.completions.create(
     model=${model},
@@ -70,13 +90,7 @@ completion = client.chat.completions.create(
 )
 
 print(completion.choices[0].message.content)`,
-      embeddingCode: `import os
-from openai import OpenAI
-
-client = OpenAI(
-    api_key=os.environ["ZORUN_AI_API_KEY"],
-    base_url=${address},
-)
+      embeddingCode: `${pythonClient}
 
 response = client.embeddings.create(
     model=${model},
@@ -175,22 +189,7 @@ public class Main {
       install: `import (
   openai "github.com/openai/openai-go/v3"
 )`,
-      code: `package main
-
-import (
-  "context"
-  "fmt"
-  "os"
-
-  openai "github.com/openai/openai-go/v3"
-  "github.com/openai/openai-go/v3/option"
-)
-
-func main() {
-  client := openai.NewClient(
-    option.WithAPIKey(os.Getenv("ZORUN_AI_API_KEY")),
-    option.WithBaseURL(${address}),
-  )
+      code: `${goClient}
 
   completion, err := client.Chat.Completions.New(context.Background(), openai.ChatCompletionNewParams{
     Model: ${model},
@@ -204,22 +203,7 @@ func main() {
 
   fmt.Println(completion.Choices[0].Message.Content)
 }`,
-      embeddingCode: `package main
-
-import (
-  "context"
-  "fmt"
-  "os"
-
-  openai "github.com/openai/openai-go/v3"
-  "github.com/openai/openai-go/v3/option"
-)
-
-func main() {
-  client := openai.NewClient(
-    option.WithAPIKey(os.Getenv("ZORUN_AI_API_KEY")),
-    option.WithBaseURL(${address}),
-  )
+      embeddingCode: `${goClient}
 
   response, err := client.Embeddings.New(context.Background(), openai.EmbeddingNewParams{
     Model: ${model},
@@ -237,13 +221,7 @@ func main() {
       title: 'Ruby',
       language: 'ruby',
       install: 'gem "openai"',
-      code: `require "bundler/setup"
-require "openai"
-
-client = OpenAI::Client.new(
-  api_key: ENV["ZORUN_AI_API_KEY"],
-  base_url: ${address}
-)
+      code: `${rubyClient}
 
 completion = client.chat.completions.create(
   model: ${model},
@@ -251,13 +229,7 @@ completion = client.chat.completions.create(
 )
 
 puts completion`,
-      embeddingCode: `require "bundler/setup"
-require "openai"
-
-client = OpenAI::Client.new(
-  api_key: ENV["ZORUN_AI_API_KEY"],
-  base_url: ${address}
-)
+      embeddingCode: `${rubyClient}
 
 response = client.embeddings.create(
   model: ${model},
