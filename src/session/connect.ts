@@ -1,5 +1,5 @@
 import { connect } from '@/core/ports'
-import { forgetDrafts, linkDrafts } from '@/core/storage/drafts'
+import { forgetDrafts, linkDrafts, type AccountSwitch } from '@/core/storage/drafts'
 import { useTabStore } from '@/core/storage/tabs'
 import { useAuthStore } from './auth'
 import { usePushNotificationsStore } from './push'
@@ -11,7 +11,7 @@ export function connectSession() {
   const tabs = useTabStore()
   for (const subscribe of [tabs.subscribe, tabs.subscribeAsMaster]) {
     subscribe('signedOut', forgetDrafts)
-    subscribe('switched', (accounts) => linkDrafts(accounts as object | undefined))
+    subscribe('switched', (accounts) => linkDrafts(accounts as AccountSwitch))
   }
   connect({
     confirmAccount: auth.confirmAccount,

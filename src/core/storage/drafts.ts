@@ -22,8 +22,12 @@ export function readDrafts<Drafts extends object>(login: string): Partial<Drafts
 export const writeDrafts = (login: string, drafts: object) =>
   void quietly(() => storage().setItem(key, JSON.stringify({ ...read(), [login]: drafts })))
 
+export interface AccountSwitch {
+  from: string
+  to: string
+}
 /** The customer switches between two accounts of his: what he has typed in each waits there. */
-export function linkDrafts({ from = '', to = '' } = {}) {
+export function linkDrafts({ from, to }: AccountSwitch) {
   writeDrafts(from, readDrafts(from)) // the first to ask, it forgets what somebody else has left
   writeDrafts(to, read()[to] ?? {})
 }

@@ -55,7 +55,7 @@ export function createMarkdownRenderer(
   emoji?: typeof full,
 ) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
-  const markdown = createParser({ html, breaks: verbatim, typographer: !verbatim })
+  const markdown = createParser({ html, breaks: verbatim })
   if (!verbatim) markdown.disable('escape')
   markdown.use(ticketLinks, classAttribute)
   if (emoji) markdown.use(emoji, { shortcuts: {} })
