@@ -300,6 +300,24 @@ test('a shell that ends at once is not started for ever', async ({ page, login }
   await expect(frame).toHaveAttribute('src', running!)
 })
 
+test('a shell that begins anew leaves the focus to whoever types into the page', async ({ page, login }) => {
+  await control(page.request, 'customer', { login, isSshEnabled: true })
+  await signIn(page, login, '/sites')
+  await page.getByRole('button', { name: 'Открыть терминал' }).click()
+  const frame = page.locator('iframe')
+  await expect(frame).toBeFocused()
+  const ended = await frame.getAttribute('src')
+  const field = page.getByRole('combobox', { name: 'Имя сайта' })
+  await field.focus()
+  await frame
+    .contentFrame()
+    .locator('body')
+    .evaluate(() => parent.postMessage({ message: 'status_restart' }, '*'))
+  await expect(frame).not.toHaveAttribute('src', ended!)
+  await expect(frame.contentFrame().getByText('Zorun demo shell')).toBeVisible()
+  await expect(field).toBeFocused()
+})
+
 test('the section is sound on a phone, in the dark and in English', async ({ page, login }) => {
   await page.emulateMedia({ colorScheme: 'dark' })
   await page.context().addCookies([{ name: 'zorun_language', value: 'en', domain: 'localhost', path: '/' }])

@@ -35,6 +35,9 @@ export function useFrameMessages(
       if (document.activeElement === frame()) tell({ type: 'FOCUS' })
     },
     focus() {
+      // A shell begins after a while, and may begin anew by itself: who types into the page by then goes on there. A press
+      // that leads into the terminal has taken the focus out of the field.
+      if (document.activeElement?.matches(':read-write')) return
       frame()?.focus({ preventScroll: true })
       tell({ type: 'FOCUS' })
     },
