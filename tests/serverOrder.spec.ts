@@ -60,6 +60,23 @@ test('the price follows every choice, and one order goes out with all of them', 
   ])
 })
 
+test('sliders moved before their limits have come stay where they were put', async ({ page, request, login }) => {
+  await signIn(page, login, path)
+  // After any change the panel asks for the limits anew.
+  await button(page, 'Добавить новый SSH-ключ').click()
+  await page.getByLabel('Публичная часть вашего ключа').fill('ssh-ed25519 AAAAC3NzaC1 laptop')
+  await button(page, 'Применить ключ').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  const limits = await holdReply(request, login, 'getConfiguratorInfo')
+  await button(page, 'Произвольная').click()
+  await page.getByRole('slider', { name: 'CPU' }).press('ArrowRight')
+  await expect(summary(page)).toContainText('2 ядра')
+  await limits.release()
+  await expect(create(page)).toBeEnabled()
+  await expect(summary(page)).toContainText('2 ядра')
+})
+
 test('a slow price is awaited, and the balance follows a licence that is charged at once', async ({
   page,
   request,

@@ -95,13 +95,14 @@ export function useSelection(draft: Draft) {
     ([isAvailable], [, shown]) => isAvailable || leaveCustomGroup(shown),
   )
 
-  /** Asks for the sliders' limits in this region, and for the price of `wanted` within them. */
-  async function refresh(wanted: Partial<ConfigurationParams> | undefined = calculator.params.value) {
+  /** Asks for the sliders' limits in this region, then for the price of `start`, or of where the sliders stand by then. */
+  async function refresh(start?: Partial<ConfigurationParams>) {
     const isNewest = refreshes.begin()
     isRefreshing.value = true
     const info = await calculator.loadConfiguratorInfo(draft.regionId).catch(() => undefined)
     if (!isNewest()) return
     isRefreshing.value = false
+    const wanted = start ?? calculator.params.value
     const settings = info?.is_available ? info.settings : undefined
     const before = configuration.value ?? wanted
     calculator.settings.value = settings
