@@ -201,7 +201,7 @@ test('a subzone is added from templates, edited, reset and deleted', async ({ pa
 
 test('a link to a domain that the account lacks says whose zone it opens instead', async ({ page, login }) => {
   await signIn(page, login, '/dns/99999')
-  await seeToast(page, 'Домена из ссылки нет на этом аккаунте. Открыт домен')
+  await expect(page.getByText('Домена из ссылки нет на этом аккаунте. Открыт домен')).toBeVisible()
 })
 
 test('a page whose domain has left the account offers no other zone', async ({ page, login }) => {
