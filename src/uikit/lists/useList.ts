@@ -46,8 +46,8 @@ const moment = /^\d{4}-\d\d-\d\d(T|$)/
 const compareMoments = (one: string, other: string) => Number(one > other) - Number(one < other)
 
 /**
- * Filter, order and pages of a list. 5,000 rows take a few milliseconds a key stroke, since a row's texts are put together
- * only when the rows change and the order is kept while the customer types.
+ * Filter, order and pages of a list. 5,000 rows take a few milliseconds a key stroke: the first one puts the rows' texts
+ * together for all, and the order is kept while the customer types.
  *
  *     const list = useList({ rows: () => store.accounts, search: (a) => [a.login], sorts: { login: (a) => a.login } })
  *     <ListHead :list="list" :sorts="[{ value: 'login', asc: …, desc: … }]" />
@@ -95,6 +95,7 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
 
   const found = computed(() => {
     const wanted = (query.value ?? '').normalize().trim().toLowerCase()
+    if (!wanted) return order.value
     const shown = toShownName(wanted) || wanted // "xn--…" may come from a letter
     return order.value.filter((index) => texts.value[index]!.includes(wanted) || texts.value[index]!.includes(shown))
   })
