@@ -73,7 +73,7 @@ function keepFocusWhileFilling() {
  * Empties the context that most tests share of cookies and storage, but not of the compiled panel: that is more than half of
  * a page's opening. The test runner drops both and has no option for it. Without its inner method, tests only take longer.
  */
-async function emptyKeptContext(context: BrowserContext) {
+async function emptyKeptContext(context: BrowserContext, origin: string) {
   type Inner = { setStorageState?: () => Promise<void> } | undefined
   const { _connection } = context as { _connection?: { toImpl?: (of: BrowserContext) => Inner } }
   const inner = _connection?.toImpl?.(context)
@@ -83,13 +83,13 @@ async function emptyKeptContext(context: BrowserContext) {
   await context.clearCookies()
   const session = await context.newCDPSession(page) // a visit to clear up from within costs ten times as much
   const storageTypes = 'local_storage,indexeddb,cache_storage' // the first one takes each tab's own along
-  await session.send('Storage.clearDataForOrigin', { origin: '*', storageTypes })
+  await session.send('Storage.clearDataForOrigin', { origin, storageTypes })
   await session.detach()
 }
 
 export const test = base.extend<Logins>({
-  async context({ context, reuseContext }, use) {
-    if (reuseContext) await emptyKeptContext(context)
+  async context({ context, reuseContext, baseURL }, use) {
+    if (reuseContext) await emptyKeptContext(context, baseURL!)
     await context.addInitScript(keepMenusOpen)
     await context.addInitScript(keepFocusWhileFilling)
     await use(context)
