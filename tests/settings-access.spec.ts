@@ -54,6 +54,7 @@ test('lost replies: a removed address is gone, and the first allowed one brings 
 }) => {
   await signIn(page, login, '/settings/security/ip')
   await page.getByRole('radio', { name: 'Белый список' }).click()
+  await expect(page.getByRole('radio', { name: /Белый список.*сейчас/ })).toBeChecked()
   // With one more from another device it is not the last, which would open the panel for all.
   const body = { mode: 'ACCESS_MODE_ALLOW_LIST', allowed_ip: [{ ip: '203.0.113.24' }, { ip: '10.0.0.2' }] }
   await control(page.request, 'rule', { login, method: 'getAccessPolicy', body })
