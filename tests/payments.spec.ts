@@ -620,13 +620,14 @@ test('the gateway leads back to the payment section, which says how it went', as
   await amount.fill('777')
   await page.getByRole('checkbox', { name: 'Сформировать закрывающие документы' }).check()
   const pay = page.getByRole('button', { name: 'Оплатить банковской картой' })
-  await control(page.request, 'rule', {
-    login: loginOf('cloud'),
-    method: create,
-    body: nowhere,
+  // Not by a rule: the QR code beside the form orders a payment of its own, and may come first.
+  await page.route('**/v1/payment', async (route) => {
+    if (!route.request().postData()?.includes('payselection')) return route.fallback()
+    await route.fulfill({ response: await route.fetch(), json: nowhere })
   })
   await pay.click()
   await expect(page.getByText('Не удалось перейти к оплате')).toBeVisible()
+  await page.unroute('**/v1/payment')
   await pay.dblclick()
   await expect(page.getByRole('button', { name: 'Отменить' })).toBeVisible()
   await page.goBack()
