@@ -63,7 +63,8 @@ async function answer(route: Route, target: string, url: URL, req: IncomingMessa
 
   const rule = ruleFor(login, route.name)
   if (rule?.status === 0) return cut(req)
-  if (world && wantsRefresh(login)) res.setHeader('x-jwt-need-refresh', '1')
+  const isPicture = req.headers['sec-fetch-dest'] === 'image' // the panel doesn't see the headers of its reply
+  if (world && !isPicture && wantsRefresh(login)) res.setHeader('x-jwt-need-refresh', '1')
   res.setHeader('global-request-id', crypto.randomUUID().slice(0, 8))
 
   const release = rule?.hold && released(login, route.name)
