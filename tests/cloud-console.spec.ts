@@ -287,7 +287,7 @@ test('a new page starts at its top; the way back and a reload lead to the old pl
   await expect(pinned(page).first()).toBeVisible() // the menu scrolls to its entry, but not the page
   expect(await offset()).toBe(0)
   await page.evaluate(() => scrollTo(0, 600))
-  await expect.poll(offset).toBe(600)
+  await expect.poll(isBack).toBe(true)
   await pinned(page).getByRole('link', { name: 'Мониторинг' }).dispatchEvent('click')
   await expect(page.locator('[data-rule-active]')).toHaveCount(50)
   expect(await offset()).toBe(0)
