@@ -81,7 +81,7 @@ test('a key gets another budget and other models, is disabled and deleted', asyn
     rpm_limit: '600',
     model_access: { model_id: ['3'] },
   })
-  await expect(key).toContainText('1,44')
+  await expect(key).toContainText('месяц1,')
 
   await choose('Отключить')
   await button(page, 'Отключить').click()

@@ -75,7 +75,6 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
         return { done: changed ? { changed } : await wasMade, error }
       })
       return accept(answer, 'done', (error) => {
-        void info.refresh() // it may have been changed elsewhere
         const isKnown = error?.code === 'ALREADY_EXISTS'
         return new RefusalError(
           error?.code === 'MONEY_NOT_ENOUGH' ? MONEY_NOT_ENOUGH_CODE : undefined,

@@ -195,7 +195,6 @@ function createExternalAccess(topic: Topic, service: SphinxServiceHttpClient) {
     editAllowed((newest) => {
       const verdict = validateAllowedIp(address, newest)
       if (verdict === true) return [...newest, address]
-      void allowed.refresh()
       throw new RefusalError('INVALID', { INVALID: { text: verdict, field: 'address' } })
     })
 

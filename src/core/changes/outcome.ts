@@ -123,7 +123,6 @@ export async function attempt<Reply, Found = Reply>(
     }
     // No answer is no failure: the global error handler says so.
     if (!failure || isUnanswered(error)) throw error
-    // `isUnclear` has a resource read itself anew: it may have been done.
     throw Object.assign(new AppError(failure), { isUnclear: outcome === 'unknown' })
   }
 }

@@ -72,9 +72,9 @@ test('a load that a change has overtaken asks again, and ends only then', async 
   expect(tellOtherTabs).toHaveBeenCalledOnce()
 })
 
-test('a change succeeds although its reload fails; a lost reply reloads, a refusal does not', async () => {
+test('a change succeeds although its reload fails; a refusal reloads like a lost reply', async () => {
   const handleError = vi.spyOn(GlobalErrorHandler, 'handleError').mockImplementation(() => {})
-  const { list, reads, answer, loadFirst } = setUp()
+  const { list, answer, loadFirst } = setUp()
   await loadFirst(['1'])
   const [reply] = await Promise.all([list.change(async () => 'done'), answer(1, new Error('down'))])
   expect(reply).toBe('done')
@@ -82,9 +82,10 @@ test('a change succeeds although its reload fails; a lost reply reloads, a refus
     [new AppError('Запрос выполнен, но обновить данные не удалось. Перезагрузите страницу')],
   ])
   await expect(list.change(() => Promise.reject(new RefusalError()))).rejects.toThrow()
-  expect(reads).toHaveLength(2)
+  await answer(2, [])
+  expect(list.data).toEqual([])
   await expect(list.change(() => Promise.reject(new Error('lost')))).rejects.toThrow('lost')
-  await answer(2, ['1', '2'])
+  await answer(3, ['1', '2'])
   expect(list.data).toEqual(['1', '2'])
 })
 

@@ -69,7 +69,10 @@ export interface Resource<Data, Key = void> {
   refresh(): Promise<void>
   /** The same where the news itself tells what has changed: nothing is asked, unless a load is on its way. */
   update(show: (data: Data) => Data): void
-  /** Sends a change and shows it, in every tab. `send` throws what is refused. A failed reload is told by itself. */
+  /**
+   * Sends a change and shows it, in every tab. `send` throws what is refused; after any failure the data are read anew. A
+   * failed reload is told by itself.
+   */
   change<Reply>(send: () => Promise<Reply>, options?: ChangeOptions<Data, Key, Reply>): Promise<Reply>
   /**
    * A change that sends a whole record: `save` gets the newest, read just before, when no other change is on its way. If
@@ -218,10 +221,8 @@ export function createResource<Data, Key = void>(
     ) {
       const reply = await send().catch((error: unknown) => {
         dropIfLeft()
-        if (outcomeOf(error) !== 'refused') {
-          tellOtherTabs?.()
-          void refresh() // it may have been done
-        }
+        tellOtherTabs?.()
+        void refresh() // it may have been done, and what is refused has often changed elsewhere
         throw error
       })
       dropIfLeft()

@@ -120,26 +120,16 @@ export function useChangeOrder() {
     find: async (request) => (await changeOrderList.readNewest()).filter(({ fqdn }) => fqdn.includes(request.fqdn[0]!)),
   })
   return (request: MakeChangeOrderRequest) =>
-    changeOrderList
-      .change(() => makeOrder(request), {
-        show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
-      })
-      .catch((error: unknown) => {
-        void changeOrderList.refresh() // a colleague may have made one
-        throw error
-      })
+    changeOrderList.change(() => makeOrder(request), {
+      show: (orders, order) => [...orders.filter(({ id }) => id !== order.id), order],
+    })
 }
 
 export function dropOrder({ id }: ChangeAdministratorOrder) {
   const { changeOrderList } = useDomainStore()
   const isDropped = async () => (await changeOrderList.lookUp()).every((order) => order.id !== id || order.canceled)
   const send = () => accept(createServiceClient(AdministratorServiceHttpClient).cancelChangeOrder({ id }), 'success')
-  return changeOrderList
-    .change(() => attempt(send, { done: isDropped }), {
-      show: (orders) => orders.filter((order) => order.id !== id),
-    })
-    .catch((error: unknown) => {
-      void changeOrderList.refresh() // it may have ended elsewhere
-      throw error
-    })
+  return changeOrderList.change(() => attempt(send, { done: isDropped }), {
+    show: (orders) => orders.filter((order) => order.id !== id),
+  })
 }

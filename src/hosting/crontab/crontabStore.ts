@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { createOnce } from '@/core/changes/createOnce'
 import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
-import { accept, isNo, isRefusal, panelCode, unlessRefused } from '@/core/errors/refusals'
+import { accept, isNo, panelCode, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -61,10 +61,7 @@ export const useCrontabStore = defineTopicStore('crontab', (topic) => {
     accept(
       request.then((reply) => ({ ok: reply?.ok == null ? undefined : !isNo(reply.ok) })),
       'ok',
-    ).catch((error: unknown) => {
-      if (isRefusal(error)) void tasks.refresh() // no reason is given: the task may be gone
-      throw error
-    })
+    )
 
   const addOnce = createOnce({
     order: () => 'scheduled job',

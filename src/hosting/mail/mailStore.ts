@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { attempt, outcomeOf } from '@/core/changes/outcome'
 import type { Resource } from '@/core/changes/resource'
-import { accept, ifNotFound, isRefusal, RefusalError } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
@@ -73,10 +73,7 @@ export const useMailStore = defineTopicStore('mail', (topic) => {
     const request = { domain_id: String(id), mailbox: name, password }
     const isGone = { mailbox: undefined, error: { code: 'DOMAIN_NOT_FOUND' as const } }
     const send = () => accept(service.createMailbox(request).catch(ifNotFound(isGone)), 'mailbox', mailboxRefusals())
-    await changeMailboxes(id, () => attempt(send, { doubt: newAccountInDoubt() })).catch((error) => {
-      if (isRefusal(error, 'MAILBOX_ALREADY_EXISTS')) void mailboxes.refresh() // it has to be in the list then
-      throw error
-    })
+    await changeMailboxes(id, () => attempt(send, { doubt: newAccountInDoubt() }))
     await reloadAfterChange(
       [reloadOpen(mailboxes)],
       t('E-mail создан, но не удалось обновить список почтовых ящиков. Попробуйте обновить страницу позже'),

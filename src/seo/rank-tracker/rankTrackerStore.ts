@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { createOnce } from '@/core/changes/createOnce'
 import { attempt } from '@/core/changes/outcome'
-import { isRefusal, RefusalError, unlessRefused } from '@/core/errors/refusals'
+import { RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { toShownName } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { clearApiCache } from '@/core/transport/apiConfig'
@@ -91,16 +91,10 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     isTopCompetitorsReferenceVisible.value = false
   }
 
-  /** A refusal may mean that the site or keyword has been removed elsewhere. */
-  function showWhatIsGone(error: unknown): never {
-    if (isRefusal(error)) void Promise.all([domainList.refresh(), details.refresh()])
-    throw error
-  }
-
   /** Every change shows in the list, on the domain's page and in the price. */
   async function change(send: (options: RequestOptions) => Promise<unknown>) {
     const sendOnce = () => domainList.change(() => details.change(() => send(noInvalidateOptions())))
-    await summary.change(sendOnce, { reload: false }).catch(showWhatIsGone)
+    await summary.change(sendOnce, { reload: false })
     void refreshRankTrackerBillingSummary()
   }
 
@@ -140,12 +134,10 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
     const isOther = (domain: TrackedDomain) => domain.domain_id !== domain_id
     const send = () => dataOf(service.removeDomain({ domain_id }, noInvalidateOptions()), 'deleted')
     const isGone = async () => ((await domainList.lookUp()).domains ?? []).every(isOther)
-    await domainList
-      .change(() => attempt(send, { done: isGone }), {
-        show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }),
-        reload: true,
-      })
-      .catch(showWhatIsGone)
+    await domainList.change(() => attempt(send, { done: isGone }), {
+      show: (list) => ({ ...list, domains: list.domains?.filter(isOther) }),
+      reload: true,
+    })
     void refreshRankTrackerBillingSummary()
   }
 

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { settings } from '@/config'
 import type { Edit } from '@/core/changes/edits'
 import { attempt } from '@/core/changes/outcome'
-import { accept, ifNotFound, isRefusal } from '@/core/errors/refusals'
+import { accept, ifNotFound } from '@/core/errors/refusals'
 import { toAsciiDomain } from '@/core/text/domainNames'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -149,19 +149,15 @@ export const useSettingsInfoStore = defineTopicStore('settingsInfo', (topic) => 
   const setEmergencySms = (enabled: boolean) =>
     info.change(async () => {
       const texts = {
-        ALREADY_ENABLED: t('Опция уже включена'),
-        ALREADY_DISABLED: t('Опция уже отключена'),
-        INSUFFICIENT_FUNDS: t('Недостаточно средств'),
+        [EmergencySmsErrorCode.AlreadyEnabled]: t('Опция уже включена'),
+        [EmergencySmsErrorCode.AlreadyDisabled]: t('Опция уже отключена'),
+        [EmergencySmsErrorCode.NotEnoughMoney]: t('Недостаточно средств'),
       }
       const request = () => notifications.setEmergencySms({ enabled }, noInvalidateOptions())
       const send = () => acceptSetting(request(), 'SettingsInfoStore.SetEmergencySmsError', texts)
       const isSwitched = async () => (await info.lookUp())?.isEmergencySmsEnabled === enabled
       // Switched on, the option is charged for the day: a second request could charge again.
-      await attempt(send, { done: isSwitched }).catch((error: unknown) => {
-        // It was switched elsewhere.
-        if (isRefusal(error) && error.code !== EmergencySmsErrorCode.NotEnoughMoney) void info.refresh()
-        throw error
-      })
+      await attempt(send, { done: isSwitched })
       return { isEmergencySmsEnabled: enabled }
     }, showSaved)
 

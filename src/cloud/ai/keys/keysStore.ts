@@ -40,10 +40,7 @@ export const useAiKeysStore = defineTopicStore('aiKeys', (topic) => {
     keys.edit(
       async (newest) => {
         const key = newest.find((known) => known.id === id)
-        if (!key) {
-          keys.update(() => newest)
-          throw gatewayRefusal({ code: 'KEY_NOT_FOUND' })
-        }
+        if (!key) throw gatewayRefusal({ code: 'KEY_NOT_FOUND' })
         const settings = edit(settingsOf(key))
         // Two devices have each taken away what the other had left, and a key without models may be one for all.
         if (key.model_access?.model_id?.length && !settings.model_access?.model_id?.length)

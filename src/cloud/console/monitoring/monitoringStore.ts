@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { createOnce } from '@/core/changes/createOnce'
 import type { Edit } from '@/core/changes/edits'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
-import { AppError, isAppError, isNotFound } from '@/core/errors/errors'
+import { AppError, isNotFound } from '@/core/errors/errors'
 import { accept, ifNotFound, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -52,28 +52,23 @@ export const useCloudMonitoringStore = defineTopicStore('cloud-monitoring', (top
   /** The back end takes a rule set whole, so the edit goes into the newest one. */
   function updatePolicy(id: string, edit: Edit<PolicyDraft>) {
     const gone = () => new AppError(t('Набор правил не найден: возможно, он уже удален'))
-    return policies
-      .edit(
-        async (newest) => {
-          const policy = newest.find((known) => known.id === id)
-          if (!policy) throw gone()
-          const draft = edit(draftOf(policy))
-          const request = service.updatePolicy({ id, ...draft }).catch((failure: unknown) => {
-            throw isNotFound(failure) ? gone() : failure
-          })
-          const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
-          await unlessRefused(request, (error) => new PolicyRefusal(message, error?.validation_errors))
-          return draft
-        },
-        {
-          show: (list, draft) => list.map((known) => (known.id === id ? { id, ...draft } : known)),
-          reload: true,
-        },
-      )
-      .catch((error: unknown) => {
-        if (isAppError(error)) void policies.refresh() // it may have gone
-        throw error
-      })
+    return policies.edit(
+      async (newest) => {
+        const policy = newest.find((known) => known.id === id)
+        if (!policy) throw gone()
+        const draft = edit(draftOf(policy))
+        const request = service.updatePolicy({ id, ...draft }).catch((failure: unknown) => {
+          throw isNotFound(failure) ? gone() : failure
+        })
+        const message = t('При изменении набора правил уведомлений произошла ошибка. Обратитесь в поддержку.')
+        await unlessRefused(request, (error) => new PolicyRefusal(message, error?.validation_errors))
+        return draft
+      },
+      {
+        show: (list, draft) => list.map((known) => (known.id === id ? { id, ...draft } : known)),
+        reload: true,
+      },
+    )
   }
 
   const deletePolicy = (id: string) =>

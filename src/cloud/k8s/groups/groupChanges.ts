@@ -26,15 +26,10 @@ async function changeGroup(
   const { cluster, resources } = useK8sStore()
   const target = { cluster_id: cluster?.id ?? '', id }
   const change = () => attempt(() => send(target, (error) => k8sRefusal(error, failure)), { failure, doubt })
-  try {
-    await resources.groups.change(change, {
-      show: (all) => all.map((group) => (group.id === id ? show(group) : group)),
-      reload: true,
-    })
-  } catch (error) {
-    void resources.groups.refresh() // a refusal often means that the screen is out of date
-    throw error
-  }
+  await resources.groups.change(change, {
+    show: (all) => all.map((group) => (group.id === id ? show(group) : group)),
+    reload: true,
+  })
   showNotification({ type: 'success', message: success })
 }
 

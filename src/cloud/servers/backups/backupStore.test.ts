@@ -7,7 +7,7 @@ test('snapshots stand newest first; a new one joins them, a refused one does not
   const { answers } = await fakeBackend({ '/v1/vps/snapshot': { snapshot } })
   const store = useCloudBackupStore()
   await store.loadSnapshots()
-  answers['/v1/vps/snapshot'] = { error: { code: 'SERVICE_UNAVAILABLE' } }
+  answers['/v1/vps/snapshot'] = (order: unknown) => (order ? { error: { code: 'SERVICE_UNAVAILABLE' } } : { snapshot })
   await expect(store.createSnapshot('7', 'x', true)).rejects.toThrow('Создание снапшотов временно недоступно')
   answers['/v1/vps/snapshot'] = { snapshot: { id: '9', vps_id: '7' } }
   await store.createSnapshot('7', 'x', true)

@@ -53,12 +53,6 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   const mysqlVersion = computed(() => databaseList.data.version)
   const getDatabases = () => databaseList.load()
 
-  /** What is refused may be out of date: a database or an access that is gone has to leave the list. */
-  const refused: typeof panelRefusal = (fallback, options) => (error) => {
-    void databaseList.refresh()
-    return panelRefusal(fallback, options)(error)
-  }
-
   function createDatabase({ allowPasswordDecrypt, ...request }: NewDatabase) {
     const send = () =>
       accept(
@@ -100,7 +94,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
         panel
           .dropAccess(request)
           .catch(unlessGone((list) => hostsOf(findIn(list, dbname)).includes(access)))
-          .catch(refused(t('Не удалось удалить доступ'))),
+          .catch(panelRefusal(t('Не удалось удалить доступ'))),
       changing(dbname, (known) => ({ access: { host: hostsBut(known, access) } })),
     )
   }
@@ -108,7 +102,8 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
   function changeDbComment(request: { dbname: string; comment: string }) {
     const { dbname, comment } = request
     return databaseList.change(
-      () => panel.changeComment(request).catch(refused(t('Не удалось изменить комментарий'), { describes: false })),
+      () =>
+        panel.changeComment(request).catch(panelRefusal(t('Не удалось изменить комментарий'), { describes: false })),
       changing(dbname, () => ({ comment })),
     )
   }
@@ -119,7 +114,7 @@ export const useMysqlStore = defineTopicStore('mysql', (topic) => {
         panel
           .dropDb({ dbname })
           .catch(unlessGone((list) => Boolean(findIn(list, dbname))))
-          .catch(refused(t('Не удалось удалить БД.'))),
+          .catch(panelRefusal(t('Не удалось удалить БД.'))),
       { show: (list) => ({ ...list, databases: allBut(list, dbname) }) },
     )
     // The warning tells of sizes that no longer hold.

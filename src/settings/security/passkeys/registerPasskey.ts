@@ -24,7 +24,6 @@ export async function registerPasskey() {
     const code = isAppError(error) && error.code
     if (code === 'ERROR_AUTHENTICATOR_PREVIOUSLY_REGISTERED') return warn(t('Данный ключ уже добавлен'))
     if (code !== 'TOO_MANY_PASSKEYS') throw error
-    await store.passkeyList.refresh()
     return warn(t('Достигнут максимум ключей. Для расширения лимита обратитесь в поддержку'))
   }
   showNotification({ type: 'success', message: t('Ключ успешно добавлен') })
