@@ -1,5 +1,5 @@
 import type { NativeBridge } from '../src/core/native/native'
-import { expect, setFeatures, signIn, test } from './provider'
+import { control, expect, sent, setFeatures, signIn, test } from './provider'
 import { field, press } from './screen'
 
 declare global {
@@ -82,15 +82,22 @@ test('in the phone app the panel colours the status bar, takes pushes and hands 
   await expect(page).toHaveURL('/main?from=push')
 })
 
-test('after a sign-in the phone app colours the status bar like the header', async ({ page, login }) => {
+test('a sign-in registers the phone for messages and colours its status bar like the header', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, browserNotifySetting: { mode: 'ask', sound: true } })
   await page.addInitScript(fakePhone)
   await page.goto('/login')
   await expect.poll(() => page.evaluate(() => window.asked.some(([what]) => what === 'hideSplash'))).toBe(true)
+  await page.evaluate(() => window.fire.token!('phone'))
   await field(page, 'Логин').fill(login)
   await page.getByLabel('Пароль', { exact: true }).fill('demo-panel')
   await press(page, 'Войти')
   const bar = () => page.evaluate(() => window.asked.findLast(([what]) => what === 'statusBar')?.[1])
   await expect.poll(bar).toEqual({ overlay: false, text: 'light', background: '#383847' })
+  await expect.poll(() => sent(page, login, 'setWebPushToken')).toEqual([{ token: 'phone' }])
 })
 
 test('in the phone app an administrator is confirmed on the public site', async ({ page, login }) => {

@@ -27,7 +27,7 @@ async function initPush({ push, localNotifications }: NativeBridge) {
   try {
     push.onToken(async (token) => {
       store.nativePushToken = token
-      // `App.vue` calls `setToken` at start-up, before the phone has given a token.
+      // The account's first page calls `setToken`, perhaps before the phone has given a token.
       if (await useAuthStore().isAuthorized()) store.setToken().catch(() => {})
     })
     push.onError((error) => {

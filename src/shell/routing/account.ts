@@ -4,6 +4,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { useAppStore } from '@/session/appStore'
 import { useCustomerStore } from '@/session/customer'
 import { useCustomerMenuStore } from '@/session/menu'
+import { usePushNotificationsStore } from '@/session/push'
 import { useBannerStore } from '../banners/store'
 import { useBannerActions } from '../banners/useBannerActions'
 import { findRedirect, type Target } from './access'
@@ -36,6 +37,8 @@ async function loadAccount() {
   const customerStore = useCustomerStore()
   const appStore = useAppStore()
   const customer = customerStore.loadCustomer({ force: !isRecordFresh })
+  // Only the record tells whether this device shall get push messages.
+  if (!customerStore.customer.getId()) customer.then(usePushNotificationsStore().setToken).catch(() => {})
   const menuStore = useCustomerMenuStore()
   const reload = Promise.all([customer, menuStore.loadMenu()])
   const isKnown = admittedId > 0 && customerStore.customer.getId() === admittedId && menuStore.menuItems.length > 0

@@ -1,8 +1,6 @@
-import { onMounted } from 'vue'
 import { useService } from '@/core/services'
 import { AuthEvent, useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
-import { usePushNotificationsStore } from '@/session/push'
 import { onCustomerLeft } from '@/session/topicStore'
 import { useNotifications } from '@/uikit/feedback/notifications'
 import { useEmitter, type LiveEvent } from '../emitter'
@@ -39,11 +37,6 @@ export function followSession() {
     document.documentElement.hidden = true
     location.reload()
   })
-  onMounted(() =>
-    usePushNotificationsStore()
-      .setToken()
-      .catch(() => {}),
-  )
 }
 
 function followAccount({ name }: LiveEvent) {

@@ -2,7 +2,6 @@ import type { NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
 import { parseAddress } from '@/core/links/addresses'
 import { digest } from '@/core/transport/digest'
 import { payloadOf, useAuthStore } from '@/session/auth'
-import { usePushNotificationsStore } from '@/session/push'
 import { settings } from '@/config'
 
 /** The sign-in page, which leads on to where the customer was or wanted to be. `of` stands for whose page that was. */
@@ -43,9 +42,6 @@ export async function followNextAfterSignIn(
   if (from.name !== 'login' || to.name === 'login' || to.redirectedFrom) return
   const token = await useAuthStore().getToken()
   if (!token) return
-  usePushNotificationsStore()
-    .setToken()
-    .catch(() => {})
   const query = new URLSearchParams(location.search)
   const next = query.get('next')
   if (!next) return
