@@ -1,5 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { noteDoubt } from '@/core/changes/outcome'
 import { ports } from '@/core/ports'
+import { useService } from '@/core/services'
+import { writeCookie } from '@/core/storage/cookies'
+import { getStorageItem } from '@/core/storage/storage'
+import { MainService } from '@/core/transport/mainService'
 import { useAuthStore } from './auth'
 import { useCustomerStore } from './customer'
 import { fakeBackend } from './fakeBackend'
@@ -158,6 +163,16 @@ test('a switch takes the whole panel to the other account, where the section may
   await store.switchUserPanel({ login: 'third' })
   expect([store.customer.getLogin(), store.switchUserPanelLoading]).toEqual(['', false])
   expect(loadPage).toHaveBeenCalledWith('/')
+})
+
+test('a note of an unanswered order, made after a switch, outlives the next load of the panel', async () => {
+  vi.spyOn(ports, 'navigate').mockResolvedValue(undefined)
+  await writeCookie(MainService.COOKIE_KEY, 'session')
+  backend.answers['/v1/auth/switch'] = { token: 'second token' }
+  await store.switchUserPanel({ login: 'second' })
+  noteDoubt('server', undefined)
+  await useService(MainService).refreshSession()
+  expect(await getStorageItem('server', 'doubt')).not.toBeNull()
 })
 
 test('the menu opens its sections; an empty one is asked for again, a full one is kept for the next page', async () => {

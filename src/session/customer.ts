@@ -6,7 +6,9 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { attempt } from '@/core/changes/outcome'
 import { AppError } from '@/core/errors/errors'
 import { accept } from '@/core/errors/refusals'
+import { useService } from '@/core/services'
 import { t } from '@/core/text/i18n'
+import { MainService } from '@/core/transport/mainService'
 import { AjaxJClient } from '@/core/transport/panelClient'
 import { noInvalidateOptions } from '@/core/transport/requestPresets'
 import type { StreamOptions } from '@/core/transport/streams'
@@ -275,6 +277,7 @@ export const useCustomerStore = defineTopicStore('customer', (topic) => {
       await push.unsetToken().catch(() => {})
       const token = await auth.switchUser(login, password, code)
       await clearStorage()
+      await useService(MainService).refreshSession() // or the next load of the panel would empty the storage again
       await auth.setToken(token)
       const accounts = { from: customer.getLogin(), to: login }
       linkDrafts(accounts)
