@@ -198,4 +198,13 @@ test('API access: the switch, the methods and the password', async ({ page, logi
   await page.reload()
   await expect(access).toBeChecked()
   await expect(page.getByRole('checkbox', { checked: true })).toHaveAccessibleName('Управление DNS')
+
+  const method = 'ApiAccessServiceHttpClient.setState'
+  await control(page.request, 'rule', { login, method, body: { enabled: true } }) // programs still get in
+  await access.click()
+  await seeToast(page, 'Что-то пошло не так')
+  await expect(access).toBeChecked()
+  await control(page.request, 'rule', { login, method, lose: 'content' })
+  await access.click()
+  await expect(access).not.toBeChecked()
 })

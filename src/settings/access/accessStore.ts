@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { isSame, type Edit } from '@/core/changes/edits'
 import type { Resource } from '@/core/changes/resource'
 import { attempt } from '@/core/changes/outcome'
-import { accept, ifNotFound } from '@/core/errors/refusals'
+import { accept, ifNotFound, RefusalError } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
@@ -92,10 +92,11 @@ export const useSettingsAccessStore = defineTopicStore('settingsAccess', (topic)
   }
 
   const setApiState = (wished: boolean) =>
-    apiState.change<unknown>(
-      () => {
+    apiState.change(
+      async () => {
         const sent = apiService.setState({ enabled: wished })
-        return wished ? accept(sent, 'enabled') : sent
+        if (wished) return accept(sent, 'enabled')
+        if ((await sent)?.enabled) throw new RefusalError() // "off" may come as an empty reply
       },
       { show: () => wished },
     )
