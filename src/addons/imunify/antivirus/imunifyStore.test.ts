@@ -13,7 +13,7 @@ test('after a healing the list is a new one, and what could not be treated is no
   const { answers } = await fakeBackend({
     '/v1/antivirus/infected-sites': { infected_site: [site(5), site(6)] },
     '/v1/antivirus/heal': { result: [refused] },
-    '/v1/antivirus/revert': refused,
+    '/v1/antivirus/revert': { result: [{ malware_id: 5, error: { message: 'The disk is full' } }] },
   })
   const store = useImunifyStore()
   await store.getInfectedSites()

@@ -45,7 +45,8 @@ function countMalware({ malware = [], ...site }: InfectedSiteReport): InfectedSi
   }
 }
 
-const failuresOf = ({ result = [] }: ReportResult) => result.filter(({ error }) => error?.error_code)
+/** The first error code may be left out, as zeros are. */
+const failuresOf = ({ result = [] }: ReportResult) => result.filter(({ error }) => error?.error_code || error?.message)
 
 function markMalwareErrors(site: InfectedSite, results: ReportResult[]): InfectedSite {
   const failures = results.filter(({ report_id }) => report_id === site.report_id).flatMap(failuresOf)
