@@ -44,7 +44,7 @@ export function useMailboxPage(email: string, load: (mailbox: MailboxRecord) => 
   const domain = useDomainPage(
     (known) => isSameName(known.fqdn, fqdn),
     async () => {
-      await store.mailboxes.load(store.mailboxes.key!) // joins the one that runs
+      await store.mailboxes.ensureFresh(store.mailboxes.key!) // joins the load if that still runs
       return mailbox.value && load(mailbox.value)
     },
   )
