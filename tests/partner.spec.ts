@@ -142,8 +142,11 @@ test('a payout of each kind holds what was typed and tells what is left of it', 
     { amount: 1000, bank: {} },
   ])
 
+  const spentElsewhere = { method: 'PartnerServiceHttpClient.getInfo', body: { partner_balance: 200.5 } }
+  await control(page.request, 'rule', { login, ...spentElsewhere })
   await prepare(page, '5000')
   await confirm(page, /3\s346,15/, 'Недостаточно средств на балансе.')
+  await expect(page.getByText(/Доступно: 200,50/)).toBeVisible()
 })
 
 test('a payout names the wallet that another device has bound meanwhile', async ({ page, request, login }) => {
