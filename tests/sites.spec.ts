@@ -107,7 +107,7 @@ test('PHP directives go into the CGI mode only when asked, come back, and their 
   await dialog(page).getByRole('button', { name: 'Добавить директиву' }).click()
   const fields = dialog(page).getByRole('combobox', { name: 'Директива PHP' })
   const field = fields.last()
-  await field.pressSequentially('include_path')
+  await field.pressSequentially('include_path=')
   await expect(field).toHaveValue('include_path = ')
   await field.pressSequentially(' = .:/lib?a=b') // as it stands in every manual
   await fields.first().fill('memory_limit = 1.5G')
