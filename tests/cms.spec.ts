@@ -86,6 +86,17 @@ test('files are warned of before the domain is bound', async ({ page, request, l
   await expect(button(page, 'Хорошо')).toBeVisible()
 })
 
+test('a site with a CMS is not offered for another one, although their list came only at the second try', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'rule', { login, method: 'getSitesCms', status: 500 })
+  await signIn(page, login, '/cms')
+  await button(page, 'WordPress').click()
+  await expect(page.getByRole('combobox', { name: 'Домен', exact: true })).toHaveValue(`franchise-${login}.example`)
+})
+
 test('no site is overwritten that another tab has given the domain meanwhile', async ({
   page,
   context,

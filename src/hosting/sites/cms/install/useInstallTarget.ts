@@ -83,6 +83,7 @@ export function useInstallTarget() {
     const [{ unlinked_domain = [] }] = await Promise.all([
       createServiceClient(DomainServiceHttpClient).getUnlinkedList(undefined, freshReadOptions()),
       sitesStore.loadSites(),
+      cmsStore.installedList.ensure(),
     ])
     unlinked.value = unlinked_domain
     domainId.value = domainChoices.value[0]?.value ?? ''
