@@ -97,7 +97,8 @@ const structuredAddress = (): Record<string, FieldLook> => ({
   additional_info: { ...fieldLooks.ADDITIONAL_INFO(), isShort: false },
 })
 
-export function describeAdministrator(person: DomainPerson, isStructured: boolean, isSoleTrader = false): FieldGroup[] {
+/** All that he may have: only the full form knows that a private person is no sole trader. */
+export function describeAdministrator(person: DomainPerson, isStructured: boolean, isSoleTrader = true): FieldGroup[] {
   function address(name: AddressGroup, title: string): FieldGroup {
     const looks = {
       country_code: fieldLooks.COUNTRY(),

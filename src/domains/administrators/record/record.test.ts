@@ -147,6 +147,7 @@ describe('the structured record', () => {
     const other = { last_name: 'Ли', post_address: { city: 'Омск', house: '2' } }
     expect(rows(one, other)).toMatchObject({ Фамилия: 'Ли', Город: 'Омск', Дом: 'У выбранных доменов разные данные' })
     expect(rows(one, { ...other, ...company })).not.toHaveProperty('Фамилия')
+    expect(rows({ ...one, taxpayer_number: '500100732259' })).toHaveProperty('ИНН')
   })
 })
 
