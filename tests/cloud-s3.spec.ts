@@ -219,6 +219,7 @@ test("the storage's refusal ends no session, and a failed upload leaves no parts
   await expect.poll(() => callCount(request, login, 'AbortMultipartUpload')).toBe(1) // the toast doesn't wait for it
   await page.locator('input[type=file]').setInputFiles(textFile('new.txt'))
   await expect(button(page, 'Действия: new.txt')).toBeVisible()
+  await seeToast(page, 'Загрузка файлов в хранилище завершена')
 })
 
 test('new keys sign at once, are stored nowhere, and the S3 client loads with the file manager alone', async ({

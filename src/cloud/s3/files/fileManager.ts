@@ -34,8 +34,7 @@ function newActivity(manager: S3FileManagerService) {
   const uploads = createUploads(manager, {
     onArrived: show,
     onFailure: logFailure,
-    onEnded({ arrived, wasCancelled }) {
-      const hasFailed = uploads.state.failed.length > 0
+    onEnded({ arrived, wasCancelled, hasFailed }) {
       if (hasFailed || wasCancelled) void activity.listing?.refresh()
       if (hasFailed)
         showNotification({ type: 'error', message: t('Загрузка файлов прервалась. Попробуйте снова.{#upload}') })

@@ -45,7 +45,7 @@ function begin(stored: string[] = []) {
         key,
         needsName: answer === 'keep both',
         mayReplace: answer === 'replace',
-        file: new File([content], key),
+        file: new File([content], key.split('/').at(-1)!, { lastModified: 1 }),
       })),
     )
   return { uploads, add, bucket, refused, shown, onEnded, most: () => most }
@@ -63,7 +63,7 @@ test('of many files a few go at a time, and namesakes one after the other, each 
   bucket.set('29.txt', 'from another device, since the choice')
   await vi.runAllTimersAsync()
   expect(most()).toBe(4)
-  expect(onEnded.mock.calls).toEqual([[{ arrived: 34, wasCancelled: false }]])
+  expect(onEnded.mock.calls).toEqual([[{ arrived: 34, wasCancelled: false, hasFailed: false }]])
   expect(shown).toHaveLength(34)
   expect(bucket.get('a.txt')).toBe('old')
   expect([bucket.get('a (2).txt'), bucket.get('a (3).txt')].sort()).toEqual(['kept', 'kept too'])
@@ -94,6 +94,21 @@ test('what was refused is named and can be sent again, and what is cancelled is 
   expect(bucket.has('8.txt')).toBe(false)
   expect(onEnded).toHaveBeenCalledTimes(3)
   expect(uploads.isBusy).toBe(false)
+})
+
+test('a failed file stays named until it is chosen again, and fails no later upload', async () => {
+  const { uploads, add, refused, onEnded } = begin(['docs/a.txt'])
+  refused.add('docs/a (1).txt')
+  add(['docs/a.txt', 'a', 'keep both'])
+  await vi.runAllTimersAsync()
+  refused.clear()
+  add(['a.txt', 'a'], ['docs/a.txt', 'another photo of that name', 'keep both'])
+  await vi.runAllTimersAsync()
+  expect(uploads.state.failed).toHaveLength(1)
+  add(['docs/a.txt', 'a', 'keep both'])
+  await vi.runAllTimersAsync()
+  expect(uploads.state.failed).toEqual([])
+  expect(onEnded.mock.calls.map(([{ hasFailed }]) => hasFailed)).toEqual([true, false, false])
 })
 
 test('a cut line is waited for however long it takes; a refusal is not repeated', async () => {

@@ -22,11 +22,14 @@ const heapTime = 500
 
 /** "photo.jpg" becomes "photo (1).jpg". */
 export const numbered = (key: string, number: number) => key.replace(/([^/])(\.[^./]*)?$/, `$1 (${number})$2`)
+/** Tells a file that is chosen again for the same folder. Some phones call every new photo "image.jpg". */
+const markOf = ({ key, file }: Pick<Upload, 'key' | 'file'>) =>
+  [key.slice(0, key.lastIndexOf('/') + 1), file.name, file.size, file.lastModified].join('/')
 
 interface UploadEvents {
   onArrived: (objects: S3ObjectModel[]) => void
   /** Nothing is on its way any more. Those that failed are in `failed`; what was cancelled may have arrived all the same. */
-  onEnded: (result: { arrived: number; wasCancelled: boolean }) => void
+  onEnded: (result: { arrived: number; wasCancelled: boolean; hasFailed: boolean }) => void
   onFailure: (error: unknown) => void
 }
 
@@ -46,6 +49,7 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
   let bucket: S3ServiceModel
   let waiting: readonly Upload[] = []
   let wasCancelled = false
+  let hasFailed = false
   let heap: S3ObjectModel[] = []
   let heapTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -115,6 +119,7 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
       let stopped = [upload]
       if (upload.cancelling.signal.aborted) wasCancelled = true
       else {
+        hasFailed = true
         onFailure(error)
         // The storage has been silent for minutes: each of the others would wait as long.
         if (isPassing(error)) stopped = stopped.concat(takeWaiting())
@@ -137,8 +142,9 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
     }
     if (state.running.length) return
     showHeap()
-    const result = { arrived: state.arrived, wasCancelled }
-    wasCancelled = false
+    // What failed may have been sent again meanwhile.
+    const result = { arrived: state.arrived, wasCancelled, hasFailed: hasFailed && state.failed.length > 0 }
+    wasCancelled = hasFailed = false
     Object.assign(state, { count: 0, size: 0, arrived: 0, arrivedSize: 0 })
     onEnded(result)
   }
@@ -151,10 +157,14 @@ export function createUploads(manager: S3FileManagerService, { onArrived, onEnde
     startNext()
   }
 
-  const add = (files: Pick<Upload, 'file' | 'key' | 'needsName' | 'mayReplace'>[]) =>
+  function add(files: Pick<Upload, 'file' | 'key' | 'needsName' | 'mayReplace'>[]) {
+    // `retry` would store what is chosen again a second time.
+    const chosen = new Set(files.map(markOf))
+    state.failed = state.failed.filter((upload) => !chosen.has(markOf(upload)))
     enqueue(
       files.map((file) => shallowReactive({ ...file, sent: 0, isStalled: false, cancelling: new AbortController() })),
     )
+  }
 
   function retry() {
     const { failed } = state
