@@ -63,6 +63,16 @@ test('no image is ordered before its price is on the screen', async ({ page, req
   expect(await calls(request, login, 'createImage')).toEqual([])
 })
 
+test('no file goes up once its price can no longer be read', async ({ page, request, login }) => {
+  await page.clock.install()
+  const dialog = await beginUpload(page, login)
+  await page.clock.fastForward('03:00') // younger prices are not read again
+  await control(request, 'rule', { login, method: 'getCalculation', status: 500, times: 20 })
+  await button(dialog, 'Создать образ').click()
+  await seeToast(page, 'Не удалось узнать цену')
+  expect(await calls(request, login, uploadMethod)).toEqual([])
+})
+
 test('nobody gives up free days for a form that is not filled in', async ({ page, request, login }) => {
   await control(request, 'customer', { login, freeDays: 3 })
   await signIn(page, login, '/cloud/images')
