@@ -196,12 +196,19 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   await expect(page).toHaveURL(`${list}/create?project_id=project-shop`)
   await expect(sizes(page).first()).toBeDisabled()
   await expect(sizes(page).last()).toContainText('за 3 месяца')
+  const seePayment = () => expect(button(dialog(page), /^Оплатить 16\s₽/)).toBeVisible()
   await control(page.request, 'customer', { login, money: { balance: 30 } })
+  await button(page, 'Создать базу данных').click()
+  await seePayment() // a day's full price must be there before the free days go
+  await button(dialog(page), 'Закрыть').click()
+  await control(page.request, 'customer', { login, money: { balance: 100 } })
+  await button(page, 'Создать базу данных').click()
+  await expect(button(dialog(page), 'Подтвердить')).toBeVisible()
+  await control(page.request, 'customer', { login, money: { balance: 30 } }) // spent on another device
   const refusal = { mysql_error: { code: 'INSUFFICIENT_FUNDS' } }
   await control(page.request, 'rule', { login, method: 'CloudServiceHttpClient.create', body: refusal })
-  await button(page, 'Создать базу данных').click()
   await button(dialog(page), 'Подтвердить').click()
-  await expect(button(dialog(page), /^Оплатить 16\s₽/)).toBeVisible() // a day's full price must be there
+  await seePayment()
   await button(dialog(page), 'Закрыть').click()
   await button(page, 'Создать базу данных').click()
   await seeToast(page, 'Запущено создание')

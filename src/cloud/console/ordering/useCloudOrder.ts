@@ -91,9 +91,11 @@ export function useCloudOrder<Request = void, Result = unknown>(
     return isPinned ? { ...wanted, ui_pinned_after_rank: sidebar.rankForNewPin() } : wanted
   }
 
+  const { needed = order.price } = order
   return useOrder({
+    toPay: () => neededFor(needed()),
     ...order,
     request,
-    giveUp: () => askForFreeDays(order.freeDaysAlert(), (order.needed ?? order.price)()),
+    giveUp: () => askForFreeDays(order.freeDaysAlert(), needed()),
   })
 }

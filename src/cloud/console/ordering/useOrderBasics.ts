@@ -1,5 +1,4 @@
 import { onBeforeMount, reactive } from 'vue'
-import { neededFor } from '@/billing'
 import { ifSoon } from '@/core/async/ifSoon'
 import { useResource } from '@/core/changes/useResource'
 import { CLOUD_REGION } from '@/core/constants'
@@ -89,7 +88,6 @@ export function useOrderBasics<Own>(
       price,
       reloadPrice: () => configuration.ensureFresh(),
       needed,
-      toPay: () => neededFor(needed()),
       pressAgain: true,
     },
   }

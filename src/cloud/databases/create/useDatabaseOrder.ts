@@ -67,7 +67,7 @@ export function useDatabaseOrder({ engine, count, request, price, reloadPrice }:
     },
     price,
     // Also with the offer the balance must hold the full price of a day.
-    toPay: () => ({ neededBalance: price().day ?? price().later }),
+    needed: () => ({ day: price().day ?? price().later }),
     reloadPrice: () => Promise.all([reloadPrice(), ifSoon(count.loadDatabaseCount(), slowLine)]),
     // All of this is due even when the customer has left the page meanwhile.
     async send(ordered) {
