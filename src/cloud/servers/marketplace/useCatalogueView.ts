@@ -36,7 +36,7 @@ export function viewOfPath(path: string): CatalogueView | undefined {
 export function useCatalogueView() {
   const route = useRoute()
   const router = useRouter()
-  const isRouted = route.path.startsWith(configurator)
+  const isRouted = `${route.path}/`.startsWith(`${configurator}/`) // no server named "create-2"
   const own = shallowRef<CatalogueView>()
 
   const view = computed({
