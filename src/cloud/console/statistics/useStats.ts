@@ -95,7 +95,7 @@ export function useStats<Reply>(options: StatsOptions<Reply>): Stats<Reply> {
   })
 
   watch([period, key], ([, newKey], [, oldKey]) => {
-    if (newKey !== oldKey) hasLoaded.value = false
+    hasLoaded.value = false
     if (newKey !== oldKey || !when()) figures.reset()
     void polling.start()
   })
