@@ -1,4 +1,5 @@
-import { allOf, equals, search } from '@/core/listLanguage'
+import { allOf, anyOf, equals, search } from '@/core/listLanguage'
+import { toAsciiDomain } from '@/core/text/domainNames'
 import { createServiceClient } from '@/core/transport/clients'
 import { CloudServiceHttpClient, type ServiceType } from '@/service-definitions/cloud.v1'
 import { useEmitter } from '@/shell/emitter'
@@ -13,7 +14,9 @@ export function useServicesOfType(type: ServiceType, ownKey: string, viewId?: st
     sort: { key: 'created_at', order: 'desc' },
     events: cloudServiceEvents,
     async read({ offset, limit, sort, search: text }, options) {
-      const filter = allOf(equals('type', type), search(['display_name', 'description', ownKey], text))
+      // A domain is kept as "xn--…".
+      const found = anyOf(search(['display_name', 'description'], text), search([ownKey], toAsciiDomain(text)))
+      const filter = allOf(equals('type', type), found)
       const request = { offset, limit, filter, sort: `${sort.key} ${sort.order}` }
       const { service, total_count } = await createServiceClient(CloudServiceHttpClient).getList(request, options)
       return { items: service, totalCount: total_count }
