@@ -183,6 +183,7 @@ test('a site that is tracked in the same results already gets its new words ther
   page,
   login,
 }) => {
+  await control(page.request, 'rule', { login, method: 'listDomains', delay: 2000 })
   await reachKeywords(page, login, undefined, 'coffee-roasters.ru')
   await seeToast(page, 'уже отслеживается')
   await button(page, 'Добавить ключевые слова').click()
