@@ -458,7 +458,10 @@ test('the drive block makes a drive of the size shown, once, and the address pre
   await expect(summary(page)).not.toContainText('Сетевой')
   await seeToast(page, 'Сетевой диск archive к серверу не подключится')
 
+  // For want of one reading no server is ordered without its drive.
+  await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', status: 400 })
   await page.goto(`${path}?network_drive_id=${disk_configuration![0].network_disk.uuid}`)
+  await button(page, 'Повторить').click()
   await expect(summary(page)).toContainText('Сетевой')
   // Another device has taken it meanwhile.
   await control(request, 'rule', { login, method: 'CloudServiceHttpClient.get', body: {} })

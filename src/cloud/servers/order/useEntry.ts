@@ -4,6 +4,7 @@ import { useRoute, useRouter } from 'vue-router'
 import { refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
 import { DRIVE_QUERY_PARAMETER, findFreeDrive, useVpsNetworkStore } from '@/cloud/network'
 import { ifSoon } from '@/core/async/ifSoon'
+import { ifNotFound } from '@/core/errors/refusals'
 import { nextTask } from '@/uikit/browser/nextTask'
 import { getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { escapeHtml } from '@/core/text/html'
@@ -53,7 +54,7 @@ export function useEntry(draft: Draft, selection: Selection, privateNetwork: Pri
 
   async function findNamedDrive() {
     const [id] = [route.query[DRIVE_QUERY_PARAMETER]].flat()
-    const found = id ? await findFreeDrive(id).catch(() => undefined) : undefined
+    const found = id ? await findFreeDrive(id).catch(ifNotFound(undefined)) : undefined
     drive = found && toDriveItem(found)
   }
 
