@@ -349,37 +349,42 @@ test('a scaling that the page has not heard of is shown with its price, and outl
   ])
 })
 
-test('nodes that another device has added are not taken away by an older agreement', async ({
-  page,
-  browser,
-  login,
-}) => {
-  await page.routeWebSocket(/./, () => {})
-  await signIn(page, login, `${groups}/main`)
-  await field(page, 'Количество нод').fill('5')
-  await button(page, 'Применить изменения').click()
-  await expect(dialog(page)).toContainText('3 → 5')
+for (const [news, shown] of [
+  ['unheard of', '3 → 5'],
+  ['named by the open question', '8 → 5'],
+] as const)
+  test(`nodes that another device has added, ${news}, are not taken away by an older agreement`, async ({
+    page,
+    browser,
+    login,
+  }) => {
+    if (shown === '3 → 5') await page.routeWebSocket(/./, () => {})
+    await signIn(page, login, `${groups}/main`)
+    await field(page, 'Количество нод').fill('5')
+    await button(page, 'Применить изменения').click()
+    await expect(dialog(page)).toContainText('3 → 5')
 
-  const elsewhere = await browser.newPage()
-  await signIn(elsewhere, login, `${groups}/main`)
-  await field(elsewhere, 'Количество нод').fill('8')
-  await applyChanges(elsewhere)
-  await seeToast(elsewhere, 'Запущено обновление worker-группы')
+    const elsewhere = await browser.newPage()
+    await signIn(elsewhere, login, `${groups}/main`)
+    await field(elsewhere, 'Количество нод').fill('8')
+    await applyChanges(elsewhere)
+    await seeToast(elsewhere, 'Запущено обновление worker-группы')
 
-  await button(dialog(page), 'Обновить конфигурацию').click()
-  await seeToast(page, 'Конфигурацию тем временем изменили')
-  await expect(dialog(page)).toContainText('8 → 5')
-  expect(await callCount(page, login, 'updateWorkerGroupConfiguration')).toBe(1)
+    await expect(dialog(page)).toContainText(shown)
+    await button(dialog(page), 'Обновить конфигурацию').click()
+    await seeToast(page, 'Конфигурацию тем временем изменили')
+    await expect(dialog(page)).toContainText('8 → 5')
+    expect(await callCount(page, login, 'updateWorkerGroupConfiguration')).toBe(1)
 
-  await endJobs(page.request, login)
-  await field(elsewhere, 'Количество нод').fill('5')
-  await applyChanges(elsewhere)
-  await expect(dialog(elsewhere)).toBeHidden()
-  await elsewhere.close()
-  await button(dialog(page), 'Обновить конфигурацию').click()
-  await seeToast(page, 'Запущено обновление worker-группы')
-  expect(await callCount(page, login, 'updateWorkerGroupConfiguration')).toBe(2)
-})
+    await endJobs(page.request, login)
+    await field(elsewhere, 'Количество нод').fill('5')
+    await applyChanges(elsewhere)
+    await expect(dialog(elsewhere)).toBeHidden()
+    await elsewhere.close()
+    await button(dialog(page), 'Обновить конфигурацию').click()
+    await seeToast(page, 'Запущено обновление worker-группы')
+    expect(await callCount(page, login, 'updateWorkerGroupConfiguration')).toBe(2)
+  })
 
 test("a group's switches show what is stored, and take no second change while saving", async ({ page, login }) => {
   // The region is closed to orders.

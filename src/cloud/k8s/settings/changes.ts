@@ -25,13 +25,15 @@ export function follow<Parts extends object>(edited: Parts, before: Parts, now: 
 
 /**
  * An order's `before`. Another device may have made changes since the customer agreed to these: 3 nodes become 5, but from 8
- * three would go. So the record is read anew, and he has to see what his change comes to now.
+ * three would go. So the record is read anew, and he has to see what his change comes to now. `agreed` is what the question
+ * showed as it opened: news may have changed it under his hand.
  */
-export const stillAgreed = (changes: () => Change[], reload: () => Promise<unknown>) => async () => {
-  const agreed = changes()
+export const stillAgreed = (changes: () => Change[], reload: () => Promise<unknown>, agreed?: Change[]) => async () => {
+  const before = agreed ?? changes()
   await reload()
   await nextTick()
-  if (changes().length && !isSame(agreed, changes()))
+  agreed &&= changes()
+  if (changes().length && !isSame(before, changes()))
     throw new AppError(t('Конфигурацию тем временем изменили. Проверьте изменения и повторите'))
   return true
 }
