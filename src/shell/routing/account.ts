@@ -44,7 +44,7 @@ async function loadAccount() {
   const isKnown = admittedId > 0 && customerStore.customer.getId() === admittedId && menuStore.menuItems.length > 0
   const account = isKnown ? ifSoon<unknown>(reload, reloadPatience) : reload
   const patience = account.then(async () => {
-    if (customerStore.customer.getId() !== admittedId) await promiseTimeout(servicePatience)
+    if (!isKnown) await promiseTimeout(servicePatience)
   })
   await Promise.all([
     account,
