@@ -66,7 +66,8 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
 
   const polling = usePolling({
     interval,
-    waitsFirst,
+    // Who has paid an earlier code hears of it at once, or he would pay the new one, too.
+    waitsFirst: () => Boolean(waitsFirst) && open.size < 2,
     ask: (options) =>
       Promise.all(
         [...open].map(async (payment) => ({

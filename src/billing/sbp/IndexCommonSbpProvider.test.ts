@@ -88,6 +88,20 @@ test('a code that has made way for another still counts when it is paid', async 
   expect(wrapper.emitted('success')).toHaveLength(1)
 })
 
+test('a code that was paid while the phone dropped the page is asked after before the new one can be paid, too', async () => {
+  const dropped = show()
+  await settle()
+  window.dispatchEvent(new Event('beforeunload'))
+  dropped.wrapper.unmount()
+  backend.answers['/v1/payment'] = code('second')
+  backend.answers['/v1/payment/status'] = (body: unknown) => ({
+    status: JSON.stringify(body).includes('first') ? 'CONFIRMED' : 'NOT_COFIRMED',
+  })
+  const { wrapper } = show()
+  await settle()
+  expect(wrapper.emitted('success')).toHaveLength(1)
+})
+
 test('the bank is asked three times', async () => {
   const answers = [refuse('EXTERNAL_ERROR'), refuse('EXTERNAL_ERROR'), code('third')]
   backend.answers['/v1/payment'] = () => answers.shift() ?? refuse('EXTERNAL_ERROR')
