@@ -68,9 +68,9 @@ test('the watch ends when the customer leaves', async () => {
   expect(store.installedCmsSites).toEqual([])
 })
 
-test('an empty reply neither allows to overwrite a directory nor fails an installation that runs', async () => {
+test('an empty reply neither allows to overwrite a directory nor tells whether an installation runs', async () => {
   const reply = new Response('')
-  await fakeBackend({
+  const { answers } = await fakeBackend({
     'cms.check_site_files': () => reply.clone(),
     'cms.cms_install': () => reply.clone(),
     'cms.get_sites_cms': { installed: [{ id: 1, site_id: 2, status: 'installing' }] },
@@ -79,4 +79,6 @@ test('an empty reply neither allows to overwrite a directory nor fails an instal
   await expect(store.checkSiteFiles('2')).rejects.toThrow()
   const form = { siteId: '2' } as Parameters<typeof store.installCms>[0]
   await expect(store.installCms(form)).resolves.toBeTruthy()
+  answers['cms.get_sites_cms'] = { installed: [] }
+  await expect(store.installCms(form)).rejects.toThrow('мог быть принят')
 })

@@ -121,9 +121,9 @@ export const useCmsStore = defineTopicStore('cms', (topic) => {
         db_passwd: form.dbPassword,
       }
       const answer = client
-        .installCms(message)
+        .installCms(message, { refusesEmpty: true })
         .then((reply) =>
-          reply?.mysql_error == null ? { begun: reply ?? {} } : { error: { code: Number(reply.mysql_error) } },
+          reply.mysql_error == null ? { begun: reply } : { error: { code: Number(reply.mysql_error) } },
         )
       return accept(answer, 'begun', refusals())
     }
