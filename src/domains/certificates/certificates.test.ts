@@ -31,7 +31,7 @@ test('39 subdomains may be chosen, 40 may not; for a wildcard it does not matter
   expect(findSelectionFault(LeInstallType.Wildcard, [...names, '_dmarc.a.ru'])).toBeUndefined()
 })
 
-test.each(['+7 (921) 555-01-10', '8 (921) 555-01-10'])('the phone "%s" in a paid order', (phone) =>
+test.each(['+7 (921) 555-01-10', '8(921) 555-01-10', '+7-921-555-01-10'])('the phone "%s" in a paid order', (phone) =>
   expect(toOrderRequest({ ...newBuyer('a.ru'), phone }, 'Alpha').person.phone).toBe('+7.9215550110'),
 )
 

@@ -54,9 +54,10 @@ export function fromRegistrant(person: DomainPerson): Partial<Buyer> {
 export function toOrderRequest(buyer: Buyer, ssl: string): BuySslCertificateRequest {
   const { fqdn, type, ip } = buyer
   const trimmed = Object.fromEntries(Object.entries(buyer).map(([name, value]) => [name, value.trim()]))
+  const phone = buyer.phone.trim().replace(/^[78]/, '+7')
   const isNew = ip === SslIpOption.New
   return {
-    person: { ...trimmed, ssl, phone: joinPhone(buyer.phone.trim().replace(/^[78]/, '+7').replace(' ', '.')) },
+    person: { ...trimmed, ssl, phone: joinPhone(phone.replace(/[\s()\p{Pd}]+/u, '.')) },
     order: {
       fqdn,
       type,
