@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { useRequestQueue } from '@/core/async/requestQueue'
 import { t } from '@/core/text/i18n'
 import { forever, getStorageItem, setStorageItem } from '@/core/storage/storage'
@@ -63,4 +63,5 @@ export function useTicketNotices() {
     },
     { deep: true },
   )
+  onScopeDispose(() => faviconChange('default'))
 }
