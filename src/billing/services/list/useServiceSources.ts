@@ -71,7 +71,7 @@ export function useServiceSources() {
     owners,
     productGroups: computed(() => productGroups.data.groups),
     /** A product did not tell what it costs. */
-    isPartial: computed(() => productGroups.data.isPartial),
+    isPartial: computed(() => productGroups.hasFailed || productGroups.data.isPartial),
     retry: () => productGroups.refresh(),
   })
 }
