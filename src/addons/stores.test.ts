@@ -115,6 +115,8 @@ test('what was begun unseen is told as begun; a restart may be over already', as
   await store.startIndexing(['a'])
   await expect(store.startIndexing(['b'])).rejects.toThrow('мог быть принят')
   await expect(store.restart()).rejects.toThrow('мог перезагрузиться')
+  backend.answers[`${base}/sphinx/restart`] = {}
+  await expect(store.restart()).rejects.toThrow('мог перезагрузиться')
 })
 
 test('healing counts and marks the failed files', async () => {

@@ -70,9 +70,9 @@ export function createInstance(topic: Topic, options: InstanceOptions) {
     async function request() {
       const answer = send().then(async ({ success, error }) => {
         const changed = success?.[kind]
+        if (error?.code !== 'ALREADY_EXISTS') return { done: changed && { changed }, error }
         // An earlier press, whose answer was lost, may have done just this.
-        const wasMade = error?.code === 'ALREADY_EXISTS' && findMade()
-        return { done: changed ? { changed } : await wasMade, error }
+        return { done: await findMade(), error }
       })
       return accept(answer, 'done', (error) => {
         const isKnown = error?.code === 'ALREADY_EXISTS'
