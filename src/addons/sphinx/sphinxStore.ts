@@ -20,6 +20,7 @@ import type { RequestOptions } from '@/service-definitions/request'
 import { defineTopicStore, type Topic } from '@/session/topicStore'
 import { createInstance } from '../instance/createInstance'
 import { IndexStatus, toSchedule, toSphinxIndexItem } from './indexItem'
+import { stripIndexerBanner } from './indexing/indexerBanner'
 import { validateAllowedIp } from './searchd/allowedAddress'
 
 const { sphinx } = settings.prices
@@ -40,7 +41,7 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
 
   /** The refusal "INVALID_CONFIGURATION" carries the indexer's words. */
   const refusalOf = (error?: Refusal<'_' | 'INVALID_CONFIGURATION'>) =>
-    new RefusalError(error, { INVALID_CONFIGURATION: error?.message })
+    new RefusalError(error, { INVALID_CONFIGURATION: error?.message && stripIndexerBanner(error.message) })
 
   /**
    * The service takes the whole file. With `editedFrom`, the text that the editor began with, a file that has changed since
@@ -50,7 +51,9 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
     file.edit(
       async (newest) => {
         if (editedFrom !== undefined && !isSameText(newest, editedFrom) && !isSameText(newest, configuration))
-          throw new RefusalError('CHANGED_ELSEWHERE')
+          throw new RefusalError('CHANGED_ELSEWHERE', {
+            CHANGED_ELSEWHERE: t('Конфигурация не сохранена: пока вы её редактировали, файл изменился.'),
+          })
         return accept(service.updateConfiguration({ configuration }), 'success', refusalOf)
       },
       { show: () => configuration },
@@ -68,7 +71,7 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
     /** Gives the indexer's remarks. */
     async checkConfiguration(configuration: string) {
       const request = service.checkConfiguration({ configuration })
-      return (await accept(request, 'success', refusalOf)).result ?? ''
+      return stripIndexerBanner((await accept(request, 'success', refusalOf)).result ?? '')
     },
   }
 }
