@@ -257,9 +257,11 @@ test('a domain that is registered on the way ends up in the form', async ({ page
   await expect(page.locator('[st="cloud-create-vps-solution-domain-item-selected-пекарня.com"]')).toBeVisible()
 })
 
-test('a server from a snapshot; another region drops the snapshot', async ({ page, login }) => {
+test('a server from a snapshot; another region drops the snapshot', async ({ page, request, login }) => {
+  await control(request, 'rule', { login, method: 'SnapshotServiceHttpClient.getAll', status: 500 })
   await signIn(page, login, path)
   await button(page, 'Снапшоты').click()
+  await button(page, 'Повторить').click()
   const snapshot = page.locator('[st=cloud-create-page-snapshot-item]', { hasText: 'Crimson Heron' }).first()
   await snapshot.click()
   await button(page, /Казахстан/).click()
