@@ -6,7 +6,7 @@ import { DRIVE_QUERY_PARAMETER, findFreeDrive, useVpsNetworkStore } from '@/clou
 import { ifSoon } from '@/core/async/ifSoon'
 import { ifNotFound } from '@/core/errors/refusals'
 import { nextTask } from '@/uikit/browser/nextTask'
-import { getStorageItem, setStorageItem } from '@/core/storage/storage'
+import { forever, getStorageItem, setStorageItem } from '@/core/storage/storage'
 import { escapeHtml } from '@/core/text/html'
 import { t } from '@/core/text/i18n'
 import { inLanguage } from '@/core/text/inLanguage'
@@ -36,7 +36,8 @@ import type { Selection } from './useSelection'
 const warn = (message: string) => showNotification({ type: 'warning', message })
 
 const storedKeys = ['SelectedSshKeys', 'VpsCreateComponent'] as const
-export const rememberSshKeys = (ids: number[]) => setStorageItem(storedKeys[0], ids, storedKeys[1])
+export const rememberSshKeys = (ids: number[]) =>
+  setStorageItem(storedKeys[0], ids, storedKeys[1], { lifetime: forever })
 
 /** Loads what the form offers and fills it in: from the address, an order begun before signing in, or the saved form. */
 export function useEntry(draft: Draft, selection: Selection, privateNetwork: PrivateNetworkChoice) {
