@@ -219,8 +219,20 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   await expect(page.getByRole('main')).toContainText('0 ₽ в день')
 
   await page.goto(`${list}/create`)
-  await expect(page.getByRole('form', { name: 'MySQL' })).toContainText('Достигнут лимит облачных баз данных')
+  const form = page.getByRole('form', { name: 'MySQL' })
+  await expect(form).toContainText('Достигнут лимит облачных баз данных')
   await expect(button(page, 'Создать базу данных')).toBeDisabled()
+
+  // A page that could not count them finds out on the press, before it asks for free days.
+  await control(page.request, 'customer', { login, freeDays: 7 })
+  const count = /\/v1\/cloud\?.*limit=1(&|$)/
+  await page.route(count, (route) => route.abort())
+  await page.reload()
+  await expect(button(page, 'Создать базу данных')).toBeEnabled()
+  await page.unroute(count)
+  await button(page, 'Создать базу данных').click()
+  await expect(form).toContainText('Достигнут лимит облачных баз данных')
+  await expect(form.locator('[inert]')).toHaveCount(0) // the order has ended
 })
 
 test('an offer that has ended since the page was opened orders nothing at the full price, nor at a new later one', async ({

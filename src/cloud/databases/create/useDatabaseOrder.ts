@@ -61,14 +61,14 @@ export function useDatabaseOrder({ engine, count, request, price, reloadPrice }:
 
   return useCloudOrder({
     freeDaysAlert: () => t('Чтобы создать базу данных, необходимо <b>подтвердить отмену бесплатного периода</b>'),
-    request() {
-      if (!count.isDatabaseCreationAllowed) throw createAbortError() // the form says so
-      return request()
-    },
+    request,
     price,
     // Also with the offer the balance must hold the full price of a day.
     needed: () => ({ day: price().day ?? price().later }),
-    reloadPrice: () => Promise.all([reloadPrice(), ifSoon(count.loadDatabaseCount(), slowLine)]),
+    async reloadPrice() {
+      await Promise.all([reloadPrice(), ifSoon(count.loadDatabaseCount(), slowLine)])
+      if (!count.isDatabaseCreationAllowed) throw createAbortError() // the form says so
+    },
     // All of this is due even when the customer has left the page meanwhile.
     async send(ordered) {
       const service = await send(ordered)
