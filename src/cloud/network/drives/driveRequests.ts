@@ -124,6 +124,7 @@ export async function mountDrive(service_id: string, resource_id: string) {
 export async function unmountDrive(service_id: string, serverId: string | undefined) {
   async function request(): Promise<DriveReply> {
     const drive = await readDrive(service_id).catch(ifNotFound<NetworkDrive>())
+    if (drive && !drive.mounted_resource) return { network_drive: drive } // by an earlier press whose reply was lost
     const hasMoved = drive && drive.mounted_resource?.service_id !== serverId
     return hasMoved ? { error: { code: 'MOUNT_NOT_FOUND' } } : drives().unmount({ service_id })
   }
