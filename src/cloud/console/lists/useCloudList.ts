@@ -85,8 +85,9 @@ export const afterLeadingRow = (offset: number, limit: number) =>
 function usePages<Row>(found: Readonly<Ref<Row[]>>, choices: { page: number }, pageSize = 30) {
   const pages = computed(() => Math.max(1, Math.ceil(found.value.length / pageSize)))
   watch(pages, (count) => (choices.page = Math.min(choices.page, count)))
+  const page = computed(() => Math.min(choices.page, pages.value))
   return {
-    rows: computed(() => found.value.slice((choices.page - 1) * pageSize, choices.page * pageSize)),
+    rows: computed(() => found.value.slice((page.value - 1) * pageSize, page.value * pageSize)),
     total: computed(() => found.value.length),
     pages,
   }
