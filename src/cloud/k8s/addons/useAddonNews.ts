@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { usePolling } from '@/session/usePolling'
-import { useEmitter } from '@/shell/emitter'
+import { missedEvents, useEmitter } from '@/shell/emitter'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { useK8sStore } from '../store/k8sStore'
 import { addonEvents, announcementOf } from './addonRules'
@@ -27,7 +27,7 @@ export function useAddonNews() {
   }
 
   useEmitter().on(({ name }) => {
-    if (!addonEvents.has(name)) return
+    if (name !== missedEvents && !addonEvents.has(name)) return
     queued = name
     void refresh()
   })
