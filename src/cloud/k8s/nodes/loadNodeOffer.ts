@@ -28,11 +28,11 @@ export function loadWorkerOffer(region?: string, isExisting?: boolean) {
 export const loadRegionOffer = (region: string) => Promise.all([loadMasterOffer(region), loadWorkerOffer(region)])
 
 /** For an order's `reloadPrice`: the presets, and what was calculated of them or for the sliders. */
-export async function reloadPrices(region?: string, isExisting?: boolean) {
+export async function reloadPrices(region?: string, isExistingGroup?: boolean) {
   const store = useK8sStore()
-  const hasGroupPresets = isExisting || isTester()
+  const hasGroupPresets = isExistingGroup || isTester()
   await Promise.all([
-    store.getControlPlanePresets({ region }),
+    !isExistingGroup && store.getControlPlanePresets({ region }),
     hasGroupPresets && store.getWorkerGroupPresets({ region }),
   ])
   await recalculateLivePrices()
