@@ -93,8 +93,9 @@ export const useRankTrackerStore = defineTopicStore('rank-tracker', (topic) => {
 
   /** Every change shows in the list, on the domain's page and in the price. */
   async function change(send: (options: RequestOptions) => Promise<unknown>) {
-    const sendOnce = () => domainList.change(() => details.change(() => send(noInvalidateOptions())))
-    await summary.change(sendOnce, { reload: false })
+    const sent = summary.change(() => domainList.change(() => send(noInvalidateOptions())), { reload: false })
+    // Not around it: who has left the domain's page, which empties `details`, must still learn how the order went.
+    await Promise.all([sent, details.change(() => sent).catch(() => {})])
     void refreshRankTrackerBillingSummary()
   }
 
