@@ -72,7 +72,8 @@ export const useSitemapStore = defineTopicStore('sitemap', (topic) => {
   const publishedOf = (order: Order) => published.value.get(order.id) ?? entryOf(order)?.published_sitemap
 
   function load() {
-    fetched.value.clear()
+    // What has ended stays known: the earlier list, shown until the new one is here, may still call it running.
+    for (const [id, order] of fetched.value) if (isRunning(order)) fetched.value.delete(id)
     return Promise.all([history.load().catch(warnOfFailure), refreshSitemapBillingSummary()])
   }
 
