@@ -128,7 +128,7 @@ export class AccountsService {
   /** Shows the changed record; a list that was asked for before knows nothing of it. After a failure the list tells what is. */
   private async hold(changed: Promise<MultiAccountRecord>) {
     const account = await this.unlessLeft(changed).catch((error: unknown) => {
-      if (outcomeOf(error) === 'unknown') this.getMultiAccounts({ share: false }).catch(() => {})
+      if (outcomeOf(error) !== 'left') this.getMultiAccounts({ share: false }).catch(() => {})
       throw error
     })
     this.multiRequests.drop()
