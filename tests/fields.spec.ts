@@ -7,7 +7,7 @@ test('fields for phone numbers and addresses follow the typing', async ({ page, 
   const number = section.getByRole('status')
   await expect(field).toHaveAttribute('placeholder', '999 999 99 99')
 
-  for (const keys of ['89211234567', '79211234567', '+79211234567']) {
+  for (const keys of ['89211234567', '79211234567', '+79211234567', '+89211234567']) {
     await field.fill('')
     await field.pressSequentially(keys)
     await expect(number).toContainText('+7 9211234567')
@@ -21,6 +21,8 @@ test('fields for phone numbers and addresses follow the typing', async ({ page, 
   await field.fill('+375 29 123-45-67')
   await expect(field).toHaveValue('29 123 45 67')
   await expect(number).toHaveText('+375 291234567 by')
+  await field.fill('+0')
+  await expect(number).toHaveText('by')
   await field.fill('8 (921) 000-00-01')
   await section.getByRole('button', { name: 'Fill in' }).click()
   await expect(field).toHaveValue('29 123 45 67')

@@ -5,6 +5,7 @@ import { ru } from 'intl-tel-input/locale'
 import 'intl-tel-input/styles'
 import { currentLocale, t } from '@/core/text/i18n'
 import { overlayAround } from '../dialogs/overlayAround'
+import { readPhone } from './typed'
 
 export type PhoneOptions = SomeOptions
 interface Reports {
@@ -73,7 +74,7 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
   function readWhole() {
     const digits = digitsOf(input.value)
     const hasDialCode = !input.value.includes('+') && isTooLong() && digits.startsWith(country()?.dialCode ?? '+')
-    engine.setNumber(hasDialCode ? `+${digits}` : input.value)
+    engine.setNumber(hasDialCode ? `+${digits}` : input.value.replace(/^\+.+/, readPhone))
   }
   if (input.value) readWhole()
   const mask = IMask(input, { mask: toMask() }).on('accept', reportNumber)
@@ -88,7 +89,7 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
   }
   /** Whether there is only a plus, and digits that belong to no country yet. */
   function isUndecided() {
-    const digits = digitsOf(input.value)
+    const digits = digitsOf(readPhone(input.value))
     return input.value.startsWith('+') && !dialCodes.some((code) => digits.startsWith(code))
   }
   /** Whether the input is a whole number: pasted, filled in by the browser, typed with its dial code or on past the end. */
@@ -102,7 +103,8 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
     const isEngines = event instanceof CustomEvent
     if (!isEngines && !isWhole(event as InputEvent)) return
     event.stopImmediatePropagation() // the mask would take the first digits for the country's own
-    if (isEngines || isUndecided()) return
+    if (isEngines) return
+    if (isUndecided()) return report.number('', '') // or the number before would still count
     readWhole()
     follow()
   }
