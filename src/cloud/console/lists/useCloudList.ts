@@ -84,10 +84,10 @@ export const afterLeadingRow = (offset: number, limit: number) =>
 
 function usePages<Row>(found: Readonly<Ref<Row[]>>, choices: { page: number }, pageSize = 30) {
   const pages = computed(() => Math.max(1, Math.ceil(found.value.length / pageSize)))
-  watch(pages, (count) => (choices.page = Math.min(choices.page, count)))
-  const page = computed(() => Math.min(choices.page, pages.value))
+  // On the way back the page is known before the rows are, or has gone meanwhile.
+  watch(found, ({ length }) => length && (choices.page = Math.min(choices.page, pages.value)), { immediate: true })
   return {
-    rows: computed(() => found.value.slice((page.value - 1) * pageSize, page.value * pageSize)),
+    rows: computed(() => found.value.slice((choices.page - 1) * pageSize, choices.page * pageSize)),
     total: computed(() => found.value.length),
     pages,
   }
