@@ -59,10 +59,13 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
       { show: () => configuration },
     )
 
-  /** What the editor held when another tab of the section was opened, and the text that it began with. */
-  const unsavedConfiguration = topic.state<{ text: string; editedFrom: string } | undefined>(() => undefined)
+  /** The file as the editor last knew it: also after a save that ends on another tab of the section. `file` follows others. */
+  const editedFrom = topic.state(() => '')
+  /** What the editor held when another tab of the section was opened. */
+  const unsavedConfiguration = topic.state<string | undefined>(() => undefined)
 
   return {
+    editedFrom,
     unsavedConfiguration,
     configuration: computed(() => file.data),
     isConfigurationKnown: computed(() => file.isLoaded),
