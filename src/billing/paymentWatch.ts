@@ -39,7 +39,6 @@ const isCode = ({ reference }: BegunPayment) => 'paymentExternalId' in reference
 
 interface Timing {
   interval: number
-  waitsFirst?: boolean
   /** Payments are remembered and watched on after a reload of the page. */
   outlastsPage?: boolean
 }
@@ -48,7 +47,7 @@ interface Timing {
  * Asks after every payment that was begun on a screen, for as long as the screen lives: the customer may well pay one
  * that is no longer shown. `onPaid` is called once, for the first that arrives.
  */
-export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outlastsPage }: Timing): PaymentWatch {
+export function usePaymentWatch(onPaid: () => void, { interval, outlastsPage }: Timing): PaymentWatch {
   const { getPaymentStatus } = usePaymentStore()
   const open = shallowReactive(new Set<Watched>())
   const begun = (): BegunPayment[] => [...open]
@@ -66,8 +65,6 @@ export function usePaymentWatch(onPaid: () => void, { interval, waitsFirst, outl
 
   const polling = usePolling({
     interval,
-    // Who has paid an earlier code hears of it at once, or he would pay the new one, too.
-    waitsFirst: () => Boolean(waitsFirst) && open.size < 2,
     ask: (options) =>
       Promise.all(
         [...open].map(async (payment) => ({

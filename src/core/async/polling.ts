@@ -15,7 +15,7 @@ export interface PollingOptions<Reply> {
   /** The reply after which there is nothing more to wait for. */
   until?: (reply: Reply) => boolean
   /** The first request too comes only after the interval. */
-  waitsFirst?: MaybeRefOrGetter<boolean>
+  waitsFirst?: boolean
   /** Milliseconds from the start after which nothing is asked any more. */
   timeLimit?: number
 }
@@ -92,7 +92,7 @@ export function createPolling<Reply>(options: PollingOptions<Reply>): Polling {
       isActive.value = true
       deadline = Date.now() + timeLimit
       failures = 0
-      if (toValue(waitsFirst)) wait(signal)
+      if (waitsFirst) wait(signal)
       else await round(signal)
     },
     stop,
