@@ -43,7 +43,7 @@ test.each([
   ['a//', 'a/', ''],
   ['a//b', 'a//', 'b'],
 ])('"%s" lies in "%s" as "%s"', (key, folder, name) => {
-  expect([folderOf({ key, size: 0 }), nameOf({ key })]).toEqual([folder, name])
+  expect([folderOf({ key }), nameOf({ key })]).toEqual([folder, name])
 })
 
 test.each([

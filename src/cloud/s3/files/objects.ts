@@ -34,7 +34,7 @@ export const deletedText = (done: number, total: number) =>
 
 export const isFolder = ({ key, size }: S3ObjectModel) => !size && key.endsWith('/')
 export const nameOf = ({ key }: Pick<S3ObjectModel, 'key'>) => key.replace(/\/$/, '').split('/').at(-1)!
-export const folderOf = ({ key }: S3ObjectModel) => key.replace(/[^/]*\/?$/, '')
+export const folderOf = ({ key }: Pick<S3ObjectModel, 'key'>) => key.replace(/[^/]*\/?$/, '')
 
 /** Each key once, the later entry winning; folders first. */
 const withSortedFolders = (entries: S3ObjectModel[]) =>

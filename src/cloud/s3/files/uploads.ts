@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { S3ServiceModel } from '../storageModel'
-import { isFolder, type S3ObjectModel } from './objects'
+import { folderOf, isFolder, type S3ObjectModel } from './objects'
 import { isPassing, persistently } from './persistently'
 import type { S3FileManagerService } from './S3FileManagerService'
 
@@ -24,7 +24,7 @@ const heapTime = 500
 export const numbered = (key: string, number: number) => key.replace(/([^/])(\.[^./]*)?$/, `$1 (${number})$2`)
 /** Tells a file that is chosen again for the same folder. Some phones call every new photo "image.jpg". */
 const markOf = ({ key, file }: Pick<Upload, 'key' | 'file'>) =>
-  [key.slice(0, key.lastIndexOf('/') + 1), file.name, file.size, file.lastModified].join('/')
+  [folderOf({ key }), file.name, file.size, file.lastModified].join('/')
 
 interface UploadEvents {
   onArrived: (objects: S3ObjectModel[]) => void
