@@ -374,6 +374,7 @@ test("an order starts in the address's project, else in the default one", async 
   await setFeatures(page, 'dev/kit')
   await signIn(page, login, '/main/project-choice?project_id=project-media')
   await expect(page.locator('output')).toHaveText('project-media false')
+  await expect.poll(() => calls(page, login, 'ProjectServiceHttpClient.getList')).toHaveLength(2)
 
   await control(page.request, 'rule', { login, method: 'ProjectServiceHttpClient.getList', status: 400 })
   await page.goto(`/main/project-choice?project_id=${encodeURIComponent('" OR id!="')}`)
