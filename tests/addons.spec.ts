@@ -121,10 +121,9 @@ test('a Sphinx configuration is refused, mended, indexed and scheduled', async (
   await page.getByRole('tab', { name: 'Управление индексами' }).click()
   await page.getByRole('tab', { name: 'Редактор конфигурации' }).click()
   await expect(editor).toContainText('index news')
-  await confirmation.release()
-  await seeToast(page, 'Конфигурация успешно обновлена')
-  await editor.fill('index goods {\nsource = shop\n}') // nobody else has changed the one that was saved
+  await editor.fill('index goods {\nsource = shop\n}') // nobody else has changed the one that is being saved
   await press(page, 'Сохранить')
+  await confirmation.release()
   await expect.poll(() => callCount(page, login, 'updateConfiguration')).toBe(4)
 
   await page.getByRole('tab', { name: 'Управление индексами' }).click()

@@ -30,6 +30,12 @@ const planList = [
   { name: '5000', memory_limit: 5000, cost: sphinx[2], cp: 200 },
 ]
 
+interface ConfigurationDraft {
+  text: string
+  /** The file as the editor last knew it. The store's copy follows other tabs. */
+  editedFrom: string
+}
+
 /** A saved file may have gained or lost its last line break. */
 const isSameText = (one: string, other: string) => one.trim() === other.trim()
 
@@ -44,13 +50,14 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
     new RefusalError(error, { INVALID_CONFIGURATION: error?.message && stripIndexerBanner(error.message) })
 
   /**
-   * The service takes the whole file. With `editedFrom`, the text that the editor began with, a file that has changed since
-   * is left as it is: the refusal is "CHANGED_ELSEWHERE".
+   * The service takes the whole file. Unless it `overwrites`, a file that has changed since the draft was begun is left as it
+   * is: the refusal is "CHANGED_ELSEWHERE".
    */
-  const updateConfiguration = (configuration: string, editedFrom?: string) =>
-    file.edit(
+  async function updateConfiguration(draft: ConfigurationDraft, overwrites: boolean) {
+    const configuration = draft.text
+    await file.edit(
       async (newest) => {
-        if (editedFrom !== undefined && !isSameText(newest, editedFrom) && !isSameText(newest, configuration))
+        if (!overwrites && !isSameText(newest, draft.editedFrom) && !isSameText(newest, configuration))
           throw new RefusalError('CHANGED_ELSEWHERE', {
             CHANGED_ELSEWHERE: t('Конфигурация не сохранена: пока вы её редактировали, файл изменился.'),
           })
@@ -58,14 +65,13 @@ function createConfiguration(topic: Topic, service: SphinxServiceHttpClient) {
       },
       { show: () => configuration },
     )
+    draft.editedFrom = configuration
+  }
 
-  /** The file as the editor last knew it: also after a save that ends on another tab of the section. `file` follows others. */
-  const editedFrom = topic.state(() => '')
   /** What the editor held when another tab of the section was opened. */
-  const unsavedConfiguration = topic.state<string | undefined>(() => undefined)
+  const unsavedConfiguration = topic.state<ConfigurationDraft | undefined>(() => undefined)
 
   return {
-    editedFrom,
     unsavedConfiguration,
     configuration: computed(() => file.data),
     isConfigurationKnown: computed(() => file.isLoaded),
