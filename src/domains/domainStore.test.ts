@@ -138,10 +138,11 @@ test('new name servers show on the domain; what is no list or number changes not
 
 test('administrators are grouped by person, and only the fact of an organisation is remembered', async () => {
   const company = { hash: 'c', person_type: 'LEGAL_ENTITY', company_name: 'ООО Ромашка', taxpayer_number: '78' }
+  const vera = { hash: 'p', full_name: 'Вера', identity_document: { identifier: '40 12 345678' } }
   const { store, backend } = await open({
     'domains.get_persons_list': [
       { fqdn: 'пример.рф', person: { ...company, is_esia_confirmed: true } },
-      { fqdn: 'a.ru', person: { hash: 'p', full_name: 'Вера', identity_document: { identifier: '40 12 345678' } } },
+      { fqdn: 'a.ru', person: { ...vera, legal_address: null, post_address: { area: null } } },
       { fqdn: 'shop.ru', person: company },
       { fqdn: 'b.ru' },
     ],
@@ -153,6 +154,7 @@ test('administrators are grouped by person, and only the fact of an organisation
     { uid: '', formattedName: 'Имя администратора скрыто' },
   ])
   expect(store.getPersonControlsByDomainFqdn('почта.пример.рф')).toHaveLength(1)
+  expect(store.personControls[1]!.person).toEqual({ ...vera, post_address: {} })
 
   store.reset()
   expect(await store.ensureHasLegalEntityDomains()).toBe(true)

@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { accept, RefusalError, unlessRefused } from '@/core/errors/refusals'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
-import { DomainPersonType, type PersonControl } from '@/service-definitions/domainPersons'
+import { DomainPersonType, type DomainPerson, type PersonControl } from '@/service-definitions/domainPersons'
 import {
   PersonServiceHttpClient,
   TransferServiceHttpClient,
@@ -174,7 +174,8 @@ export const useDomainStore = defineTopicStore('domain', (topic) => {
     asList(await legacy.loadPersonControls({}, keeping(personControlList.data, options))).map((control) => ({
       ...control,
       fqdn: toDomainKey(control.fqdn),
-      person: control.person ?? {},
+      // What a person has none of may come as null, such as an organisation's address.
+      person: JSON.parse(JSON.stringify(control.person ?? {}), (_, part: unknown) => part ?? undefined) as DomainPerson,
     })),
   )
   const changeOrderList = list(async (options) => {

@@ -28,7 +28,7 @@ export const isHidden = ({ person }: PersonControl) => !person.hash
 export const isEditable = ({ person }: PersonControl) => !person.is_invalid && !person.is_locked
 /** One marked record is enough: then all are edited in the structured form. */
 export const hasStructuredRecords = (controls: PersonControl[]) =>
-  controls.some(({ person }) => person.is_normalized !== undefined && person.is_normalized !== null)
+  controls.some(({ person }) => person.is_normalized !== undefined)
 
 export const copyOf = (person: DomainPerson): DomainPerson => JSON.parse(JSON.stringify(person))
 
