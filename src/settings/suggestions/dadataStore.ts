@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { originOf, settings } from '@/config'
-import { currentLocale } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { spareOptions } from '@/core/transport/requestPresets'
 import { formatSuggestionAddress, SuggestionKind, type Suggestion, type SuggestionBound } from './suggestions'
@@ -27,7 +26,7 @@ async function requestSuggestions(kind: SuggestionKind, query: string, count: nu
       body: JSON.stringify({
         query,
         count,
-        language: currentLocale(),
+        language: 'ru', // of the answer, which goes into Russian papers whatever the panel's language
         locations,
         from_bound: fromBound && { value: fromBound },
         to_bound: toBound && { value: toBound },
