@@ -222,7 +222,8 @@ test('a gift can be refused, renamed when it is taken, and comes with the order'
   await button(page, 'Зарегистрировать домен').click()
   await seeToast(page, 'Заявка на регистрацию домена my-bakery.store успешно добавлена')
   const options = { parameters: [{ key: 'promoDomain', value: 'my-bakery.store' }] }
-  expect(await sent(page, login, 'register')).toMatchObject([{ fqdn: 'bakery.ru', private_person: false, options }])
+  const order = { fqdn: 'bakery.ru', private_person: false, ns_server: [], options }
+  expect(await sent(page, login, 'register')).toMatchObject([order])
 })
 
 test('a gift whose promotion is over is not ordered, nor told of as ordered', async ({ page, request, login }) => {

@@ -181,7 +181,7 @@ export interface RegisterRequest {
   period: number
   person_id?: string
   private_person: boolean
-  /** Only the customer's own. */
+  /** An empty list: the domain is not delegated. */
   ns_server?: NsServer[]
   options?: {
     ssl?: boolean

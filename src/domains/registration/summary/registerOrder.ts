@@ -47,7 +47,7 @@ export function buildRegisterRequest(domain: RegisterDomain, choices: Choices): 
     period: domain.period,
     ...(isSaved && { person_id: choices.personId }),
     private_person: Boolean(domain.zone?.private_person) && choices.privatePerson,
-    ...((servers.length > 0 || !isSaved) && { ns_server: servers }),
+    ns_server: servers,
     options: {
       ssl: choices.ssl,
       auto_renew: choices.autoRenew,
