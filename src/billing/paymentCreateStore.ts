@@ -61,15 +61,18 @@ const common = (model: CreatePaymentModel): CreatePaymentRequest => ({
   source: model.source ?? PaymentSource.CP_PAY,
 })
 
-/** In ms. Gateways take their time, but nobody can close the form meanwhile. Without an answer nothing is paid, but by a linked card. */
+/** In ms. Gateways take their time, but nobody can close the form meanwhile. */
 const longestCreation = 40_000
 
 /** Begins a payment of one kind and tells where the customer goes to pay. */
 export const usePaymentCreateStore = defineTopicStore('payment-create', () => {
   const payment = createServiceClient(PaymentServiceHttpClient)
 
-  const create = (request: CreatePaymentRequest): Promise<PaymentLocation> =>
-    accept(payment.create(request, { timeout: longestCreation }), 'location', refusals())
+  function create(request: CreatePaymentRequest): Promise<PaymentLocation> {
+    const reads = !request.linked_card && !request.bill // without an answer only a card is charged, or a bill issued
+    const created = payment.create(request, { timeout: longestCreation, reads, invalidateCache: true })
+    return accept(created, 'location', refusals())
+  }
 
   return {
     createBillPayment: (model: CreatePaymentModel) =>

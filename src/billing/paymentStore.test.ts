@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { isUnanswered } from '@/core/changes/outcome'
 import { useAuthStore } from '@/session/auth'
 import { fakeBackend } from '@/session/fakeBackend'
 import { PaykeeperBank, usePaymentCreateStore } from './paymentCreateStore'
@@ -90,4 +91,14 @@ test.each([
     message,
   })
   expect(backend.count('/v1/payment')).toBe(1)
+})
+
+test('without an answer only a linked card may have been charged', async () => {
+  backend.answers['/v1/payment'] = () => {
+    throw new TypeError('cut')
+  }
+  const { createPaykeeperPayment, createLinkedCardPayment } = usePaymentCreateStore()
+  const failureOf = (payment: Promise<unknown>) => payment.catch(isUnanswered)
+  expect(await failureOf(createPaykeeperPayment({ amount: 5 }))).toBe(false)
+  expect(await failureOf(createLinkedCardPayment({ amount: 5 }))).toBe(true)
 })
