@@ -26,11 +26,12 @@ export function fits(configuration: Sizes, need: Need, mode: 'exact' | 'at-least
 
 export const haveSameSizes = (one?: Sizes, other?: Sizes) => fits(sizesOf(one), sizesOf(other), 'exact')
 
-/** The same sizes on other processors are another one. */
+/** The same sizes on other processors are another one, and so is the plan that has replaced an archived one of that size. */
 export const isSameConfiguration = (one: VpsConfiguration = {}, other: VpsConfiguration = {}) =>
   !one.configurable === !other.configurable &&
   (one.group || VpsConfigurationGroup.Standard) === (other.group || VpsConfigurationGroup.Standard) &&
-  haveSameSizes(one, other)
+  haveSameSizes(one, other) &&
+  (one.configurable || one.id === other.id)
 
 export const firstFitting = (offered: VpsConfiguration[], need: Need) =>
   offered.find((other) => fits(other, need, 'exact')) ?? offered.find((other) => fits(other, need))
