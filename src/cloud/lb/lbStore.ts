@@ -3,7 +3,7 @@ import { readWhole } from '@/cloud/console'
 import { useGlobalEvents } from '@/core/async/buses'
 import { attempt } from '@/core/changes/outcome'
 import { accept, ifRefused, isRefusal } from '@/core/errors/refusals'
-import { loadTexts, t } from '@/core/text/i18n'
+import { t } from '@/core/text/i18n'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import type {
   AvailableTarget,
@@ -19,7 +19,6 @@ import { defineTopicStore } from '@/session/topicStore'
 import { createLbApi } from './api'
 import { isManaged, type OpenBalancer } from './model/balancer'
 import { LB_BALANCER_LIST_LIMIT, LB_DEFAULT_LIMITS, LB_DEFAULT_REGION } from './model/constants'
-import { texts } from './texts'
 
 interface Change {
   send(): Promise<unknown>
@@ -31,7 +30,6 @@ interface Change {
 }
 
 export const useLbStore = defineTopicStore('lb', (topic) => {
-  void loadTexts(texts) // a cluster's pages use this store too
   const api = markRaw(createLbApi(topic.unlessLeft))
 
   /** Reads all pages: clusters make a balancer for each service that they publish. */
