@@ -485,6 +485,20 @@ test('a renamed service keeps its page; one that is busy or unknown admits nobod
   await expect(page.getByText('Такой облачной базы не существует')).toBeVisible()
 })
 
+test('a web tool is there as soon as it has been installed', async ({ page, request, loginOf }) => {
+  const login = loginOf('databases')
+  await signIn(page, login, `${list}/no-owners`)
+  await expect(link(page, 'Управление БД')).toBeVisible()
+  await expect(button(page, 'Adminer')).toBeHidden()
+  await page.route(/\/v1\/cloud\?/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace('webui_installing', 'was_installing') })
+  })
+  await expect.poll(() => control(request, 'sockets', { login })).not.toEqual([])
+  await control(request, 'event', { login, name: 'cloud.postgresql.software.installed' })
+  await expect(button(page, 'Adminer')).toBeVisible()
+})
+
 test('the web tools open after a slow reply, although the browser blocks late windows', async ({ baseURL, login }) => {
   const browser = await chromium.launch({ ...launchOptions, ignoreDefaultArgs: ['--disable-popup-blocking'] })
   const page = await browser.newPage({ baseURL, locale: 'ru-RU' })

@@ -9,7 +9,7 @@ import { idInPayload } from '../products/liveEvents'
 export interface CloudEvents {
   busTopic?: EntityKind['busTopic'] | 'cloud.project' | 'network.ip'
   /** What the names of its live events begin with. */
-  livePrefix: string
+  livePrefix: string | string[]
   /** The record that a live event names; by default the payload's `id`. */
   idOf?: (event: LiveEvent) => string | undefined
 }
@@ -24,7 +24,7 @@ interface CloudChange {
 
 export const cloudServiceEvents: CloudEvents = {
   busTopic: 'cloud.service',
-  livePrefix: 'cloud.service.',
+  livePrefix: ['cloud.service.', 'cloud.mysql.software.', 'cloud.postgresql.software.'], // a database's web tool
   idOf: (event) => idInPayload(event, 'service_id'),
 }
 
@@ -46,7 +46,7 @@ export function useCloudChanges(events: CloudEvents, listener: (change: CloudCha
   })
   useEmitter().on((event) => {
     if (event.name === missedEvents) listener({})
-    else if (event.name.startsWith(livePrefix))
+    else if ([livePrefix].flat().some((prefix) => event.name.startsWith(prefix)))
       listener({ id: idOf(event) || undefined, isRemoved: removals.includes(event.name) })
   })
 }
