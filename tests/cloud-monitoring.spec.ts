@@ -179,4 +179,9 @@ test('the address of one service shows its alerts alone; a quote in it finds nob
   expect(await control(request, 'requests', { login, method: 'getAlertHistoryList' })).toHaveLength(1)
   await page.goto(`/cloud/monitoring/${encodeURIComponent('x" OR slug="shop-orders')}`)
   await expect(alertsOf(page)).toHaveCount(50)
+
+  const body = { vps: [{ id: 'other', slug: 'shop-orders' }], total_count: 1 } // a server of the same name
+  await control(request, 'rule', { login, method: 'ManageServiceHttpClient.getList', times: 100, body })
+  await page.goto('/cloud/monitoring/shop-orders')
+  await expect(alertsOf(page)).toHaveText([/shop-orders/])
 })

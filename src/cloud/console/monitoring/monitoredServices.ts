@@ -72,10 +72,11 @@ export async function findByResources(resourceIds: string[] = []) {
   return ids.flatMap((id) => found.get(id) ?? [])
 }
 
+/** A database before a server of the same name: its page is what leads here. */
 export async function findBySlug(slug: string) {
   const filter = equals('slug', slug)
   const [servers, { databases }] = await Promise.all([listServers(filter), listDatabases(filter)])
-  return [...servers.items, ...databases.map((database) => fromDatabase(database))].find(({ resourceId }) => resourceId)
+  return [...databases.map((database) => fromDatabase(database)), ...servers.items].find(({ resourceId }) => resourceId)
 }
 
 /** The newest `count` whose name holds the text. */
