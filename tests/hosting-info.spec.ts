@@ -48,7 +48,11 @@ test('the detailed view lists, filters and opens a site, and is found again as i
   await page.getByRole('dialog').getByRole('button', { name: 'Закрыть' }).click()
   await rows.click()
   await expect(page.locator('[st=site-chart] [aria-busy=false]')).toBeVisible()
-  await page.getByRole('dialog').getByRole('combobox', { name: 'День' }).click()
+  const days = page.getByRole('dialog').getByRole('combobox', { name: 'День' })
+  await days.click()
+  await expect(page.getByRole('listbox')).toBeVisible()
+  await page.mouse.click(5, 5) // closes the list alone
+  await days.click()
   await page.getByRole('option', { name: russianDay(-1) }).click()
   await expect(heading(page, 'Суммарная нагрузка за сутки')).toBeVisible()
   expect(await control(request, 'requests', { login, method: 'getSiteStats' })).toHaveLength(2)
