@@ -1,4 +1,5 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { toShownName } from '@/core/text/domainNames'
 import { useCustomerStore } from '@/session/customer'
 import { hasDialog } from '../sections/dialogs'
 import type { BlockedSessionSummary } from '../sections/doors'
@@ -15,7 +16,8 @@ export function useHeaderAlerts(blockedSessions: MaybeRefOrGetter<BlockedSession
   const hasBlockedSessions = computed(() => customer.isPhpSessionBlocked() && Boolean(toValue(blockedSessions)?.length))
   /** The notice of a finished analysis: the site and the way to its report. */
   const analysis = computed(() => {
-    const domain = customer.getSiteAnalyzerUrl().replace(/^https?:\/\//, '')
+    const address = customer.getSiteAnalyzerUrl()
+    const domain = address.replace(/^https?:\/\/([^/]*)/, (_, host: string) => toShownName(host))
     const ids = [
       customer.getSiteAnalyzerDomainId(),
       customer.getSiteAnalyzerPageId(),
