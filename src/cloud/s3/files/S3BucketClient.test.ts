@@ -12,9 +12,30 @@ afterEach(() => {
 })
 const shop = toS3ServiceModel({ slug: 'shop', s3: { access_key: 'id', secret_key: 'secret' } })
 
+/** Stands in for the storage where files are sent past its client. It takes all after these answers; 0 cuts the line. */
+function answerUploads(...statuses: number[]) {
+  const sent: { url: string; headers: [string, string][]; body: Blob }[] = []
+  class Upload {
+    upload = {}
+    status = 0
+    url = ''
+    headers: [string, string][] = []
+    onloadend?: () => void
+    open = (_method: string, url: string) => void (this.url = url)
+    setRequestHeader = (...header: [string, string]) => void this.headers.push(header)
+    getResponseHeader = () => 'one'
+    send(body: Blob) {
+      sent.push({ url: this.url, headers: this.headers, body })
+      this.status = statuses.shift() ?? 200
+      queueMicrotask(() => this.onloadend?.())
+    }
+  }
+  vi.stubGlobal('XMLHttpRequest', Upload)
+  return sent
+}
+
 test("on a phone a file goes to a signed address without the session, and the storage's 403 ends none", async () => {
-  const fetch = vi.fn<typeof window.fetch>(async () => new Response('', { status: 403 }))
-  vi.stubGlobal('fetch', fetch)
+  const sent = answerUploads(403)
   const client = new S3BucketClient(shop)
   const file = new File(['tea'], 'a b.txt')
 
@@ -24,9 +45,8 @@ test("on a phone a file goes to a signed address without the session, and the st
 
   expect(String(failure)).toContain('403')
   expect(GlobalErrorHandler.isThrowable(failure)).toBe(false)
-  const [url, request] = fetch.mock.calls[0]
-  expect(url).toMatch(/\/shop\/docs\/a%20b\.txt\?.*X-Amz-Expires=900.*x-amz-acl=private/)
-  expect(request).toEqual({ method: 'PUT', body: file, credentials: 'omit', signal: expect.anything() })
+  const url = expect.stringMatching(/\/shop\/docs\/a%20b\.txt\?.*X-Amz-Expires=900.*x-amz-acl=private/)
+  expect(sent).toEqual([{ url, headers: [['Content-Type', 'application/octet-stream']], body: file }])
 })
 
 test('a link lives as long as it says, also when it is made on a device whose clock is behind', async () => {
@@ -46,18 +66,14 @@ test.each([
   ['replaces another if the customer has said so', 9, true, 2],
 ])('a file that was held up by a cut line %s', async (_, Size, mayReplace, tries) => {
   vi.spyOn(S3Client.prototype, 'send').mockImplementation(async () => ({ Contents: [{ Key: 'a.txt', Size }] }))
-  const fetch = vi.fn<typeof window.fetch>(async () => new Response(''))
-  fetch.mockImplementationOnce(async () => {
-    setTimeout(() => window.dispatchEvent(new Event('online')), 10)
-    throw new TypeError('Failed to fetch')
-  })
-  vi.stubGlobal('fetch', fetch)
+  const sent = answerUploads(0)
   const watch = { signal: new AbortController().signal, mayReplace }
-  const failure = await new S3BucketClient(shop)
-    .createFile(new File(['tea'], 'a.txt'), 'a.txt', watch)
-    .catch((error: unknown) => error)
-  expect(fetch).toHaveBeenCalledTimes(tries)
-  expect(failure).toEqual(tries > 1 ? undefined : new StorageReplyError(412))
+  const upload = new S3BucketClient(shop).createFile(new File(['tea'], 'a.txt'), 'a.txt', watch)
+  const failure = upload.catch((error: unknown) => error)
+  await vi.waitUntil(() => sent.length)
+  setTimeout(() => window.dispatchEvent(new Event('online')), 10)
+  expect(await failure).toEqual(tries > 1 ? undefined : new StorageReplyError(412))
+  expect(sent).toHaveLength(tries)
 })
 
 test.each([
@@ -66,7 +82,7 @@ test.each([
 ])('a large file whose completion finds the upload gone %s', async (_, difference, failure) => {
   const file = new File([], 'film.bin')
   Object.defineProperty(file, 'size', { value: 100 * 1024 ** 2 })
-  vi.stubGlobal('fetch', async () => new Response('', { headers: { etag: 'one' } }))
+  answerUploads()
   vi.spyOn(S3Client.prototype, 'send').mockImplementation(async (command: object) => {
     if (command.constructor.name === 'CompleteMultipartUploadCommand') throw { $metadata: { httpStatusCode: 404 } }
     return { UploadId: 'one', ContentLength: file.size + difference }

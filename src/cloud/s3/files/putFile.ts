@@ -1,4 +1,3 @@
-import { native } from '@/core/native/native'
 import { createAbortError } from '@/core/errors/errors'
 import { StorageReplyError } from './persistently'
 
@@ -8,7 +7,7 @@ export type OnSent = (bytes: number) => void
 const longestSilence = 5 * 60_000
 
 /** `fetch` tells nothing of an upload's progress. */
-const sendFromBrowser = (url: string, body: Blob, signal: AbortSignal, onSent?: OnSent) =>
+const send = (url: string, body: Blob, signal: AbortSignal, onSent?: OnSent) =>
   new Promise<string | undefined>((resolve, reject) => {
     const request = new XMLHttpRequest()
     const abort = () => request.abort()
@@ -31,21 +30,14 @@ const sendFromBrowser = (url: string, body: Blob, signal: AbortSignal, onSent?: 
     request.send(body)
   })
 
-async function sendFromPhone(url: string, body: Blob, signal: AbortSignal) {
-  const reply = await fetch(url, { method: 'PUT', body, credentials: 'omit', signal })
-  if (!reply.ok) throw new StorageReplyError(reply.status)
-  return reply.headers.get('etag') ?? undefined
-}
-
 /**
  * To a signed address, past the panel's transport: the storage must not get the session token, and its 403 ends no session.
  * Gives the entity tag.
  */
 export async function putFile(url: string, body: Blob, signal: AbortSignal, onSent?: OnSent) {
   signal.throwIfAborted() // it may have been cancelled while the address was signed
-  if (native()) return sendFromPhone(url, body, signal)
   try {
-    return await sendFromBrowser(url, body, signal, onSent)
+    return await send(url, body, signal, onSent)
   } catch (error) {
     // A file that was changed or removed since it was chosen looks like a cut line, and no repetition helps.
     if (!signal.aborted) await body.slice(0, 1).arrayBuffer().catch(unreadable)
