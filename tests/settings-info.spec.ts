@@ -69,9 +69,10 @@ test('a person becomes an organisation; a refusal of the suggestion service dist
 }) => {
   await signIn(page, login, '/settings')
   await openEditor(page)
-  await field(page, 'Имя').fill('Анна')
+  await field(page, 'Имя').clear()
+  await field(page, 'Имя').pressSequentially('Анна Мария') // its blank is for a moment the last character
   await page.getByRole('tab', { name: 'Юридическое лицо' }).click()
-  await expect(field(page, 'Имя')).toHaveValue('Анна')
+  await expect(field(page, 'Имя')).toHaveValue('Анна Мария')
 
   const inn = page.locator('#taxpayerNumber')
   const refused = page.waitForResponse((reply) => reply.status() === 403)
@@ -85,7 +86,7 @@ test('a person becomes an organisation; a refusal of the suggestion service dist
   await button(page, 'Сохранить').click()
   await expect(page.getByRole('link', { name: 'Данные для договора' })).toBeVisible()
   expect((await calls(request, login, 'updateProfile'))[0]!.body).toMatchObject({
-    legal: { cont_fio: 'Климова Анна Андреевна', inn: '500100732259', kpp: '' },
+    legal: { cont_fio: 'Климова Анна Мария Андреевна', inn: '500100732259', kpp: '' },
   })
 })
 
