@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { callCount, control, expect, holdReply, seeToast, signIn, test } from './provider'
-import { button } from './screen'
+import { button, clipboard } from './screen'
 
 const card = (page: Page, name: string) => page.getByRole('article', { name })
 
@@ -87,11 +87,26 @@ test('a refused removal keeps the access', async ({ page, request, login }) => {
   await expect(card(page, `${login}_shop`)).not.toContainText('с любого адреса')
 })
 
-test('an account at its limits is told so and sees what takes the room', async ({ page, loginOf }) => {
-  await signIn(page, loginOf('trouble'), '/mysql')
+test('an account at its limits is told so and sees what takes the room; its last password can be copied', async ({
+  page,
+  loginOf,
+}) => {
+  const login = loginOf('trouble')
+  await signIn(page, login, '/mysql')
   await expect(button(page, 'Добавить')).toBeDisabled()
   await button(page, 'Самые большие базы и таблицы').last().click()
-  await expect(page.getByRole('dialog')).toContainText(`${loginOf('trouble')}_shop`)
+  await expect(page.getByRole('dialog')).toContainText(`${login}_shop`)
+  await page.keyboard.press('Escape')
+
+  await button(page, `Удалить БД: ${login}_test`).click()
+  await button(page, 'Удалить').click()
+  await page.getByRole('textbox', { name: 'Имя базы' }).fill('last')
+  await button(page, 'Сгенерировать пароль').click()
+  const password = await page.getByRole('textbox', { name: 'Пароль' }).inputValue()
+  await button(page, 'Добавить').click()
+  await page.getByText('Скопировать созданный пароль').click()
+  await expect.poll(() => clipboard(page)).toBe(password)
+  await expect(button(page, 'Добавить')).toBeDisabled()
 })
 
 test.describe('on a phone', () => {
