@@ -37,7 +37,7 @@ test('theme, menu position and entry page hold after a reload, the last two in a
   await other.close()
 })
 
-test('a language chosen in one tab is spoken in the others from their next page on', async ({
+test('a language chosen in one tab is spoken in the others from their next page on, and each page keeps it for a year', async ({
   page,
   context,
   login,
@@ -47,6 +47,11 @@ test('a language chosen in one tab is spoken in the others from their next page 
   await other.goto('/settings/appearance')
   await choice(other, 'English').click()
   await expect(other.getByRole('heading', { name: 'Menu position' })).toBeVisible()
+  const inDays = (days: number) => Date.now() / 1000 + days * 86_400
+  const language = { name: 'zorun_language', value: 'en', domain: 'localhost', path: '/' }
+  await context.addCookies([{ ...language, expires: inDays(7) }]) // as Safari keeps it
   await page.getByRole('link', { name: 'Домены', exact: true }).first().click()
   await expect(page.getByRole('link', { name: 'Domains', exact: true }).first()).toBeVisible()
+  const kept = (await context.cookies()).find(({ name }) => name === language.name)
+  expect(kept!.expires).toBeGreaterThan(inDays(360))
 })

@@ -27,7 +27,7 @@ export const useCustomerNotificationStore = defineStore('customerNotification', 
   }
 
   async function load(id: number) {
-    const stored = id ? await readCookie<DisabledNotification[]>(ownCookie()) : []
+    const stored = id ? await readCookie<DisabledNotification[]>(ownCookie(), 365) : []
     if (id === customer.getId()) entries.value = Array.isArray(stored) ? stored.filter(isInForce) : []
   }
   watch(() => customer.getId(), load, { immediate: true })

@@ -16,8 +16,15 @@ export function readAllCookies() {
   return cookies
 }
 
-/** A text comes back as it is, a list or record as the record that was written; '' where there is no such cookie. */
-export const readCookie = async <Value = string>(name: string) => cookieValue<Value>(name)
+/**
+ * A text comes back as it is, a list or record as the record that was written; '' where there is no such cookie. With `days` it
+ * lives for so many from now on: Safari forgets what a script has written after seven, whatever its lifetime.
+ */
+export async function readCookie<Value = string>(name: string, days?: number) {
+  const value = cookieValue<Value>(name)
+  if (value && days) void writeCookie(name, value, days)
+  return value
+}
 
 export function cookieValue<Value = string>(name: string): Value | '' {
   const text = readAllCookies().get(name) ?? ''

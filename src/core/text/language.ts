@@ -20,7 +20,7 @@ export async function findStartLocale(): Promise<Locale> {
 
 /** For each navigation: another tab may have changed the language, and the back end answers in that one now. */
 export async function followLocale() {
-  const chosen = await readCookie(cookie)
+  const chosen = await readCookie(cookie, 365)
   if (!locales.includes(chosen) || chosen === currentLocale()) return
   // If the texts of the new language don't arrive, the page stays in the old one.
   await setLocale(chosen as Locale).catch(() => undefined)

@@ -23,7 +23,7 @@ export function useSshAddress(vps: () => VpsInfo) {
   const cookie = () => `${remembered.sshAddressCookie}${customerId}_${vps().slug}`
 
   const chosen = ref('')
-  void readCookie(cookie()).then((remembered) => (chosen.value ||= remembered))
+  void readCookie(cookie(), 365).then((remembered) => (chosen.value ||= remembered))
 
   const addresses = computed(() => sshAddressesOf(vps()))
   // The cookie only picks among the server's own addresses: its text would end in the customer's shell.
