@@ -163,7 +163,7 @@ test('the history wakes no other screen, keeps its filter, and blocks an address
 
   await page.getByRole('link', { name: 'История действий' }).click()
   await expect(actions).toHaveText([/продлён на 2 года/])
-  expect(await calls(page, login, 'getActivityLogs')).toHaveLength(3)
+  await expect.poll(() => calls(page, login, 'getActivityLogs')).toHaveLength(4) // the last for the return
 })
 
 test('API access: the switch, the methods and the password', async ({ page, login }) => {

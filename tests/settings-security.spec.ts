@@ -211,7 +211,11 @@ test('a passkey is added, opens the panel, and confirms its own removal', async 
 })
 
 test('a changed password opens the panel, and the history shows both', async ({ page, login }) => {
+  const openHistory = () => page.getByRole('link', { name: 'История', exact: true }).click()
   await signIn(page, login, '/settings/password')
+  await openHistory()
+  await expect(page.getByText('Создан сайт blog')).toBeVisible()
+  await page.goBack()
   await button(page, 'Изменить пароль').click()
   const old = page.getByLabel('Старый пароль:', { exact: true })
   await old.fill('not-this-one')
@@ -225,6 +229,9 @@ test('a changed password opens the panel, and the history shows both', async ({ 
   await seeToast(page, 'Пароль успешно изменен.')
   await expect(page.getByLabel('Подтвердите новый пароль:')).toHaveValue('')
   await expect(button(page, 'Скопировать созданный пароль')).toBeVisible() // nobody else knows it
+  await page.keyboard.press('Escape')
+  await openHistory()
+  await expect(page.getByText('Изменён пароль аккаунта')).toBeVisible()
 
   // Seen before the sign-in, the journal must not come from the cache after it.
   await page.goto('/settings/history/stats')
