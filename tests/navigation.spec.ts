@@ -60,6 +60,22 @@ test('a balance that can’t be topped up is no link', async ({ page, loginOf })
   await expect(header.getByRole('link', { name: /^Баланс/ })).toHaveCount(0)
 })
 
+test('an account whose money is another login’s has no links to plans and payouts', async ({
+  page,
+  request,
+  login,
+}) => {
+  await control(request, 'customer', { login, isMasterLogin: false })
+  for (const [address, sign] of [
+    ['/info/account', 'Ограничения по нагрузке'],
+    ['/partnership', 'Рекламные материалы'],
+  ] as const) {
+    await signIn(page, login, address)
+    await expect(page.getByText(sign).first()).toBeVisible()
+    await expect(page.locator('[href="/services"], [href="/payout"]')).toHaveCount(0)
+  }
+})
+
 test('an address without a page says so, keeps the menus and leads back', async ({ page, login }) => {
   await signIn(page, login, '/main')
   await page.goto('/support/moves/nowhere/at/all')

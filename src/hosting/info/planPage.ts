@@ -1,8 +1,8 @@
-import { isFeatureEnabled } from '@/core/features'
 import type { CustomerModel } from '@/session/customerModel'
+import { isPageOpen } from '@/shell/routing/access'
 
-/** Where the customer gets a greater plan; nothing while that section is off. */
+/** Where the customer gets a greater plan; nothing where that page is closed to his account. */
 export function planPage(customer: Pick<CustomerModel, 'isFreeHosting'>) {
-  const section = customer.isFreeHosting() ? 'switchtopaid' : 'services'
-  return isFeatureEnabled(section) ? `/${section}` : undefined
+  const page = customer.isFreeHosting() ? '/switchtopaid' : '/services'
+  return isPageOpen(page) ? page : undefined
 }
