@@ -11,7 +11,11 @@ const minimumWidth = 360
 const page = document.documentElement
 
 export function fitNarrowWindows() {
-  const fit = () => void (page.style.zoom = innerWidth < minimumWidth ? String(innerWidth / minimumWidth) : '')
+  function fit() {
+    // For Safari on iPhones a page that fingers have enlarged is a narrower window: shrunk, it could no longer be read.
+    if (visualViewport && visualViewport.scale > 1.01) return
+    page.style.zoom = innerWidth < minimumWidth ? String(innerWidth / minimumWidth) : ''
+  }
   fit()
   window.addEventListener('resize', fit)
   window.addEventListener('orientationchange', fit)
