@@ -53,6 +53,16 @@ for (const [kind, from, to] of [
     await expect(page).toHaveURL(to)
   })
 
+test('where the provider has closed the servers, the cloud opens with its projects', async ({ page, loginOf }) => {
+  await page.route('**/config.js', async (route) => {
+    const response = await route.fetch()
+    const closing = `window.ZORUN_CONFIG.cloudSections.push('-servers')`
+    await route.fulfill({ response, body: `${await response.text()}\n${closing}` })
+  })
+  await signIn(page, loginOf('cloud'))
+  await expect(page).toHaveURL('/cloud/projects/list')
+})
+
 test('a balance that can’t be topped up is no link', async ({ page, loginOf }) => {
   await signIn(page, loginOf('moving'), '/main')
   const header = page.getByRole('banner')

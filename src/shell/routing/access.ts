@@ -23,6 +23,11 @@ const cloudPages = new RegExp(
     ...settings.cloudSections.map((section) => `${section}(/.*)?`),
   ].join('|')}))/?$`,
 )
+const isCloudPage = (path: string) =>
+  cloudPages.test(path) && !settings.cloudSections.includes(`-${path.split('/')[2]}`)
+
+/** Where the cloud begins: a provider may have closed the servers. */
+const cloudEntry = ['/cloud/servers/list', '/cloud/projects/list', '/cloud/create'].find(isCloudPage) ?? '/main'
 
 export const sectionOf = (path: string) => path.split('/')[1] ?? ''
 
@@ -45,10 +50,10 @@ function findAccountRedirect({ path, query }: Target): RouteLocationRaw | undefi
   }
 
   if (section === 'cloud') {
-    if (/^\/cloud\/?$/.test(path)) return customer.isBlockedManually() ? '/main' : '/cloud/servers/list'
+    if (/^\/cloud\/?$/.test(path)) return customer.isBlockedManually() ? '/main' : cloudEntry
     const stats = /^(\/cloud\/servers\/[^/]+\/stats)\/process-list\/?$/.exec(path)?.[1]
     if (stats) return { path: stats, query }
-    if (!cloudPages.test(path) || settings.cloudSections.includes(`-${path.split('/')[2]}`)) return '/main'
+    if (!isCloudPage(path)) return '/main'
   }
 
   const refusal = findRouteRefusal(path, customer.isDev())
