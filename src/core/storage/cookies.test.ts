@@ -30,6 +30,10 @@ it('writes the attributes that a browser expects', async () => {
   vi.stubGlobal('location', new URL('https://cp.zorun.example'))
   await writeCookie('a', 'b', 365, { domain: '.zorun.example', secure: true, sameSite: 'Lax' })
   expect(written).toHaveBeenCalledWith('a=b; path=/; max-age=31536000; domain=.zorun.example; secure; samesite=Lax')
+
+  vi.stubGlobal('location', new URL('capacitor://cp.zorun.example')) // an iPhone's app
+  await writeCookie('a', 'b', undefined, { secure: true })
+  expect(written).toHaveBeenLastCalledWith('a=b; path=/')
 })
 
 it('tells whether the browser keeps a cookie', async () => {

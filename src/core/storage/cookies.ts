@@ -1,7 +1,7 @@
 /** Cookies of the page. In the phone app Capacitor's cookie layer stands behind `document.cookie`. */
 interface CookieAttributes {
   domain?: string
-  /** Left out on http://localhost, where Safari refuses such a cookie. */
+  /** Left out on http://localhost, where Safari refuses such a cookie, and in the iPhone app, which couldn't read it back. */
   secure?: boolean
   sameSite?: 'Strict' | 'Lax' | 'None'
 }
@@ -9,7 +9,8 @@ interface CookieAttributes {
 /** Every cookie of the page by its name. */
 export function readAllCookies() {
   const cookies = new Map<string, string>()
-  for (const cookie of document.cookie.split('; ')) {
+  // While an iPhone's page is being unloaded there are none to be had.
+  for (const cookie of (document.cookie ?? '').split('; ')) {
     const [, name, value] = /^([^=]+)=(.*)$/.exec(cookie) ?? []
     if (name) cookies.set(decode(name), decode(value))
   }
@@ -42,7 +43,7 @@ export async function writeCookie(name: string, value: unknown, days?: number, a
   const parts = [`${encodeURIComponent(name)}=${encodeURIComponent(text)}`, 'path=/'] // else only this page's folder reads it
   if (days !== undefined) parts.push(`max-age=${Math.round(days * 86_400)}`)
   if (attributes.domain) parts.push(`domain=${attributes.domain}`)
-  if (attributes.secure && !isLocalHttp()) parts.push('secure')
+  if (attributes.secure && location.protocol.startsWith('http') && !isLocalHttp()) parts.push('secure')
   if (attributes.sameSite) parts.push(`samesite=${attributes.sameSite}`)
   document.cookie = parts.join('; ')
   // A browser refuses a domain such as ".com.ua" without a word. Then the cookie belongs to this host, and is deleted there.
