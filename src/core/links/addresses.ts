@@ -7,10 +7,15 @@ export function parseAddress(address: string, base?: string): URL | undefined {
   }
 }
 
+/** On iPhones the app's pages are "capacitor://…", while everybody else names them with "https://…". */
+const isOwn = (url: URL) =>
+  url.host === location.host &&
+  (url.protocol === location.protocol || (url.protocol === 'https:' && !location.protocol.startsWith('http')))
+
 /** The address of a page of this panel, from its path on; nothing for other sites and other kinds of address. */
 export function ownPath(address: string) {
   const url = parseAddress(address, location.href)
-  return url?.origin === location.origin ? url.pathname + url.search + url.hash : undefined
+  return url && isOwn(url) ? url.pathname + url.search + url.hash : undefined
 }
 
 /** A page's path as counters and logs may know it: the token of an identity operation opens somebody's passport. */
@@ -23,7 +28,7 @@ export const publicPath = (path = location.pathname) => path.replace(/^(\/domain
  */
 export function webAddress(address: string | null | undefined): string | undefined {
   const url = address?.trim() ? parseAddress(address, location.href) : undefined
-  return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : undefined
+  return url && (url.protocol === 'https:' || url.protocol === 'http:' || isOwn(url)) ? url.href : undefined
 }
 
 /**

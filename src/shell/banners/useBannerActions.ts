@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { parseAddress } from '@/core/links/addresses'
+import { ownPath } from '@/core/links/addresses'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import type { BannerButton } from '@/service-definitions/promoManager.v1'
@@ -20,8 +20,8 @@ import { useMysqlOversize } from './useMysqlOversize'
 
 /** Whether a link would only lead this customer back. Files and other sites are no pages of the panel. */
 function isClosed(address: string) {
-  const url = parseAddress(address, location.href)
-  return url?.origin === location.origin && hasPage(url.pathname) && !isSectionOpen(url.pathname)
+  const path = ownPath(address)?.replace(/[?#].*/, '')
+  return !!path && hasPage(path) && !isSectionOpen(path)
 }
 
 /** The customer's facts that the texts of banners are made of, and the actions of their buttons. */

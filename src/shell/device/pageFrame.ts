@@ -50,7 +50,7 @@ export function followPlainLinks(router: Router) {
     const link = event.target instanceof Element && event.target.closest('a')
     if (!link || (link.target && !isNative()) || link.hasAttribute('download')) return // the app has one window
     const href = link.getAttribute('href') ?? ''
-    const path = href.startsWith('/') && ownPath(href)
+    const path = /^(\/|\w+:\/\/)/.test(href) && ownPath(href)
     // What the panel has no page for is the server's: downloads, the file manager.
     if (!path || router.resolve(path).name === 'not-found') return
     event.preventDefault()
