@@ -1,10 +1,10 @@
 import { isNative } from '@/core/native/native'
 import { useMobileFileDownloader } from '@/uikit/browser/downloads'
-import { toAbsoluteUrl } from '@/uikit/browser/openUrl'
+import { fileAddress } from '@/uikit/browser/openUrl'
 
 /** The whole address of a file that the back end names by a path or in full. What is no web address is a failure. */
 export function reportAddress(link: string) {
-  const { href, protocol } = new URL(link, toAbsoluteUrl('/'))
+  const { href, protocol } = new URL(link, fileAddress('/'))
   if (!/^https?:$/.test(protocol)) throw new Error(`A report cannot be read over ${protocol}`)
   return href
 }

@@ -5,7 +5,7 @@ import { t } from '@/core/text/i18n'
 import { native, platform } from '@/core/native/native'
 import { showNotification } from '../feedback/notifications'
 import { sleep } from '../utilities'
-import { toAbsoluteUrl } from './openUrl'
+import { fileAddress } from './openUrl'
 
 async function fetchFile(address: string, getsToken: (url: URL) => boolean) {
   const url = new URL(address, apiOrigin())
@@ -47,7 +47,7 @@ export const useMobileFileDownloader = (
 /** Attributes of what opens such a file: a link in a browser, a button in the phone app, whose web view saves nothing. */
 export function fileOpening(path: string, fileName = path.split('/').at(-1)!) {
   if (!native()) return { href: path, target: '_blank', rel: 'noopener' }
-  const address = path.startsWith('/') ? toAbsoluteUrl(path) : path
+  const address = path.startsWith('/') ? fileAddress(path) : path
   return { type: 'button', onClick: () => useMobileFileDownloader(address, fileName) }
 }
 
