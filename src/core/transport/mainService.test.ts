@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AjaxJClientRequestError } from '../errors/errors'
+import { setNativeBridge, type NativeBridge } from '../native/native'
 import { MainService } from './mainService'
 import { forever, getStorageItem, setStorageItem } from '../storage/storage'
 
@@ -8,7 +9,10 @@ const server = vi.fn<(request: Request) => Promise<Response>>()
 const service = new MainService()
 
 beforeEach(() => vi.stubGlobal('fetch', server))
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  setNativeBridge(undefined)
+})
 
 const remember = () => setStorageItem('order', 'by name', undefined, { lifetime: forever })
 
@@ -23,6 +27,15 @@ test('what is stored belongs to one session of the older panel', async () => {
   await service.refreshSession()
   expect(await getStorageItem('order')).toBe('by name')
   document.cookie = `${MainService.COOKIE_KEY}=s2`
+  await service.refreshSession()
+  expect(await getStorageItem('order')).toBeNull()
+
+  await remember()
+  document.cookie = `${MainService.COOKIE_KEY}=; max-age=0`
+  setNativeBridge({ platform: 'ios' } as NativeBridge)
+  await service.refreshSession()
+  expect(await getStorageItem('order')).toBe('by name')
+  setNativeBridge(undefined)
   await service.refreshSession()
   expect(await getStorageItem('order')).toBeNull()
 })

@@ -1,5 +1,6 @@
 /** Keeps the older panel's session in step with the panel's own. */
 import { concatMap, map, type Observable } from 'rxjs'
+import { isNative } from '../native/native'
 import { readCookie } from '../storage/cookies'
 import { AppError } from '../errors/errors'
 import { AjaxJClient } from './panelClient'
@@ -36,7 +37,8 @@ export class MainService {
         readCookie(MainService.COOKIE_KEY),
         getStorageItem(MainService.SESSION_KEY),
       ])
-      if (!current || current !== known) await adoptSession(current)
+      // An iPhone's app never shows its page the cookies that a reply has set. Nobody else signs in there.
+      if (current ? current !== known : !isNative()) await adoptSession(current)
     } catch {
       // Unreadable: the storage stays as it is.
     }
