@@ -127,7 +127,7 @@ export interface Settings {
   sphinxDocsUrl: string
   /** Behind a hosting server's short name in its full one. */
   HOSTING_SERVER_DOMAIN: string
-  /** The web tools of cloud databases stand one label below this domain; /adminer hands a password to no other host. */
+  /** The web tools of cloud databases stand one label below this domain; /adminer hands their passwords to no other host. */
   databaseToolDomain: string
   /** Of cloud PostgreSQL: the root certificate for TLS connections, and the article in the knowledge base. */
   postgresqlCertificateUrl: string

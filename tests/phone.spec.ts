@@ -111,3 +111,16 @@ test('in the phone app an administrator is confirmed on the public site', async 
   await page.evaluate(() => window.fire.systemClosed!())
   await expect(page).toHaveURL('/domains/administrator')
 })
+
+test('in the phone app webmail opens beside the panel and gets its sign-in from there', async ({ page, login }) => {
+  await page.addInitScript(fakePhone)
+  await signIn(page, login, '/mail')
+  await page.getByRole('link', { name: `shop-${login}.example` }).click()
+  await press(page, `Открыть почтовый ящик: info@shop-${login}.example`)
+  const opened = () => page.evaluate(() => window.asked.find(([what]) => what === 'open')?.[1] as string | undefined)
+  await expect.poll(opened).toContain('/adminer#')
+  const inAppBrowser = await page.context().newPage()
+  await inAppBrowser.goto((await opened())!.replace('https:', 'http:'))
+  await expect(inAppBrowser).toHaveURL(/\/webmail\/index\.php$/)
+  await expect(inAppBrowser.getByRole('listitem').filter({ hasText: 'auth_token' })).toBeVisible()
+})

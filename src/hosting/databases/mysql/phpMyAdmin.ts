@@ -1,6 +1,8 @@
 import { settings } from '@/config'
 import { isNative } from '@/core/native/native'
-import { openWindowFor, submitHiddenForm } from '@/uikit/browser/windows'
+import { toolBridgeAddress } from '@/shell/device/adminerBridge'
+import { openUrl } from '@/uikit/browser/openUrl'
+import { openWindowFor } from '@/uikit/browser/windows'
 
 export const phpMyAdminAddress = (serverName: string) => settings.phpMyAdminUrl.replace('{server}', serverName)
 
@@ -17,8 +19,7 @@ export async function openPhpMyAdmin(serverName: string, db: string, findPasswor
   }
   if (!isNative()) return openWindowFor(find)
 
-  // The phone's in-app browser takes only addresses, and the password must never stand in one.
   const found = await find()
-  if (found) submitHiddenForm(address, found.method, found.fields, '_self', 'submit')
+  if (found) openUrl(toolBridgeAddress(address, found.fields))
   return found !== undefined
 }

@@ -1,7 +1,9 @@
 import { settings } from '@/config'
 import { isNative } from '@/core/native/native'
 import { currentLocale } from '@/core/text/i18n'
+import { toolBridgeAddress } from '@/shell/device/adminerBridge'
 import { isSafari } from '@/uikit/browser/devices'
+import { openUrl } from '@/uikit/browser/openUrl'
 import { openWindowFor, submitHiddenForm } from '@/uikit/browser/windows'
 import type { MailboxRecord } from '../mailModel'
 import { useMailStore } from '../mailStore'
@@ -24,7 +26,7 @@ async function signInFields(mailbox: MailboxRecord) {
 /** Call it while the click is answered: later the browser blocks the new window. */
 export async function openWebmail(mailbox: MailboxRecord) {
   const address = `${settings.webmailUrl}/index.php`
-  // The phone app's own browser takes only an address, and the token must not stand in one.
-  if (isNative() || isSafari) submitHiddenForm(address, 'POST', await signInFields(mailbox), '_self', 'submit')
+  if (isNative()) openUrl(toolBridgeAddress(address, await signInFields(mailbox)))
+  else if (isSafari) submitHiddenForm(address, 'POST', await signInFields(mailbox))
   else await openWindowFor(async () => ({ address, method: 'POST', fields: await signInFields(mailbox) }))
 }
