@@ -5,7 +5,6 @@ import { AppError, createAbortError, NetworkRequestError } from '@/core/errors/e
 import { isNative } from '@/core/native/native'
 import { ports } from '@/core/ports'
 import { t } from '@/core/text/i18n'
-import { userAgent } from '@/core/transport/apiConfig'
 import { createServiceClient } from '@/core/transport/clients'
 import { withType } from '@/core/transport/upload'
 import { useAuthStore } from '@/session/auth'
@@ -44,7 +43,7 @@ const sendFromBrowser = ({ url, authorization, body, signal }: Upload, onPercent
 const sendFromPhone = ({ url, authorization, body, signal }: Upload) =>
   createServiceClient(url, {
     method: 'POST',
-    headers: { 'User-Agent': userAgent, Authorization: authorization },
+    headers: { Authorization: authorization },
     responseType: 'text',
     body,
     signal,
