@@ -19,7 +19,9 @@ import { StatusBar, Style } from '@capacitor/status-bar'
 import type { NativeBridge, Release } from './native'
 
 /** Web views don't offer passkeys of the phone, so the app brings this plug-in of its own. */
-const WebAuthn = registerPlugin<NativeBridge['webAuthn']>('WebAuthn')
+const WebAuthn = registerPlugin<
+  Omit<NativeBridge['webAuthn'], 'isSupported'> & { isSupported(): Promise<{ value: boolean }> }
+>('WebAuthn')
 
 /** Capacitor hands out a listener's handle later; it may be released before. */
 function releaseOf(handle: Promise<PluginListenerHandle>): Release {
@@ -128,5 +130,9 @@ export const capacitorBridge: NativeBridge = {
       throw error
     }
   },
-  webAuthn: WebAuthn,
+  webAuthn: {
+    isSupported: async () => (await WebAuthn.isSupported()).value, // a plug-in answers with records only
+    create: (options) => WebAuthn.create(options),
+    get: (options) => WebAuthn.get(options),
+  },
 }
