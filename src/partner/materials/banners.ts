@@ -1,4 +1,5 @@
 import { settings } from '@/config'
+import { toAbsoluteUrl } from '@/uikit/browser/openUrl'
 
 export interface Banner {
   path: string
@@ -54,7 +55,7 @@ export function bannersOf(size: BannerSize) {
   return { banners, columns, previewHeight }
 }
 
-const bannerAddress = ({ path }: Banner) => (settings.panelOrigin || location.origin) + path
+const bannerAddress = ({ path }: Banner) => (settings.panelOrigin || toAbsoluteUrl('')) + path
 
 export const bannerCodeOf = (banner: Banner, partnerCode: number) =>
   `<a href="${settings.siteUrl}/?id=${partnerCode}" target="_blank"><img src="${bannerAddress(banner)}" border="0"></a>`
