@@ -105,7 +105,10 @@ test('in the phone app an administrator is confirmed on the public site', async 
   await setFeatures(page, 'esia')
   await signIn(page, login, '/domains/administrator')
   await page.getByRole('button', { name: 'Подтвердить через Госуслуги' }).first().click()
-  await page.locator('[st=domains-esia-confirm]').click()
+  const start = page.locator('[st=domains-esia-confirm]')
+  await expect(start).toBeVisible()
+  await page.evaluate(() => window.fire.systemClosed!()) // an article about it
+  await start.click()
   const opened = await page.evaluate(() => window.asked.find(([what]) => what === 'open')?.[1])
   expect(opened).toBe(`https://zorun.example/ru/domains/esia/bind/${page.url().split('/').at(-1)}`)
   await page.evaluate(() => window.fire.systemClosed!())
