@@ -127,3 +127,19 @@ test('in the phone app webmail opens beside the panel and gets its sign-in from 
   await expect(inAppBrowser).toHaveURL(/\/webmail\/index\.php$/)
   await expect(inAppBrowser.getByRole('listitem').filter({ hasText: 'auth_token' })).toBeVisible()
 })
+
+test('in the phone app an order is kept while the customer sees to its domain', async ({ page, request, login }) => {
+  await page.addInitScript(fakePhone)
+  await signIn(page, login, '/cloud/servers/create')
+  await field(page, 'Название виртуального сервера').fill('Kept')
+  await page.locator('#app-card-wordpress').click()
+  await expect(page.getByText('Бесплатный технический домен')).toBeVisible()
+  const body = { error: { domain_error: 'WRONG_NS_RECORD' } }
+  await control(request, 'rule', { login, method: 'checkSoftwareRequirements', body })
+  await page.locator('[st=cloud-create-vps-solution-domain-input]').press('Enter')
+  await page.locator('.v-menu').getByText(`архив-${login}.рф`).dispatchEvent('click')
+  await page.getByRole('link', { name: /делегировать/ }).click()
+  await expect(page).toHaveURL(/\/dns\//)
+  await page.goBack()
+  await expect(field(page, 'Название виртуального сервера')).toHaveValue('Kept')
+})
