@@ -116,7 +116,7 @@ export const capacitorBridge: NativeBridge = {
     onActive: (listener) => releaseOf(App.addListener('appStateChange', ({ isActive }) => listener(isActive))),
   },
   async saveFile(name, content) {
-    const wanted = name.replace(/[/\\]/g, '_')
+    const wanted = name.replace(/["*/:<>?\\|]/g, '_') // Android refuses these
     const file = { path: wanted, directory: Directory.Documents }
     // "act.pdf", then "act (1).pdf", as browsers do: writing would replace an older file.
     for (let copy = 1; await Filesystem.stat(file).catch(() => false); copy++)
