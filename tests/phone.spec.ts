@@ -74,12 +74,20 @@ test('in the phone app the panel colours the status bar, takes pushes and hands 
   await page.evaluate(() => window.fire.tap!('/main?from=push'))
   await expect(page).toHaveURL('/main?from=push')
 
-  await page.evaluate(() => {
-    document.body.insertAdjacentHTML('beforeend', '<a id="outside" href="https://zorun.example/help">?</a>')
-    document.getElementById('outside')!.click()
-  })
+  const follow = (address: string) =>
+    page.evaluate((href) => {
+      const link = Object.assign(document.createElement('a'), { href })
+      document.body.append(link)
+      link.click()
+    }, address)
+  await follow('https://zorun.example/help')
   expect(await last('openSystem')).toBe('https://zorun.example/help')
+  await follow('/files/rules.pdf') // the app has no such file
+  expect(await last('openSystem')).toMatch(/^http.*\/files\/rules\.pdf$/)
   await expect(page).toHaveURL('/main?from=push')
+  await follow('/support')
+  await expect(page).toHaveURL('/support')
+  expect(await last('openSystem')).toMatch(/rules\.pdf$/)
 })
 
 test('a sign-in registers the phone for messages and colours its status bar like the header', async ({

@@ -1,6 +1,5 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { ownPath } from '@/core/links/addresses'
 import { allBuilt } from '@/uikit/browser/turns'
 import { native, type NativeBridge } from '@/core/native/native'
 import { useAuthStore } from '@/session/auth'
@@ -91,9 +90,10 @@ export function useNativeUI() {
     bridge.localNotifications.onTap((url) => url && void router.push(url))
     document.addEventListener('click', (event) => {
       const link = event.target instanceof Element && event.target.closest<HTMLAnchorElement>('a[href]')
-      if (!link || !/^https?:/i.test(link.getAttribute('href')!) || ownPath(link.href)) return
+      // The panel's pages have been followed by now. Of what else its host hands out, such as files, the app has nothing.
+      if (!link || event.defaultPrevented || !/^(\/|https?:|capacitor:)/i.test(link.getAttribute('href')!)) return
       event.preventDefault()
-      void bridge.browser.openSystem(link.href)
+      void bridge.browser.openSystem(link.href.replace(/^capacitor:/, 'https:'))
     })
     bridge.browser.onSystemClosed(applyStatusBar)
   })
