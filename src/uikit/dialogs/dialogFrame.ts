@@ -7,7 +7,7 @@ interface DialogFrame {
   readonly heading: string
   /** The content's own wish, in px. */
   width?: number
-  /** When the content came up, by the clock of events; 0 once the customer has typed in it. */
+  /** When the content came up, by the clock of events; -Infinity once the customer has typed in it. */
   shownAt: number
   /** It may be closed while it sends. */
   isInterruptible: boolean
