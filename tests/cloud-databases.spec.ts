@@ -226,8 +226,10 @@ test('the offer for one rouble is taken, free days are given up, and the fifth d
   // A page that could not count them finds out on the press, before it asks for free days.
   await control(page.request, 'customer', { login, freeDays: 7 })
   const count = /\/v1\/cloud\?.*limit=1(&|$)/
-  await page.route(count, (route) => route.abort())
+  let failed = 0
+  await page.route(count, (route) => route.abort().then(() => failed++))
   await page.reload()
+  await expect.poll(() => failed, 'all its tries').toBe(4)
   await expect(button(page, 'Создать базу данных')).toBeEnabled()
   await page.unroute(count)
   await button(page, 'Создать базу данных').click()
