@@ -147,7 +147,7 @@ test('in the phone app an order is kept while the customer sees to its domain', 
   await page.locator('[st=cloud-create-vps-solution-domain-input]').press('Enter')
   await page.locator('.v-menu').getByText(`архив-${login}.рф`).dispatchEvent('click')
   await page.getByRole('link', { name: /делегировать/ }).click()
-  await expect(page).toHaveURL(/\/dns\//)
+  await expect(page).toHaveURL(/\/dns\/[^?]+$/) // once the editor has opened, the address no longer asks for it
   await page.goBack()
   await expect(field(page, 'Название виртуального сервера')).toHaveValue('Kept')
 })
