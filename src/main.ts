@@ -22,7 +22,7 @@ import { startMetrics, vMetrics } from '@/shell/statistics/metrics'
 import { router } from '@/shell/routing/router'
 import { guardTouchScroll } from '@/shell/device/touchScrollGuard'
 import { closeReturned } from '@/uikit/browser/returnedWindow'
-import { dropPastedMarks } from '@/uikit/fields/pastedMarks'
+import { dropPastedMarks, stopCorrections } from '@/uikit/fields/pastedMarks'
 
 const texts = import.meta.glob('/src/{core,uikit,session}/**/en.json') as Record<string, TextSource>
 
@@ -70,6 +70,7 @@ async function start() {
   void showPushMessages()
   guardTouchScroll()
   dropPastedMarks()
+  stopCorrections()
 
   const loader = document.getElementById('app-loader')
   const word = setTimeout(() => {

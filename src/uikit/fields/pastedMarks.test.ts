@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { dropPastedMarks } from './pastedMarks'
+import { dropPastedMarks, stopCorrections } from './pastedMarks'
 
 dropPastedMarks()
+stopCorrections()
 
 test.each([
   ['a command', '<input autocapitalize="none">', 'php\u00A0~/a\u200B.php\uFEFF', 'php ~/a.php'],
@@ -17,6 +18,8 @@ test.each([
   field.addEventListener('input', () => (heard = field.value))
   field.dispatchEvent(new Event('input', { bubbles: true }))
   expect(heard).toBe(text)
+  field.focus()
+  expect(field.getAttribute('autocorrect')).toBe(field.matches('textarea') ? null : 'off')
 })
 
 test('a word that is still being composed is left alone until it stands', () => {

@@ -19,7 +19,6 @@ export function usePaths() {
       maxlength: 30_000,
       rows: 4,
       autocapitalize: 'none',
-      spellcheck: false,
     },
     isFilled: () => paths.value.length > 0 || t('Поле не должно быть пустым'),
   }
