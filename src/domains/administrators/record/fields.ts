@@ -41,7 +41,11 @@ const company = (country: string): Record<string, FieldLook> => ({
 function olderIndividual(country: string): Record<string, FieldLook> {
   const { mask, tip } = getPassportMask(country)
   return {
-    full_name: { label: t('ФИО'), rules: [validateRequired, olderRules.validateAdministratorFullName(country)] },
+    full_name: {
+      label: t('ФИО'),
+      rules: [validateRequired, olderRules.validateAdministratorFullName(country)],
+      autocomplete: 'none', // it would begin with the first name
+    },
     'identity_document.identifier': {
       label: t('Серия и номер паспорта'),
       rules: [validateRequired, olderRules.validateAdministratorIdNumber(country)],

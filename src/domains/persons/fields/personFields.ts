@@ -39,6 +39,8 @@ export interface FieldLook {
   options?: { value: string; title: string }[]
   mask?: MaskitoOptions
   placeholder?: string
+  /** "none" keeps the browser's own data out, which "off" doesn't. */
+  autocomplete?: 'none'
   /** Shares its line with a neighbour where there is room. */
   isShort?: boolean
   /** Stands under the input, until a message takes its place. */
@@ -136,6 +138,9 @@ export const personalTaxpayerNumber = (country: string): FieldLook => ({
   mask: country === 'RU' ? patternMask('000000000000') : undefined,
 })
 
+/** They follow the Russian fields. The browser would put the same Russian text into both. */
+const latin = { autocomplete: 'none' } as const
+
 /** By the member's name: what is called alike in several field sets is one field. */
 export const fieldLooks = {
   LOCAL_NAME: () => text(t('ФИО'), rules.validateLetters),
@@ -165,11 +170,11 @@ export const fieldLooks = {
   POSTAL_CODE: (country: string) =>
     short(t('Почтовый индекс'), country === 'RU' ? rules.validateRuPostalCode : rules.validateLatinLettersAndDigits),
   LOCAL_STATE: () => ({ ...text(t('Область / край / штат')), isShort: true }),
-  INTERNATIONAL_STATE: () => short(t('Область / край / штат латиницей'), rules.validateLatinLine),
+  INTERNATIONAL_STATE: () => short(t('Область / край / штат латиницей'), rules.validateLatinLine, latin),
   LOCAL_CITY: () => short(t('Город'), rules.validateLettersAndDigits),
-  INTERNATIONAL_CITY: () => short(t('Город латиницей'), rules.validateLatinLettersAndDigits),
+  INTERNATIONAL_CITY: () => short(t('Город латиницей'), rules.validateLatinLettersAndDigits, latin),
   LOCAL_ADDRESS: () => text(t('Улица, дом, квартира')),
-  INTERNATIONAL_ADDRESS: () => text(t('Адрес латиницей'), rules.validateLatinLine),
+  INTERNATIONAL_ADDRESS: () => ({ ...text(t('Адрес латиницей'), rules.validateLatinLine), ...latin }),
 
   RUSSIAN_ID_TYPE: () => short(t('Тип документа'), rules.validateLetters),
   RUSSIAN_ID_NUMBER: documentNumber,
