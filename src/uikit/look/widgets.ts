@@ -18,10 +18,19 @@ const control = { density: 'compact', color: 'primary', ...hints }
 /** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
 const dialog = { scrollStrategy: holdPage, captureFocus: false }
 
+/** In px, where the styles have them in rem: with a larger font in the browser's settings there is room for fewer columns. */
+function thresholds() {
+  const ruler = document.body.appendChild(document.createElement('div'))
+  ruler.style.width = '1rem' // the page's own font size won't do: the settings' smallest size raises that alone
+  const rem = parseFloat(getComputedStyle(ruler).width)
+  ruler.remove()
+  return { xs: 0, sm: 40 * rem, md: 48 * rem, lg: 64 * rem, xl: 80 * rem }
+}
+
 /** What the widget set is created with. */
 export const widgetSetOptions = () =>
   ({
-    display: { mobileBreakpoint: 'sm', thresholds: { xs: 0, sm: 640, md: 768, lg: 1024, xl: 1280 } },
+    display: { mobileBreakpoint: 'sm', thresholds: thresholds() },
     defaults: {
       VDialog: dialog,
       VBottomSheet: dialog,
