@@ -70,7 +70,9 @@ test('a person becomes an organisation; a refusal of the suggestion service dist
   await signIn(page, login, '/settings')
   await openEditor(page)
   await field(page, 'Имя').clear()
-  await field(page, 'Имя').pressSequentially('Анна Мария') // its blank is for a moment the last character
+  await field(page, 'Имя').pressSequentially('Анна Марфа') // its blank is for a moment the last character
+  for (let sign = 0; sign < 5; sign++) await page.keyboard.press('Backspace')
+  await page.keyboard.type('Мария') // and stays when the word behind it goes
   await page.getByRole('tab', { name: 'Юридическое лицо' }).click()
   await expect(field(page, 'Имя')).toHaveValue('Анна Мария')
 

@@ -7,6 +7,7 @@ import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions } from '@/core/transport/requestPresets'
 import { DomainServiceName, LegacyDomainsClient, type PostPerson } from '@/service-definitions/domains.legacy'
+import { trimmed } from '@/uikit/fields/typed'
 import type { Domain } from '../domainModel'
 
 export type DocumentName = (typeof DomainServiceName)[keyof typeof DomainServiceName]
@@ -48,7 +49,8 @@ export async function readDocumentService(name: DocumentName, { registrar = '' }
 }
 
 export async function orderDocument({ service, domain }: DocumentOffer, { id: personId, ...address }: Recipient) {
-  const attributes = { country: 'RU' as const, ...address }
+  const read = { fio_ru: trimmed(address.fio_ru), address_ru: trimmed(address.address_ru) }
+  const attributes = { country: 'RU' as const, ...address, ...read }
   const request = { serviceId: service.id, domainId: domain.id!, personId, attributes }
   const send = () => createServiceClient(LegacyDomainsClient).createServiceOrder(request)
   await attempt(() => accept(send(), 'id', {}, t('Не удалось заказать услугу')), {

@@ -1,5 +1,6 @@
 /** The post takes names and addresses in Russian only. */
 import { t } from '@/core/text/i18n'
+import { trimmed } from '@/uikit/fields/typed'
 
 const russianWords = /^[а-яё\s]+$/i // ru only
 const address = /^[а-я][а-я\d\s,./-]*[а-я\d]$/i // ru only
@@ -9,7 +10,7 @@ const allOf = (...verdicts: (true | string)[]) => verdicts.filter((verdict) => v
 
 export const validateRecipientName = (name: string) =>
   allOf(
-    /^\S+\s+\S{2}/.test(name) || t('ФИО владельца должно содержать не менее двух слов.'),
+    /^\S+\s+\S{2}/.test(trimmed(name)) || t('ФИО владельца должно содержать не менее двух слов.'),
     russianWords.test(name) || t('Строка может содержать только русские буквы.'),
   )
 
@@ -19,7 +20,8 @@ export const validatePostcode = (code: string) =>
     code.length === 6 || t('Почтовый индекс должен состоять из 6 цифр'),
   )
 
-export function validatePostAddress(text: string) {
+export function validatePostAddress(typed: string) {
+  const text = trimmed(typed)
   if (text.length < 15) return t('Почтовый адрес не может быть короче 15 символов')
   return address.test(text) || `${t('Почтовый адрес должен соответствовать формату')}: ${sampleAddress}`
 }

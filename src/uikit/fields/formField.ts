@@ -58,9 +58,7 @@ export class FormField {
     onVnodeUnmounted: (widget: VNode) => {
       if (widget.el === this.widget?.el) this.reset()
     },
-    'onUpdate:modelValue': (value?: unknown) => {
-      // A blank at the end of a field that leaves it out. Drawn anew, it would lose it, and with it the gap to the next word.
-      if (typeof value === 'string' && value === this.value) return
+    'onUpdate:modelValue': () => {
       this.isEdited = true
       this.message.value = undefined
       if (this.moment === 'input') setTimeout(() => this.isEdited && this.judge()) // once the new value is drawn

@@ -1,7 +1,8 @@
 /**
  * What customers type and paste, read as they mean it. What can't be understood gives nothing, and the field's rule refuses
  * it: no field makes another value of it. So a field keeps the text as it was typed, without a mask or `maxlength` that
- * would swallow a part, and the text is read where it is judged and where it is sent.
+ * would swallow a part, and the text is read where it is judged and where it is sent. `v-model.trim` is for what holds no
+ * blanks: whoever deletes the last word of a name loses the blank before it, too, and the next word sticks to the one before.
  */
 import { formatNumber } from '../text/formatters'
 

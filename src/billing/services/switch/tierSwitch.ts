@@ -15,7 +15,7 @@ import {
   type TierSwitchRequest,
 } from '@/service-definitions/service.v1'
 import type { useCustomerStore } from '@/session/customer'
-import { readCode, readPhone } from '@/uikit/fields/typed'
+import { readCode, readPhone, trimmed } from '@/uikit/fields/typed'
 import { isBillingEmail, isPhone } from '@/uikit/fields/validators'
 import { MAX_INT32 } from '../plan/plans'
 
@@ -49,23 +49,23 @@ export type TierSwitchForm = ReturnType<typeof createTierSwitchForm>
 
 export function buildTierSwitchRequest(form: TierSwitchForm): TierSwitchRequest {
   const plan_name = form.planName
-  const person_data = { full_name: form.fullName, email: toAsciiDomain(form.email) }
+  const person_data = { full_name: trimmed(form.fullName), email: toAsciiDomain(form.email) }
   if (form.personType === SwitchPersonType.Person) return { plan_name, to_paid: { person_data } }
   if (form.personType !== SwitchPersonType.Org) return { plan_name, to_hosting: {} }
   const org_data = {
     taxpayer_number: readCode(form.taxpayerNumber),
-    org_name: form.orgName,
+    org_name: trimmed(form.orgName),
     country: form.country,
     kpp: form.country === 'RU' ? readCode(form.kpp) : null,
-    legal_address: form.legalAddress,
-    postal_address: form.postalAddress,
+    legal_address: trimmed(form.legalAddress),
+    postal_address: trimmed(form.postalAddress),
     ...person_data,
     org_phone_number: readPhone(form.orgPhoneNumber),
   }
   return { plan_name, to_paid: { org_data } }
 }
 
-export const validateFullName = (name: string) => /^.+\s.+$/.test(name) || t('ФИО должно состоять минимум из двух слов')
+export const validateFullName = (name: string) => /\S\s+\S/.test(name) || t('ФИО должно состоять минимум из двух слов')
 export const validateEmailAddress = (email: string) =>
   isBillingEmail(email) || t('Допускается только корректный адрес эл.почты')
 export const validateOrgPhoneNumber = (phone: unknown) => isPhone(phone) || t('Некорректный номер телефона')

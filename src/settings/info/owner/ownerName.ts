@@ -1,4 +1,5 @@
 import { toAsciiDomain } from '@/core/text/domainNames'
+import { readLine, trimmed } from '@/uikit/fields/typed'
 
 export interface OwnerName {
   lastName: string
@@ -23,6 +24,6 @@ export function toOwnerName(fullName: string, email: string): OwnerName {
 }
 
 export const toOwnerContact = ({ lastName, firstName, middleName, email }: OwnerName) => ({
-  cont_fio: [lastName, firstName, middleName].filter(Boolean).join(' '),
-  cont_mail: toAsciiDomain(email),
+  cont_fio: readLine([lastName, firstName, middleName].join(' ')),
+  cont_mail: toAsciiDomain(trimmed(email)),
 })

@@ -8,6 +8,7 @@ import {
   type LegalProfile,
   type PersonProfile,
 } from '@/service-definitions/customerProtected.v1'
+import { trimmed } from '@/uikit/fields/typed'
 import { acceptSetting } from '../../createServiceError'
 import { sentCodeId, usePhoneVerification } from '../../phone/usePhoneVerification'
 import type { OrganizationInfo } from '../organizationInfo'
@@ -57,7 +58,7 @@ function hasOwner(info: OrganizationInfo, owner: Owner) {
 /** The service takes the owner whole: what was not edited stays as another device has left it. */
 function ownerIn(stored: Record<string, unknown>, edited: Owner): Owner {
   const take = <Fields extends object>(fields: Fields) =>
-    Object.fromEntries(Object.keys(fields).map((field) => [field, stored[field]])) as Fields
+    Object.fromEntries(Object.keys(fields).map((field) => [field, trimmed(stored[field])])) as Fields
   return 'legal' in edited ? { legal: take(edited.legal) } : { person: take(edited.person) }
 }
 
