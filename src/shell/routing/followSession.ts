@@ -1,3 +1,4 @@
+import { connect } from '@/core/ports'
 import { useService } from '@/core/services'
 import { AuthEvent, useAuthStore } from '@/session/auth'
 import { useCustomerStore } from '@/session/customer'
@@ -9,6 +10,16 @@ import { refreshScreenData } from '../frame/screenData'
 
 /** Written by a tab in which somebody has signed in to another account. */
 const newAccountKey = '__zorun_login_new_account'
+
+// Safari keeps whole pages in its history and shows them as they were left: of somebody who has signed out since, with
+// requests that were cut, with yesterday's balance. Other browsers load the panel anew.
+window.addEventListener('pageshow', ({ persisted }) => {
+  if (!persisted) return
+  connect({ refreshToken: () => Promise.resolve() }) // the answer would be lost with this page, and the old token is revoked
+  document.documentElement.style.visibility = 'hidden' // without a height the page would forget its place
+  scrollTo(history.state?.scroll ?? {}) // which Safari has left already
+  location.reload()
+})
 
 /** Keeps the page in step with the session and with what happens to the account elsewhere. */
 export function followSession() {
@@ -29,13 +40,6 @@ export function followSession() {
 
   window.addEventListener('storage', ({ key, newValue }) => {
     if (key === newAccountKey && newValue === 'true') location.reload()
-  })
-  // Safari keeps whole pages in its history and shows them as they were left: of somebody who has signed out since, with
-  // requests that were cut, with yesterday's balance. Other browsers load the panel anew.
-  window.addEventListener('pageshow', ({ persisted }) => {
-    if (!persisted) return
-    document.documentElement.hidden = true
-    location.reload()
   })
 }
 
