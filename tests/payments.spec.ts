@@ -138,8 +138,15 @@ test('a gateway that leads back to the order closes its window: the order goes o
   login,
 }) => {
   const dialog = await openPaymentDialog(page, login)
+  // A bank may send this header: its window then forgets who has opened it.
+  await page.context().route('**/gateway/pay', async (route) => {
+    const response = await route.fetch()
+    const headers = { ...response.headers(), 'cross-origin-opener-policy': 'same-origin' }
+    await route.fulfill({ response, headers })
+  })
   const gateway = await goToBank(dialog)
   await gateway.getByRole('button', { name: 'Оплатить' }).waitFor()
+  expect(await gateway.evaluate(() => window.opener)).toBeNull()
   await gateway.evaluate(() => location.assign('/main/order'))
   await expect.poll(() => gateway.isClosed()).toBe(true)
 })

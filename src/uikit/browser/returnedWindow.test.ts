@@ -3,7 +3,6 @@ import { closeReturned, noteReturn } from './returnedWindow'
 
 test('a window that is led back closes; one that is led elsewhere in the panel stays, also when it comes here later', () => {
   const close = vi.spyOn(window, 'close').mockReturnValue()
-  vi.stubGlobal('opener', window)
   const lead = (...pages: string[]) => {
     history.replaceState(null, '', '/order')
     noteReturn(window, true)

@@ -12,9 +12,12 @@ export function noteReturn(opened: Window, mayReturn: boolean) {
   if (mayReturn) quietly(() => opened.sessionStorage.setItem(key, location.pathname))
 }
 
-/** Closes the window only if it has come back to the page it was opened from: on any other the customer may go on in it. */
+/**
+ * Closes the window only if it has come back to the page it was opened from: on any other the customer may go on in it. It need
+ * not know its opener any more: a bank's "Cross-Origin-Opener-Policy" takes that away for good.
+ */
 export function closeReturned() {
-  const isReturned = window.opener && quietly(() => sessionStorage.getItem(key)) === location.pathname
+  const isReturned = quietly(() => sessionStorage.getItem(key)) === location.pathname
   quietly(() => sessionStorage.removeItem(key))
   if (isReturned) window.close()
   return isReturned && window.closed
