@@ -102,6 +102,7 @@ test('who adds to an old plan is not moved back to it', async ({ page, context, 
   await button(page, 'Снять ограничение').click()
   await button(page, 'Подключить услугу').click()
   await seeToast(page, 'Условия изменились')
+  await expect(page.getByRole('dialog')).toBeHidden() // it shows a price, too
   await expect(price(page)).toContainText('90,00 ₽/день')
   expect(await sent(page, login, 'commitPlan')).toHaveLength(1)
 })
