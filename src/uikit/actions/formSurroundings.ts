@@ -1,26 +1,27 @@
 /** What surrounds a pressed button: it is inert while the press is being answered. */
 import { nextTick } from 'vue'
 
-/**
- * All but the pressed button, which is locked by itself, and what leads away: links, and the heading with the buttons beside it,
- * which close the dialog.
- */
-function partsOf(place: Element, heading: Element | null, pressed: Element): Element[] {
+const waysOut = 'a[href]'
+
+/** All but what leads away: links, and the heading with the buttons beside it, which close the dialog. */
+function partsOf(place: Element, heading: Element | null, pressed: Element, open = waysOut): Element[] {
   return [...place.children].flatMap((child) => {
     if (heading && child.contains(heading) && !child.contains(pressed)) return []
-    if (child === pressed || child.matches('a[href]')) return []
-    const isMixed = child.contains(heading) || child.contains(pressed) || child.querySelector('a[href]')
-    return isMixed ? partsOf(child, heading, pressed) : [child]
+    if (child.matches(open)) return []
+    return child.contains(heading) || child.querySelector(open) ? partsOf(child, heading, pressed, open) : [child]
   })
 }
 
 /** The dialog or page, or with `isForm` no more than the form. */
 function surroundingsOf(pressed: Element, isForm: boolean) {
   const form = isForm && pressed.closest('form')
-  // Links and the heading's buttons inside the form stay usable: they lead away from it. And a browser takes a form in which
-  // nothing can be reached for accepted: it would offer to keep a password that is then refused.
-  const isMixed = form && form.querySelector('a[href], h1, [autocomplete$=password]')
-  if (form) return isMixed ? partsOf(form, form.querySelector('h1'), pressed) : [form]
+  if (form) {
+    // A browser takes a form in which nothing can be reached for accepted: it would offer to keep a password that is then
+    // refused. So there the button stays, which is locked by itself.
+    const open = form.querySelector('[autocomplete$=password]') ? `${waysOut}, [type=submit]` : waysOut
+    // Links and the heading's buttons inside the form stay usable: they lead away from it.
+    return form.querySelector(`${open}, h1`) ? partsOf(form, form.querySelector('h1'), pressed, open) : [form]
+  }
   const place = pressed.closest('.v-overlay__content, main')
   return place ? partsOf(place, place.querySelector(place.matches('main') ? 'h1' : 'h2'), pressed) : []
 }
