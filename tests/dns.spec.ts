@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, seeToast, sent, signIn, test } from './provider'
-import { act, field, press } from './screen'
+import { act, field, lookAway, press } from './screen'
 
 const chooser = (page: Page) => page.getByRole('combobox', { name: 'Домен', exact: true })
 const zone = (page: Page) => page.getByRole('region', { name: 'Подзоны и записи' })
@@ -197,6 +197,14 @@ test('a subzone is added from templates, edited, reset and deleted', async ({ pa
   await press(page, `Удалить подзону: ${name}`)
   await press(dialog(page), 'Удалить')
   await expect(zone(page)).not.toContainText('лавка')
+})
+
+test('a look into another window is no end of a search', async ({ page, login }) => {
+  await signIn(page, login, '/dns')
+  await chooser(page).fill('shop')
+  await lookAway(page)
+  await page.keyboard.type('-demo')
+  await expect(chooser(page)).toHaveValue('shop-demo')
 })
 
 test('a link to a domain that the account lacks says whose zone it opens instead', async ({ page, login }) => {

@@ -30,6 +30,19 @@ const isMac = process.platform === 'darwin'
 export const lineStart = isMac ? 'Meta+ArrowLeft' : 'Home'
 export const lineEnd = isMac ? 'Meta+ArrowRight' : 'End'
 
+/** A look into another window. Tested pages have the focus all the time, so they are told what browsers tell. */
+export const lookAway = (page: Page) =>
+  page.evaluate(async () => {
+    function tell(...names: string[]) {
+      for (const name of names)
+        document.activeElement!.dispatchEvent(new FocusEvent(name, { bubbles: /in|out/.test(name) }))
+      dispatchEvent(new FocusEvent(names[0]))
+    }
+    tell('blur', 'focusout')
+    await new Promise((done) => setTimeout(done))
+    tell('focus', 'focusin')
+  })
+
 export const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
 
 /** What keeps somebody from reading or operating the page or this part of it, and from which weight on. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { callCount, chooseInMenu, control, expect, holdReply, seeToast, signIn, test } from './provider'
-import { button } from './screen'
+import { button, lookAway } from './screen'
 
 const card = (page: Page, last: number) => page.getByRole('region', { name: `198.51.100.${last}` })
 
@@ -82,6 +82,14 @@ test('a change made during a save follows it, and a refused one goes back', asyn
   await tickDomain(page, 91, `promo-${login}.example`)
   await seeToast(page, 'нельзя перенести')
   await expect(card(page, 91)).not.toContainText('promo-')
+})
+
+test('a ticked domain is saved when the customer goes to look at his site', async ({ page, login }) => {
+  await signIn(page, login, '/sites/ip/1985110091')
+  await card(page, 91).getByRole('combobox', { name: 'Домены на этом адресе' }).click()
+  await chooseInMenu(page, `blog-${login}.example`)
+  await lookAway(page)
+  await seeToast(page, 'IP-адреса для доменов успешно изменены')
 })
 
 test('the outgoing address of all sites is set after a question and reset without one', async ({ page, login }) => {

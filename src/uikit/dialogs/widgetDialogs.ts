@@ -130,6 +130,24 @@ export function selectChosenName() {
   })
 }
 
+/**
+ * Who looks something up in another window has left neither the field that he searches nor its list. The browser tells it as if he
+ * had: half a name would become an entry, or be lost with the next key.
+ */
+export function stayWhileAway() {
+  let kept: EventTarget | undefined
+  function hide(event: FocusEvent) {
+    const { type, target } = event
+    if (type === 'blur' && target instanceof Element) {
+      // What is left for another place of the page is no longer the active element by then.
+      const isLeft = target !== document.activeElement
+      kept = !isLeft && target.closest('[class*="v-autocomplete"], [class*="v-combobox"]') ? target : undefined
+    }
+    if (target === kept) event.stopImmediatePropagation()
+  }
+  for (const name of ['blur', 'focusout', 'focus', 'focusin'] as const) addEventListener(name, hide, { capture: true })
+}
+
 interface Overlay {
   isActive: Ref<boolean>
   target: Ref<Element | [x: number, y: number] | undefined>

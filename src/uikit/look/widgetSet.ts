@@ -4,7 +4,13 @@ import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 import { en, ru } from 'vuetify/locale'
 import { currentLocale } from '@/core/text/i18n'
-import { keepPlaceInLists, rememberFocus, returnFocusToFields, selectChosenName } from '../dialogs/widgetDialogs'
+import {
+  keepPlaceInLists,
+  rememberFocus,
+  returnFocusToFields,
+  selectChosenName,
+  stayWhileAway,
+} from '../dialogs/widgetDialogs'
 import type { ThemeName } from './theme'
 import { widgetSetOptions } from './widgets'
 
@@ -43,5 +49,6 @@ export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   keepPlaceInLists()
   returnFocusToFields()
   selectChosenName()
+  stayWhileAway()
   app.use(widgetSet)
 }
