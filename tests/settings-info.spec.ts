@@ -92,15 +92,15 @@ test('a person becomes an organisation; a refusal of the suggestion service dist
   })
 })
 
-test('the editor closes by the way back, and after five idle minutes', async ({ page, login }) => {
+test('the editor closes by the way back, and after half an idle hour', async ({ page, login }) => {
   await page.clock.install()
   await signIn(page, login, '/settings')
   await openEditor(page)
-  await page.clock.fastForward('03:00')
+  await page.clock.fastForward('20:00')
   await field(page, 'Имя').press(lineEnd)
-  await page.clock.fastForward('03:00')
+  await page.clock.fastForward('20:00')
   await expect(field(page, 'Имя')).toBeVisible()
-  await page.clock.fastForward('05:05')
+  await page.clock.fastForward('30:05')
   await openEditor(page)
   await button(page, 'Назад').click()
   await expect(button(page, 'Редактировать')).toBeVisible()
