@@ -127,6 +127,7 @@ test('an order that money is short for goes out once, by itself, after the payme
   await gateway.getByRole('button', { name: 'Оплатить' }).click()
 
   await expect(dialog).toContainText(/Ожидаем зачисления:\s*2\s520\s₽/)
+  await page.evaluate(() => (window.requestAnimationFrame = () => 0)) // he looks at another tab: nothing more is drawn here
   await expectOrderAfterCrediting(page, login)
   await expect(dialog).toBeHidden()
   expect(await sentPayments(request, login)).toMatchObject([{ amount: 2520, currency: 'RUB', source: 'CP_MODAL' }])
