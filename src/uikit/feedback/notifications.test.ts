@@ -39,6 +39,17 @@ test('the newest toast is seen at once, above the others; each stays for its own
   expect(await shown(1000)).toEqual([])
 })
 
+test('a toast that comes while another tab is in front begins its time when the customer is back', async () => {
+  const { shown } = openPage()
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  showNotification({ type: 'error', message: 'refused' })
+  expect(await shown(60_000)).toEqual(['refused'])
+  hidden.mockRestore()
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(await shown(9000)).toEqual(['refused'])
+  expect(await shown(1000)).toEqual([])
+})
+
 test('one of the toasts that stay stands at a time, and is left by its cross', async () => {
   const { page, shown } = openPage()
   const onNotificationClick = vi.fn()

@@ -39,9 +39,9 @@ export interface Stats<Reply> {
 }
 
 let failureToast = ''
-/** The charts of a page fail together: one toast speaks for all. */
+/** The charts of a page fail together: one toast speaks for all. On the return from another tab they are asked for again. */
 function tellFailure() {
-  if (!useNotifications().hasNotification(failureToast))
+  if (!document.hidden && !useNotifications().hasNotification(failureToast))
     failureToast = showNotification({ type: 'error', message: t('Не удалось загрузить данные') })
 }
 
