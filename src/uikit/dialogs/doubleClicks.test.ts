@@ -14,9 +14,9 @@ beforeEach(() => {
 
 const button = (nth = 0) => document.querySelectorAll('button')[nth]!
 /** By a mouse or a finger; with `detail` 0 by a key or without a device. */
-function click(after: number, { target = button() as Element, detail = 1, x = 9 } = {}) {
+function click(after: number, { target = button() as Element, detail = 1, x = 9, by = 'touch' } = {}) {
   const event = new MouseEvent('click', { detail, clientX: detail && x, bubbles: true, cancelable: true })
-  Object.defineProperty(event, 'timeStamp', { value: (clock += after) })
+  Object.defineProperties(event, { timeStamp: { value: (clock += after) }, pointerType: { value: by } })
   target.dispatchEvent(event)
 }
 const pressed = () => press.mock.calls.flat()
@@ -46,6 +46,16 @@ test('the second half of a double press chooses nothing in what it has just open
   expect(box().checked).toBe(true)
   click(100, { target: box() }) // it stood there already
   expect(box().checked).toBe(false)
+})
+
+test('a double press whose second half slips does not close the dialog that it has opened', () => {
+  click(0, { by: 'mouse' })
+  document.body.innerHTML = '<div class="v-dialog"><div class="v-overlay__scrim">beside</div></div>'
+  const target = document.querySelector('.v-overlay__scrim')!
+  click(200, { by: 'mouse', target, x: 15 })
+  expect(pressed()).toEqual(['Next'])
+  click(400, { by: 'mouse', target, x: 15 })
+  expect(pressed()).toEqual(['Next', 'beside'])
 })
 
 test('quick presses count that are meant for what they meet', () => {

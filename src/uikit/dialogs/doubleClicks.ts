@@ -16,6 +16,8 @@ interface Press {
 /** Nobody reads what has just come up in less, in ms. */
 export const unread = 500
 const fingertip = 24
+/** A hand moves a mouse further between two presses than the system takes for a double click. */
+const slip = 10
 
 let last: Press | undefined
 /** The control that was pressed last, by whatever device: Safari gives a clicked button no focus. */
@@ -36,8 +38,9 @@ function stop(event: Event) {
 
 /** The system counts the clicks of a mouse. Without a pointer a click has no place. */
 function isHere({ pointerType, detail, clientX, clientY }: PointerEvent, control: Element, { x, y, ...last }: Press) {
-  if (pointerType === 'mouse') return detail > 1
-  return detail ? Math.hypot(clientX - x, clientY - y) < fingertip : control === last.control
+  const way = Math.hypot(clientX - x, clientY - y)
+  if (pointerType === 'mouse') return detail > 1 || (way < slip && control.matches('.v-dialog > .v-overlay__scrim'))
+  return detail ? way < fingertip : control === last.control
 }
 
 function judgeClick(event: PointerEvent) {
