@@ -182,7 +182,6 @@ test('who has paid in his bank hears of it, although the phone has dropped the p
   context,
   login,
 }) => {
-  await page.setViewportSize({ width: 360, height: 740 })
   await signIn(page, login, '/pay/ru/type/sbp')
   const link = page.getByRole('link', { name: 'Оплатить в приложении банка' })
   await expect(link).toHaveAttribute('href', /gateway/)
@@ -607,7 +606,7 @@ for (const language of ['ru', 'en'] as const)
       const address = page.url()
       expect(await page.evaluate(() => document.documentElement.scrollWidth), address).toBe(360)
       const sent = context.waitForEvent('request', (asked) => asked.url().includes('/gateway/pay'))
-      if (address.endsWith('sbp')) await page.getByRole('link', { name: texts.bank }).click()
+      if (address.endsWith('sbp')) await page.getByRole('link', { name: texts.bank }).last().click()
       else await page.getByRole('button', { name: texts.pay }).click()
       await sent
       await page.getByRole('button', { name: texts.back }).click()
@@ -737,7 +736,6 @@ test('a page that stays open goes on asking for what a year costs, but for a sum
 test('money that arrives replaces no QR code: it may have paid this one', async ({ page, request, context, login }) => {
   await control(request, 'customer', { login, money: { balance: -500 } })
   await page.clock.install()
-  await page.setViewportSize({ width: 360, height: 740 })
   await signIn(page, login, '/pay/ru/type/sbp')
   const link = page.getByRole('link', { name: 'Оплатить в приложении банка' })
   await expect(link).toHaveAttribute('href', /gateway/)
