@@ -8,6 +8,7 @@ test('a list that grows row by row loses none of them when its place is measured
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 100)) // every row takes a task
   vi.spyOn(window, 'requestAnimationFrame').mockImplementation((draw) => (queueMicrotask(() => draw(0)), 0))
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(40)
+  vi.spyOn(window, 'getComputedStyle').mockReturnValue({ height: '40px' } as CSSStyleDeclaration)
   const page = document.createElement('div')
   let removed = 0
   const count = (changes: MutationRecord[]) => changes.forEach(({ removedNodes }) => (removed += removedNodes.length))

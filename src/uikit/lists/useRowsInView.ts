@@ -78,7 +78,9 @@ export function useRowsInView(
     if (!list.value?.offsetHeight) return // hidden, or gone meanwhile
     screenTop.value = -list.value.getBoundingClientRect().top
     screenHeight.value = window.innerHeight
-    for (const row of list.value.children as Iterable<HTMLElement>) heights.set(row.dataset.key!, row.offsetHeight)
+    // With its parts of a pixel: rounded, the room for a row that goes would move the page, and that would bring the row back.
+    for (const row of list.value.children as Iterable<HTMLElement>)
+      heights.set(row.dataset.key!, parseFloat(getComputedStyle(row).height))
   }
   function measureSoon() {
     if (!isPlanned) requestAnimationFrame(measure)
