@@ -55,7 +55,10 @@ test.each([
   ),
 )
 
-test('a verbatim text keeps its quotes, line breaks and escaped signs', () =>
-  expect(createMarkdownRenderer(undefined, { verbatim: true })('say "hi" -- (c)\n5 \\* 3').trim()).toBe(
-    '<p>say &quot;hi&quot; -- (c)<br>\n5 * 3</p>',
-  ))
+const command = 'cd ../logs && grep "\\.php$"\n--count (c)'
+test.each([
+  [{ exact: true }, 'cd ../logs &amp;&amp; grep &quot;\\.php$&quot;\n--count (c)'],
+  [{ exact: true, breaks: true }, 'cd ../logs &amp;&amp; grep &quot;.php$&quot;<br>\n--count (c)'],
+])('a command in a text: %o', (options, markup) =>
+  expect(createMarkdownRenderer(undefined, options)(command).trim()).toBe(`<p>${markup}</p>`),
+)

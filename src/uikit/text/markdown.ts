@@ -50,7 +50,7 @@ async function show(element: HTMLElement, text: string, linkClass: string | unde
 /**
  * `v-markdown="text"`; the argument is a class for its links: `v-markdown:inverse-links="text"`. With `.html` the markup in
  * the provider's own text works too, as far as it is harmless. With `.noPictures` nothing is loaded from anywhere, with
- * `.verbatim` no sign is made prettier.
+ * `.exact` no sign is made prettier, with `.breaks` line breaks stay.
  */
 export const vMarkdown: Directive<HTMLElement, string | undefined, keyof MarkdownOptions> = {
   mounted(element, { value, arg, modifiers }) {

@@ -37,8 +37,10 @@ export interface MarkdownOptions {
   html?: boolean
   /** Pictures are links only: loading one tells its host whatever the text has put into the address. */
   noPictures?: boolean
-  /** Quotes, dashes and line breaks stay as they are written: they may belong to a command that is copied. */
-  verbatim?: boolean
+  /** Quotes, dashes and dots stay as they are written: they may belong to a command that is copied. */
+  exact?: boolean
+  /** Line breaks stay, and a backslash takes a sign's meaning away. */
+  breaks?: boolean
 }
 
 /** "shop.ru" and "www.shop.ru" are links too. */
@@ -51,12 +53,12 @@ function createParser(options?: MarkdownItOptions) {
 /** Turns a text of the back end into markup. */
 export function createMarkdownRenderer(
   linkClass?: string,
-  { html = false, noPictures, verbatim = false }: MarkdownOptions = {},
+  { html = false, noPictures, exact, breaks = false }: MarkdownOptions = {},
   emoji?: typeof full,
 ) {
   const classAttribute = linkClass ? ` class="${escapeHtml(linkClass)}"` : ''
-  const markdown = createParser({ html, breaks: verbatim })
-  if (!verbatim) markdown.disable('escape')
+  const markdown = createParser({ html, breaks })
+  if (!breaks) markdown.disable('escape')
   markdown.use(ticketLinks, classAttribute)
   if (emoji) markdown.use(emoji, { shortcuts: {} })
 
@@ -87,7 +89,7 @@ export function createMarkdownRenderer(
   /** The markup of each paragraph, list, table and so on. */
   function blocks(text: string) {
     // The typographer would make a dash of the hyphens in "xn--…", a name that is there to be copied.
-    markdown.set({ typographer: !verbatim && !/xn--/i.test(text) })
+    markdown.set({ typographer: !exact && !/xn--/i.test(text) })
     const tokens = markdown.parse(text, {})
     const ends = tokens.flatMap(({ level, nesting }, index) => (level === 0 && nesting <= 0 ? [index + 1] : []))
     return ends.map((end, index) =>
