@@ -19,6 +19,10 @@ export const appConstants = {
 export const remembered = { sshAddressCookie: 'activeSshAddress_', foldedGroupsDatabase: 'AppExpansion' }
 
 export const CLOUD_REGION = 'ru1'
+/** The provider's clock, Moscow's: times that its services write without a zone are meant so. */
+export const providerZone = '+03:00'
+/** Its distance from UTC in ms. Reckoned: the browser's own calendar takes a phone 100 ms when it is first asked. */
+export const providerOffset = -Date.parse(`1970-01-01T00:00${providerZone}`)
 /** Behind a bucket's name: the bucket's host. */
 export const S3_HOST_SUFFIX = `.s3.${CLOUD_REGION}.storage.${settings.s3Domain}`
 

@@ -2,6 +2,7 @@
  * Dates and times as screens show them: a time in the device's time zone, a day alone as the provider's calendar has it. So
  * "today" is `providerDay()`, never the device's date.
  */
+import { providerOffset, providerZone } from '../constants'
 import { providerNow } from '../transport/serverClock'
 import { currentLocale } from './i18n'
 
@@ -21,7 +22,7 @@ export function providerDay(moment: DateValue = providerNow()) {
   if (!isValidDate(moment)) return ''
   if (typeof moment === 'string' && !hasZone(moment)) return formatDate(moment, 'yyyy-MM-dd')
   const date = toDate(moment)
-  if (+date >= steadySince) return new Date(+date + 3 * 3_600_000).toISOString().slice(0, 10)
+  if (+date >= steadySince) return new Date(+date + providerOffset).toISOString().slice(0, 10)
   return new Intl.DateTimeFormat('sv', { timeZone: 'Europe/Moscow' }).format(date) // Sweden writes days as the back end does
 }
 /** From then on Moscow keeps to +03:00 and the day can be reckoned. Asking the browser's calendar first takes a phone 100 ms. */
@@ -87,12 +88,12 @@ export const formatDateDefault = (value: DateValue) => (isValidDate(value) ? toD
 /** A text of the server that is meant as UTC. What is no date comes back as it is. */
 export const formatUtcDateTime = (text: string) => formatAtOffset(text, text.includes('Z') ? '' : 'Z')
 
-/** A text of the server, whose clock stands at +03:00 unless the text says otherwise. What is no date comes back as it is. */
+/** A text of the server, whose clock stands at `providerZone` unless the text says otherwise. What is no date comes back as it is. */
 export const formatServerDateTime = (text: string) => formatServerDate(text, serverDateTime)
 
 /** The same in a pattern of `formatDate`. */
 export const formatServerDate = (text: string, pattern: string) =>
-  formatAtOffset(text, /Z|[+-]\d\d:\d\d$/.test(text) ? '' : '+03:00', pattern)
+  formatAtOffset(text, /Z|[+-]\d\d:\d\d$/.test(text) ? '' : providerZone, pattern)
 
 const formatAtOffset = (text: string, offset: string, pattern = serverDateTime) =>
   formatDate((dayOnly.test(text) ? `${text}T00:00` : text) + offset, pattern) || text

@@ -1,4 +1,4 @@
-import { dayMs } from '@/core/constants'
+import { dayMs, providerZone } from '@/core/constants'
 import { formatDate, providerDay } from '@/core/text/dates'
 import { providerNow } from '@/core/transport/serverClock'
 import type { AlertHistoryQuery, AlertScope, Metric } from '@/service-definitions/vpsAlert.v1'
@@ -15,7 +15,7 @@ interface AlertFilter {
 }
 
 const midnight = (daysAgo: number) =>
-  new Date(`${providerDay(providerNow() - daysAgo * dayMs)}T00:00+03:00`).toISOString()
+  new Date(`${providerDay(providerNow() - daysAgo * dayMs)}T00:00${providerZone}`).toISOString()
 
 export function toHistoryQuery({ page, resourceIds, metrics, days }: AlertFilter): AlertHistoryQuery {
   const scope: AlertScope[] = []

@@ -1,4 +1,5 @@
 /** When a cluster may be updated, and to which versions. */
+import { providerZone } from '@/core/constants'
 import { t } from '@/core/text/i18n'
 import type { DayOfWeek, MaintenanceStrategy, MaintenanceWindowData } from '@/service-definitions/k8s.v1'
 
@@ -23,7 +24,7 @@ export const getMaintenanceDays = (): { value: DayOfWeek; label: string }[] => [
 export const getMaintenanceDefaultFrom = () => '03:00'
 /** In minutes. */
 export const getMaintenanceWindowDuration = () => 240
-export const getMaintenanceTimezoneOffset = () => '+03:00'
+export const getMaintenanceTimezoneOffset = () => providerZone
 export const getMaintenanceTimezoneLabel = (offset?: string) => `UTC${offset || getMaintenanceTimezoneOffset()}`
 
 /** "3:00:00" gives "03:00"; what is no time, an empty text. */

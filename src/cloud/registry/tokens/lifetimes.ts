@@ -1,4 +1,4 @@
-import { dayMs } from '@/core/constants'
+import { dayMs, providerZone } from '@/core/constants'
 import { providerDay } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import { providerNow } from '@/core/transport/serverClock'
@@ -23,7 +23,7 @@ export function getTokenLifetimes(limits: AccountLimit): { value: Lifetime; labe
 /** The last second of a day that is written "31.12.2030", by the provider's clock. Nothing for a day that doesn't exist. */
 export function parseLastDay(text: string) {
   const day = text.split('.').toReversed().join('-')
-  const end = new Date(`${day}T23:59:59+03:00`)
+  const end = new Date(`${day}T23:59:59${providerZone}`)
   return /^[1-9]\d{3}-/.test(day) && providerDay(end) === day ? end : undefined
 }
 

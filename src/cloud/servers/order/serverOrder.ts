@@ -1,4 +1,5 @@
 import { generateDefaultName } from '@/cloud/console'
+import { providerOffset } from '@/core/constants'
 import { formatDateDefault } from '@/core/text/dates'
 import { generateUuid } from '@/core/uuid'
 import type { CreateVpsRequest, VpsConfiguration, VpsInfo } from '@/service-definitions/vps.v1'
@@ -42,8 +43,6 @@ export function toCreateRequest(input: CreateVpsInput): CreateVpsRequest {
   }
 }
 
-const moscowOffset = 3 * 3_600_000
-
 /** Stands for a server whose order has not been answered yet. */
 export function placeholderServer(fields: Partial<VpsInfo> = {}): VpsInfo {
   const id = generateUuid()
@@ -64,7 +63,7 @@ export function placeholderServer(fields: Partial<VpsInfo> = {}): VpsInfo {
     private_network: [],
     has_password: false,
     manage_enabled: true,
-    date_create: formatDateDefault(Date.now() + moscowOffset),
+    date_create: formatDateDefault(Date.now() + providerOffset),
     rescue_mode: false,
     migrating: false,
     host_unavailable: false,

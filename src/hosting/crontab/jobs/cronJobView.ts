@@ -1,3 +1,4 @@
+import { providerZone } from '@/core/constants'
 import { formatDate } from '@/core/text/dates'
 import { t } from '@/core/text/i18n'
 import { providerNow } from '@/core/transport/serverClock'
@@ -38,7 +39,7 @@ function stateOf({ status, message }: CronJob) {
 /** A run as the screens show it. */
 export function toCronJobView(job: CronJob) {
   const state = stateOf(job)
-  const hoursOld = (providerNow() - Date.parse(`${serverTime(job.date_create)}+03:00`)) / 3_600_000
+  const hoursOld = (providerNow() - Date.parse(`${serverTime(job.date_create)}${providerZone}`)) / 3_600_000
   return {
     ...job,
     ...state,

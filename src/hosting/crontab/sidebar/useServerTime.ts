@@ -1,8 +1,6 @@
 import { computed, onScopeDispose, ref } from 'vue'
+import { providerOffset } from '@/core/constants'
 import { useCrontabStore } from '../crontabStore'
-
-/** Moscow's distance from UTC. By hand: the browser's own calendar takes a phone 100 ms when it is first asked. */
-const moscow = 3 * 3_600_000
 
 /** "14:05:09" by the server's clock, anew at each turn of the second. */
 export function useServerTime() {
@@ -15,5 +13,5 @@ export function useServerTime() {
   }
   tick()
   onScopeDispose(() => clearTimeout(timer))
-  return computed(() => new Date(now.value + store.timeDiff * 1000 + moscow).toISOString().slice(11, 19))
+  return computed(() => new Date(now.value + store.timeDiff * 1000 + providerOffset).toISOString().slice(11, 19))
 }
