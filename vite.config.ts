@@ -96,7 +96,7 @@ export default defineConfig({
       'socket.io-client',
     ],
   },
-  build: { assetsDir: 'dist', manifest: true, target: 'es2022' },
+  build: { assetsDir: 'dist', manifest: true, license: true, target: 'es2022' },
   test: {
     environment: 'happy-dom',
     pool: 'vmThreads', // a quarter of the processor time of a process for each file
