@@ -42,7 +42,7 @@ function giveFocusBack(places: Element[]) {
 }
 
 /** The widget set gives the focus back to an activator only; most dialogs are opened by a flag. */
-export function rememberFocus() {
+function rememberFocus() {
   /** A menu's entry is gone when its dialog closes: the menu's button stands in for it. */
   let menuButton: HTMLElement | undefined
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
@@ -74,7 +74,7 @@ function standOn(place: Element) {
  * After an entry was removed by keyboard without a question, the focus goes to where it stood. Not to the next entry's button:
  * a further Enter would remove that one as well.
  */
-export function keepPlaceInLists() {
+function keepPlaceInLists() {
   let stop = () => {}
   function watchPressed(pressed: HTMLElement) {
     const area = pressed.closest('main, .v-overlay__content')
@@ -108,7 +108,7 @@ export function keepPlaceInLists() {
 }
 
 /** Puts the focus back into a searched field when Escape has closed its list: the widget set leaves it nowhere. */
-export function returnFocusToFields() {
+function returnFocusToFields() {
   document.addEventListener('keydown', ({ key, target }) => {
     const list =
       key === 'Escape' && target instanceof Element && target.closest('.v-autocomplete__content, .v-combobox__content')
@@ -121,7 +121,7 @@ export function returnFocusToFields() {
  * In a field that is searched, what is typed takes the place of the chosen entry's name instead of going on behind it. A
  * combobox that begins with a name has the class "begins-anew".
  */
-export function selectChosenName() {
+function selectChosenName() {
   document.addEventListener('focusin', ({ target }) => {
     if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete, .begins-anew')) return
     const { value } = target
@@ -134,7 +134,7 @@ export function selectChosenName() {
  * Who looks something up in another window has left neither the field that he searches nor its list. The browser tells it as if he
  * had: half a name would become an entry, or be lost with the next key.
  */
-export function stayWhileAway() {
+function stayWhileAway() {
   let kept: EventTarget | undefined
   function hide(event: FocusEvent) {
     const { type, target } = event
@@ -146,6 +146,15 @@ export function stayWhileAway() {
     if (target === kept) event.stopImmediatePropagation()
   }
   for (const name of ['blur', 'focusout', 'focus', 'focusin'] as const) addEventListener(name, hide, { capture: true })
+}
+
+/** What the whole page's focus goes by, beyond what the browser and the widget set do. */
+export function guideFocus() {
+  rememberFocus()
+  keepPlaceInLists()
+  returnFocusToFields()
+  selectChosenName()
+  stayWhileAway()
 }
 
 interface Overlay {

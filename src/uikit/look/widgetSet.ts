@@ -4,13 +4,7 @@ import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 import { en, ru } from 'vuetify/locale'
 import { currentLocale } from '@/core/text/i18n'
-import {
-  keepPlaceInLists,
-  rememberFocus,
-  returnFocusToFields,
-  selectChosenName,
-  stayWhileAway,
-} from '../dialogs/widgetDialogs'
+import { guideFocus } from '../dialogs/widgetDialogs'
 import type { ThemeName } from './theme'
 import { widgetSetOptions } from './widgets'
 
@@ -45,10 +39,6 @@ export function addWidgetSet(app: App, themeName: Readonly<Ref<ThemeName>>) {
   widgetSet.locale.n = (value) => (value < 1000 ? String(value) : formatNumber(value))
   watch(themeName, (name) => void widgetSet.theme.change(name), { immediate: true })
   watch(currentLocale, (locale) => (widgetSet.locale.current.value = locale))
-  rememberFocus()
-  keepPlaceInLists()
-  returnFocusToFields()
-  selectChosenName()
-  stayWhileAway()
+  guideFocus()
   app.use(widgetSet)
 }
