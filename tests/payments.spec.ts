@@ -594,6 +594,7 @@ for (const language of ['ru', 'en'] as const)
   test(`on a phone every method's form can be filled in and sent (${language})`, async ({ page, context, login }) => {
     const texts = languages[language]
     await page.setViewportSize({ width: 360, height: 740 })
+    await (await context.newCDPSession(page)).send('Emulation.setTouchEmulationEnabled', { enabled: true })
     await context.addCookies([{ name: 'zorun_language', value: language, domain: 'localhost', path: '/' }])
     await context.route('**/gateway/pay*', (route) => route.fulfill({ status: 204 })) // the page stays
     await signIn(page, login, '/pay')
@@ -606,7 +607,7 @@ for (const language of ['ru', 'en'] as const)
       const address = page.url()
       expect(await page.evaluate(() => document.documentElement.scrollWidth), address).toBe(360)
       const sent = context.waitForEvent('request', (asked) => asked.url().includes('/gateway/pay'))
-      if (address.endsWith('sbp')) await page.getByRole('link', { name: texts.bank }).last().click()
+      if (address.endsWith('sbp')) await page.getByRole('link', { name: texts.bank }).click()
       else await page.getByRole('button', { name: texts.pay }).click()
       await sent
       await page.getByRole('button', { name: texts.back }).click()
