@@ -205,6 +205,12 @@ test('a look into another window is no end of a search', async ({ page, login })
   await lookAway(page)
   await page.keyboard.type('-demo')
   await expect(chooser(page)).toHaveValue('shop-demo')
+
+  // A chosen name is none: the next one takes its place.
+  await page.keyboard.press('Enter')
+  await expect(zone(page)).toContainText(`shop-${login}.example`)
+  await lookAway(page)
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toBe(`shop-${login}.example`)
 })
 
 test('a link to a domain that the account lacks says whose zone it opens instead', async ({ page, login }) => {

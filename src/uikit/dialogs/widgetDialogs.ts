@@ -136,12 +136,16 @@ function selectChosenName() {
  */
 function stayWhileAway() {
   let kept: EventTarget | undefined
+  let typed: string | undefined
+  addEventListener('input', ({ target }) => (typed = (target as HTMLInputElement).value), { capture: true })
   function hide(event: FocusEvent) {
     const { type, target } = event
     if (type === 'blur' && target instanceof Element) {
-      // What is left for another place of the page is no longer the active element by then.
-      const isLeft = target !== document.activeElement
-      kept = !isLeft && target.closest('[class*="v-autocomplete"], [class*="v-combobox"]') ? target : undefined
+      const { value } = target as HTMLInputElement
+      // What is left for another place of the page is no longer the active element by then. A chosen name is no search: what is
+      // typed after the return takes its place.
+      const isSearching = target === document.activeElement && (!value || value === typed)
+      kept = isSearching && target.closest('[class*="v-autocomplete"], [class*="v-combobox"]') ? target : undefined
     }
     if (target === kept) event.stopImmediatePropagation()
   }
