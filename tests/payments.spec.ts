@@ -594,7 +594,8 @@ for (const language of ['ru', 'en'] as const)
   test(`on a phone every method's form can be filled in and sent (${language})`, async ({ page, context, login }) => {
     const texts = languages[language]
     await page.setViewportSize({ width: 360, height: 740 })
-    await (await context.newCDPSession(page)).send('Emulation.setTouchEmulationEnabled', { enabled: true })
+    const device = await context.newCDPSession(page)
+    await device.send('Emulation.setTouchEmulationEnabled', { enabled: true })
     await context.addCookies([{ name: 'zorun_language', value: language, domain: 'localhost', path: '/' }])
     await context.route('**/gateway/pay*', (route) => route.fulfill({ status: 204 })) // the page stays
     await signIn(page, login, '/pay')
@@ -612,6 +613,7 @@ for (const language of ['ru', 'en'] as const)
       await sent
       await page.getByRole('button', { name: texts.back }).click()
     }
+    await device.detach() // or the next test, which gets the same page, has a touch screen too
   })
 
 /** A payment without the address of its gateway. */
