@@ -1,7 +1,7 @@
 /** The domain list: adding, renewing, handing over and deleting. */
 import type { Page } from '@playwright/test'
 import { control, endJobs, expect, holdReply, pay, seeToast, sent, signIn, test } from './provider'
-import { dialog, pressInDialog } from './screen'
+import { dialog, lookAway, pressInDialog } from './screen'
 
 const row = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
 const namesField = (page: Page) => page.getByRole('combobox', { name: 'Домены и поддомены' }).and(page.locator('input'))
@@ -40,6 +40,7 @@ test('a Cyrillic domain is added with a site, gets a subdomain, and both are del
   await (await find(page, 'ромашка.рф')).getByRole('button', { name: /^Добавить поддомен/ }).click()
   await expect(namesField(page)).toHaveValue('.ромашка.рф')
   await expect(namesField(page)).toHaveJSProperty('selectionStart', 0)
+  await lookAway(page)
   await page.keyboard.type('блог')
   await addForm(page).getByRole('button', { name: 'Добавить' }).click()
   await seeToast(page, 'блог.ромашка.рф успешно добавлен')

@@ -117,13 +117,13 @@ function returnFocusToFields() {
   })
 }
 
-/**
- * In a field that is searched, what is typed takes the place of the chosen entry's name instead of going on behind it. A
- * combobox that begins with a name has the class "begins-anew".
- */
+/** Fields that hold a chosen entry's name. A combobox that begins with one has the class "begins-anew". */
+const namedFields = '.v-autocomplete, .begins-anew'
+
+/** In a field that is searched, what is typed takes the place of the chosen entry's name instead of going on behind it. */
 function selectChosenName() {
   document.addEventListener('focusin', ({ target }) => {
-    if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete, .begins-anew')) return
+    if (!(target instanceof HTMLInputElement) || !target.closest(namedFields)) return
     const { value } = target
     // Later, since the click that brings the focus also sets the cursor. Not if the first letter was quicker.
     setTimeout(() => document.activeElement === target && target.value === value && target.select())
@@ -141,11 +141,13 @@ function stayWhileAway() {
   function hide(event: FocusEvent) {
     const { type, target } = event
     if (type === 'blur' && target instanceof Element) {
+      // What is left for another place of the page is no longer the active element by then.
+      const isLeft = target !== document.activeElement
+      // A chosen name is no search: what is typed after the return takes its place.
       const { value } = target as HTMLInputElement
-      // What is left for another place of the page is no longer the active element by then. A chosen name is no search: what is
-      // typed after the return takes its place.
-      const isSearching = target === document.activeElement && (!value || value === typed)
-      kept = isSearching && target.closest('[class*="v-autocomplete"], [class*="v-combobox"]') ? target : undefined
+      const isChosen = value && value !== typed && target.closest(namedFields)
+      const isSearched = target.closest('[class*="v-autocomplete"], [class*="v-combobox"]')
+      kept = isSearched && !isLeft && !isChosen ? target : undefined
     }
     if (target === kept) event.stopImmediatePropagation()
   }
