@@ -1,5 +1,6 @@
 import { firstValueFrom, fromEvent, takeUntil, type Observable } from 'rxjs'
-import { onBeforeUnmount, ref } from 'vue'
+import { onBeforeUnmount } from 'vue'
+import { useRunning } from '@/uikit/actions/useRunning'
 
 /** Sends a stream's request and gives its one answer. */
 type Ask = <Answer>(stream: Observable<Answer>) => Promise<Answer>
@@ -9,27 +10,21 @@ type Ask = <Answer>(stream: Observable<Answer>) => Promise<Answer>
  * step: leaving it cancels what runs, and whatever still comes back is dropped.
  */
 export function useStepRequest() {
-  const isRunning = ref(false)
+  const { isRunning, run: runOnce } = useRunning()
   const leaving = new AbortController()
   onBeforeUnmount(() => leaving.abort())
 
   const ask: Ask = (stream) => firstValueFrom(stream.pipe(takeUntil(fromEvent(leaving.signal, 'abort'))))
 
-  async function run(
-    work: (ask: Ask, signal: AbortSignal) => Promise<unknown>,
-    onFailure?: (error: unknown) => unknown,
-  ) {
-    if (isRunning.value) return
-    isRunning.value = true
-    try {
-      await work(ask, leaving.signal)
-    } catch (error) {
-      if (leaving.signal.aborted) return
-      if (!onFailure) throw error
-      onFailure(error)
-    } finally {
-      isRunning.value = false
-    }
-  }
+  const run = (work: (ask: Ask, signal: AbortSignal) => Promise<unknown>, onFailure?: (error: unknown) => unknown) =>
+    runOnce(async () => {
+      try {
+        await work(ask, leaving.signal)
+      } catch (error) {
+        if (leaving.signal.aborted) return
+        if (!onFailure) throw error
+        onFailure(error)
+      }
+    })
   return { isRunning, run }
 }
