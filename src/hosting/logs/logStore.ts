@@ -76,7 +76,7 @@ export const useLogStore = defineTopicStore('log', (topic) => {
         )
       async function findInstalled() {
         const { awstats } = await webLog.getDomainSettings({ domain_id }, freshReadOptions())
-        return awstats?.login === login && awstats.password === password && awstats
+        return awstats?.enabled && awstats.login === login && awstats.password === password && awstats
       }
       return { awstat: toAwstatsState(await attempt(send, { done: findInstalled })) }
     })
