@@ -59,7 +59,10 @@ export const useCloudBackupStore = defineTopicStore('cloud-backup', (topic) => {
 
   const snapshots = newestFirst(async (options) => (await snapshotService.getAll({}, options)).snapshot)
   const restores = newestFirst(async (options) => (await snapshotService.getAllRestores({}, options)).restore)
-  const vpsOrders = newestFirst(async (options) => (await backupService.getOrders(lastOrders, options)).order)
+  const vpsOrders = newestFirst(async (options) => {
+    const { order } = await backupService.getOrders(lastOrders, options)
+    return order?.filter(({ type }) => type !== 'DOWNLOAD') // it would read as a restore that has stopped the server
+  })
   const mysqlOrders = newestFirst(
     async (options) => (await createServiceClient(MysqlBackupServiceHttpClient).getOrders(lastOrders, options)).order,
   )
