@@ -95,8 +95,9 @@ test.each([
 })
 
 const size = 12 * 1024 ** 3
+const Grants = [{ URI: 'all' }, {}].map((Grantee) => ({ Grantee, Permission: 'READ' }))
 
-/** A storage with one file, of 12 GB, that is replaced after `replacedAfter` copied parts. */
+/** A storage with one file, of 12 GB and for everybody, that is replaced after `replacedAfter` copied parts. */
 function storeLargeFile(replacedAfter = Infinity) {
   const sent: [name: string, input: Record<string, unknown>][] = []
   const inputsOf = (name: string) => sent.filter(([other]) => other === name).map(([, input]) => input)
@@ -108,17 +109,17 @@ function storeLargeFile(replacedAfter = Infinity) {
     const ETag = inputsOf('UploadPartCopy').length < replacedAfter ? 'old' : 'new'
     if (name === 'HeadObject')
       return { ETag, ContentLength: size, ContentType: 'application/zip', Metadata: { by: 'anna' } }
-    return { UploadId: 'one', CopyPartResult: { ETag: `of ${String(input.CopySourceRange)}` } }
+    return { UploadId: 'one', Grants, CopyPartResult: { ETag: `of ${String(input.CopySourceRange)}` } }
   })
   return inputsOf
 }
 
-test('a file that is too large for one copy is copied in parts, with its headers', async () => {
+test('a file that is too large for one copy is copied in parts, with its headers and readers', async () => {
   const inputsOf = storeLargeFile()
   await new S3BucketClient(shop).copyFile('a b.zip', 'c.zip')
 
   expect(inputsOf('CreateMultipartUpload')).toMatchObject([
-    { Key: 'c.zip', ContentType: 'application/zip', Metadata: { by: 'anna' } },
+    { Key: 'c.zip', ContentType: 'application/zip', Metadata: { by: 'anna' }, GrantRead: 'uri="all"' },
   ])
   const ranges = ['bytes=0-5368709119', 'bytes=5368709120-10737418239', `bytes=10737418240-${size - 1}`]
   expect(inputsOf('UploadPartCopy').map((input) => [input.CopySource, input.CopySourceRange])).toEqual(

@@ -8,8 +8,9 @@ const headerOf = {
   WRITE_ACP: 'GrantWriteACP',
 } as const
 
+/** Storages that keep no rights for single objects name nobody. */
 const nameOf = ({ ID, URI, EmailAddress }: Grantee) =>
-  ID ? `id="${ID}"` : URI ? `uri="${URI}"` : `emailAddress="${EmailAddress}"`
+  ID ? `id="${ID}"` : URI ? `uri="${URI}"` : EmailAddress && `emailAddress="${EmailAddress}"`
 
 /** The headers that give a copy the rights of its source. None for an object that is its owner's alone, as a copy is anyway. */
 export function toGrantHeaders({ Owner, Grants = [] }: GetObjectAclOutput) {
@@ -17,7 +18,8 @@ export function toGrantHeaders({ Owner, Grants = [] }: GetObjectAclOutput) {
   if (Grants.every(({ Grantee }) => Grantee?.ID && Grantee.ID === Owner?.ID)) return headers
   for (const { Grantee, Permission } of Grants) {
     const header = Permission && headerOf[Permission]
-    if (header && Grantee) headers[header] = [headers[header], nameOf(Grantee)].filter(Boolean).join(', ')
+    const name = Grantee && nameOf(Grantee)
+    if (header && name) headers[header] = [headers[header], name].filter(Boolean).join(', ')
   }
   return headers
 }
