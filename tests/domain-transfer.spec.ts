@@ -93,9 +93,13 @@ test('with too little money the transfer goes on after the payment, with all tha
   await press(dialog(page), 'Перенести')
   await seeToast(page, 'Данные тем временем изменили')
 
+  await control(request, 'rule', { login, method: 'check', body: { success: { balance: { price: 1990 } } }, times: 9 })
+  await press(dialog(page), 'Перенести')
+  await seeToast(page, 'Цена изменилась')
+
   await control(request, 'customer', { login, money: { balance: 0 } })
   await press(dialog(page), 'Перенести')
-  const payButton = page.getByRole('button', { name: /^Оплатить 1\s790/ })
+  const payButton = page.getByRole('button', { name: /^Оплатить 1\s990/ })
   await expect(payButton).toBeVisible()
   await pay(page, login, payButton, () => expect(accepted(page)).toBeVisible({ timeout: 500 }))
 
@@ -216,11 +220,12 @@ test('a bonus that was spent meanwhile asks for no payment: the price shows, and
   await giveCode(page)
   await expect(field(page, 'Дата рождения')).toBeVisible()
   await control(request, 'customer', { login, bonusDomains: { ru: 0 } })
+  await control(request, 'rule', { login, method: 'check', code: 'ORDER_EXISTS', times: 9 }) // the one that was just made
   await correctElsewhere(page, '4012 345678', '4099 111222') // each change is told, never one behind the other
   await press(dialog(page), 'Перенести')
   await seeToast(page, 'Данные тем временем изменили')
   await press(dialog(page), 'Перенести')
-  await seeToast(page, 'Цена изменилась')
+  await seeToast(page, 'Бонусный домен уже использован')
   await expect(dialog(page)).toContainText(/Стоимость переноса: 420/)
 
   await press(dialog(page), 'Перенести')

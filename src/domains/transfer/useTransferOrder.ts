@@ -39,8 +39,10 @@ export function useTransferOrder(transfer: Transfer) {
    * refused.
    */
   const made = shallowRef<{ order: ReceiveOrder; authCode: string; payType: PayTypeRecord['value'] }>()
+  /** Only the refusal tells it: once the first press has made an order, the check knows of that alone. */
+  const isBonusSpent = ref(false)
   /** What the customer reads, and how the order is paid. */
-  const isFree = computed(() => isNational && transfer.hasBonus())
+  const isFree = computed(() => isNational && !isBonusSpent.value && transfer.hasBonus())
 
   const request = () => ({
     auth_code: authCode.value.trim(), // copied from a letter
@@ -82,9 +84,9 @@ export function useTransferOrder(transfer: Transfer) {
   }
 
   /** No payment brings back a bonus that was spent meanwhile. The customer sees the price, and decides anew. */
-  async function explainSpentBonus(error: unknown, { pay_type }: Request): Promise<never> {
+  function explainSpentBonus(error: unknown, { pay_type }: Request): never {
     if (!isRefusal(error, 'INSUFFICIENT_FUNDS') || pay_type.value !== PayType.BONUS) throw error
-    await transfer.reloadPrice()
+    isBonusSpent.value = true
     throw new AppError(t('Бонусный домен уже использован. Проверьте цену и повторите заказ'))
   }
 
