@@ -146,6 +146,10 @@ test('daily checks are switched, a keyword and the domain removed; a refusal lea
   await act(page, 'coffee-roasters.ru', 'Отключить ежедневную проверку')
   await button(page, 'Да, отключить проверку').click()
   await seeToast(page, 'Ежедневная проверка отключена')
+  await act(page, 'coffee-roasters.ru', 'Включить ежедневную проверку')
+  await expect(page.getByRole('dialog')).toContainText(/В день:\s*7,50\s₽/)
+  await button(page, 'Включить ежедневную проверку').click()
+  await seeToast(page, 'Ежедневная проверка включена')
 
   await control(page.request, 'rule', { login, method: 'removeDomain', code: '_' })
   await act(page, 'coffee-roasters.ru', 'Удалить домен')

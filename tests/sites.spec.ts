@@ -132,7 +132,12 @@ test('Redis starts after the customer has seen its price and paid, and stays on 
   await control(page.request, 'customer', { login, money: { balance: 0 } })
   await page.clock.install()
   await signIn(page, login, '/sites')
-  // Since the dialog was opened the service has been removed elsewhere.
+  await page.getByRole('switch', { name: 'Хранить сессии сайтов в Redis' }).click()
+  await expect(dialog(page)).toContainText(/2,00\s₽\/день/)
+  expect(await sent(page, login, 'setGlobalRedisSessionStatus')).toEqual([])
+  await dialog(page).getByRole('button', { name: 'Закрыть' }).click()
+
+  // Since the settings were opened the service has been removed elsewhere.
   const body = { php_version: '8.3', redis_service: true }
   await control(page.request, 'rule', { login, method: 'getPhpSettings', body })
   await openSettings(page, `blog-${login}.example`)
