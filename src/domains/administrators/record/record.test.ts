@@ -59,6 +59,19 @@ describe('the older record', () => {
     })
   })
 
+  it('orders an organisation under its own names, with both addresses', () => {
+    const person: DomainPerson = { ...company, kpp_number: '780101001', legal_address: { locality: 'Омск' } }
+    writeOlderField(person, 'company_name', 'ООО "Ромашка"')
+    writeOlderField(person, 'post_address.locality', 'Тверь')
+    expect(buildOlderChangeOrderPayload({ fqdn: '', person }, ['a.ru']).legal_entity).toMatchObject({
+      full_name: 'ООО "Ромашка"',
+      international_full_name: 'OOO "Romashka"',
+      kpp_number: '780101001',
+      legal_address: { country_code: 'RU', locality: 'Омск' },
+      contacts: { post_address: { locality: 'Тверь' }, international_post_address: { locality: 'Tver' } },
+    })
+  })
+
   it('tells problems up to the first field', () => {
     const { fields, toasts } = readOlderProblems({ other: 1, person_contact: 1, kpp_number: 1, stop_list: 1 })
     expect([...fields]).toEqual([['kpp_number', 'Введите kpp']])
