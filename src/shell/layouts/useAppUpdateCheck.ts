@@ -12,6 +12,7 @@ const interval = dayMs
 
 export const rememberCheck = () => writeCookie(checkedCookie, String(Date.now()), 30)
 export const rememberClick = () => writeCookie(clickedCookie, 'true', 30)
+export const forgetClick = () => deleteCookie(clickedCookie)
 
 /** Whether the phone app must or may be updated; a browser never asks. */
 export function useAppUpdateCheck() {
