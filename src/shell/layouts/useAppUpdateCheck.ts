@@ -33,7 +33,7 @@ export function useAppUpdateCheck() {
     forceUpdate.value = compareVersions(installed, minVersion) < 0
     const isOutdated = compareVersions(installed, latestVersion) < 0
     optionalUpdate.value = !forceUpdate.value && isOutdated
-    if (isClicked && !isOutdated) await deleteCookie(clickedCookie)
+    if (isClicked && !isOutdated) await forgetClick()
     // A forced update is asked for again the next time the app comes to the front.
     if (!forceUpdate.value) await rememberCheck()
   }
