@@ -21,7 +21,7 @@ function clusterRow(value: Lowercase<ClusterStatus>, text: string, role: keyof t
 
 export const getClusterStatuses = () => ({
   BLOCKED: clusterRow('blocked', t('Выключен'), 'error'),
-  REMOVING: clusterRow('removing', t('Удаление'), 'error'),
+  REMOVING: clusterRow('removing', t('Удаление{#status}'), 'error'),
   PROVISIONING: clusterRow('provisioning', t('Применение конфигурации'), 'success', true),
   HEALTHY: clusterRow('healthy', t('Запущен'), 'success'),
   DEGRADED: clusterRow('degraded', t('Есть ошибки'), 'warning', true),

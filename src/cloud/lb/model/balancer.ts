@@ -18,7 +18,7 @@ export function getBalancerStatus({ status }: Balancer) {
   if (status === 'CREATING') return badge(t('Создание'), 'text-warning', true)
   if (status === 'RUNNING') return badge(t('Запущен'), 'text-success')
   if (status === 'ERROR') return badge(t('Ошибка'), 'text-error')
-  return status === 'DELETING' ? badge(t('Удаление'), 'text-error') : badge('—', 'text-muted')
+  return status === 'DELETING' ? badge(t('Удаление{#status}'), 'text-error') : badge('—', 'text-muted')
 }
 
 export const getBalancerTypes = () =>

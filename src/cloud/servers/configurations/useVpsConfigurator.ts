@@ -114,7 +114,7 @@ export function useVpsConfigurator() {
         showNotification({
           type: 'info',
           message: context.vps
-            ? t('Параметры дополнены до возможных. Сам сервер пока не изменён')
+            ? t('Выбраны ближайшие доступные параметры. Сам сервер пока не изменён')
             : t('Конфигурация сервера изменена'),
         })
       adopt(calculation)

@@ -182,7 +182,7 @@ export const fieldLooks = {
   RUSSIAN_ID_ISSUED_BY: () => text(t('Кем выдан')),
 
   LAST_NAME: () => required(t('Фамилия'), rules.validateLetters),
-  FIRST_NAME: () => required(t('Имя'), rules.validateLetters),
+  FIRST_NAME: () => required(t('Имя{#person}'), rules.validateLetters),
   MIDDLE_NAME: () => optional(t('Отчество'), rules.validateLetters),
   BIRTHDAY: () => date(t('Дата рождения')),
   ID_TYPE: () => ({ ...required(t('Тип документа')), options: identityDocumentKinds() }),

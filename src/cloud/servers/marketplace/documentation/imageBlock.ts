@@ -25,7 +25,7 @@ function createImageSlider(block: HTMLElement, images: HTMLImageElement[], life:
 
   slides.forEach((slide, index) => {
     slide.dataset.index = String(index)
-    slide.ariaLabel = images[index].alt || t('Увеличить')
+    slide.ariaLabel = images[index].alt || t('Увеличить{#image}')
     makePressable(slide, () => openImageLightbox(images, { index, life, onClose: (last) => slider.slideToLoop(last) }))
     Object.assign(bullets[index], { type: 'button', ariaLabel: t('Изображение {0}', [index + 1]) })
     bullets[index].onclick = () => slider.slideToLoop(index)
@@ -45,6 +45,6 @@ export function setUpImageBlock(block: HTMLElement, life: AbortSignal) {
   )
   if (life.aborted || !images.length) return
   if (images.length > 1) return createImageSlider(block, images, life)
-  images[0].alt ||= t('Увеличить')
+  images[0].alt ||= t('Увеличить{#image}')
   makePressable(images[0], () => openImageLightbox(images, { life }))
 }

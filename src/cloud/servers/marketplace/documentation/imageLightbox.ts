@@ -20,7 +20,7 @@ export function openImageLightbox(
     dataSource,
     index,
     closeTitle: t('Закрыть'),
-    zoomTitle: t('Увеличить'),
+    zoomTitle: t('Увеличить{#image}'),
     arrowPrevTitle: t('Влево'),
     arrowNextTitle: t('Вправо'),
     errorMsg: t('Не удалось загрузить изображение'),
