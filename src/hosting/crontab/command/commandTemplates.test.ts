@@ -49,7 +49,7 @@ const cases = [
   ['wget_https', 'https://a.ru/%D0%9F?b=100%', call('https://a.ru/%D0%9F?b=100%')],
   ['wget_https', 'https://Сайт.рф:8080/имя', call('https://xn--80aswg.xn--p1ai:8080/имя')],
   ['wget_https', 'a.ru > /dev/null', []],
-  ['wget_https', 'curl -s https://a.ru', ['curl', '-s', 'https://a.ru']],
+  ['wget_https', ' curl -s https://a.ru', ['curl', '-s', 'https://a.ru']],
 ] as const
 
 testInShell('what is typed or pasted is what runs', () => {
@@ -94,6 +94,7 @@ test.each([
   [' 0 3 1-5,7 * 1\tphp a.php', 'расписание'],
   ['@daily php a.php', 'расписание'],
   [writeCommand('*/5 * * * * php a.php', named('php')), 'расписание'],
+  [writeCommand('0 3 * * * curl -s http://a.ru', named('wget_https')), 'расписание'],
   ['/usr/bin/php a.php 1 2 3 4 5 6', ''],
   ['7z a 1 2 3 4 5', ''],
   ['tar czf ~/$(date +%F).tgz ~/site', '«%»'],

@@ -100,7 +100,7 @@ export function readTyped(
   if (called) return { template: called, text: bare.slice(start!.length) }
   const known = recognizeCommand(text, templates)
   if (known.template.prefix) return known
-  if (wholeCommand.test(typed)) return { ...known, text: typed }
+  if (wholeCommand.test(text)) return { ...known, text: typed }
   if (family === 'wget') return { template, text: bare === text ? typed : bare }
   if (text.startsWith('/home/')) return { template: templates[0]!, text: prefix.replace('~/', '') + text }
   const [home = ''] = /^(?:~|\$HOME|\$\{HOME\})\//.exec(text) ?? []
@@ -110,7 +110,7 @@ export function readTyped(
 /** What keeps a command from doing its work on schedule. */
 export function scheduleHint(command: string) {
   // A whole line of a crontab: the shell would take its schedule for the program.
-  if (/(?:^|~\/)\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command))
+  if (/(?:^|~\/|:\/\/)\s*(?:(?:[\d*][\d*/,-]*\s+){5}|@[a-z]+\s+)\S/.test(command))
     return t('Оставьте только команду: расписание задается отдельно')
   // Cron ends a command at a bare "%": a nightly copy named by `date +%F` is never made.
   if (/(?<!\\)%/.test(command))
