@@ -80,7 +80,7 @@ test('the editor sends what it hides, no blank records, and only what fits the m
   draft.applyMailTemplate('google')
   draft.add('CAA')
   draft.add('MX').RDATA.PREFERENCE = '10'
-  draft.add('TXT').RDATA.TXTDATA = ' "ty" "ped" '
+  draft.add('TXT').RDATA.TXTDATA = ' ( "ty"\t"ped" ) ; key'
   expect(draft.toSend().map(({ TYPE, RDATA }) => RDATA.PREFERENCE ?? RDATA.TXTDATA ?? TYPE)).toEqual([
     ...['NAPTR', ' x', 10, 20, 20, 30, 30],
     'v=spf1 include:sendsay.ru include:zorun.example include:_spf.google.com ~all',
@@ -101,7 +101,7 @@ test('an SPF record that is typed into the editor joins the one that is there; s
   const draftOf = (...records: DnsRecord[]) =>
     useNodeDraft({ ...EMPTY_DNS_NODE, name: 'shop', origin: 'a.ru', records })
   const draft = draftOf(spf('include:one.ru ~all'), record('TXT', { TXTDATA: 'key' }))
-  draft.add('TXT').RDATA.TXTDATA = 'v=spf1 include:two.ru -all'
+  draft.add('TXT').RDATA.TXTDATA = '"v=spf1 include:two.ru -all"'
   expect(textsOf(draft.toSend())).toEqual(['key', 'v=spf1 include:one.ru include:two.ru -all'])
   expect(textsOf(draftOf(spf('a'), spf('mx')).toSend())).toEqual(['v=spf1 a', 'v=spf1 mx'])
 })

@@ -60,11 +60,12 @@ export const toUnicodeRecordData = (record: Content) => convertNames(record, toS
 
 /**
  * Without the blanks and quotes that guides put around it: '"v=spf1 …"' is no SPF record, and nobody sees why. A long key
- * comes in several quoted pieces.
+ * comes in several quoted pieces, and from a mail server's file in brackets: '( "v=DKIM1; …" "p=…" ) ; a comment'.
  */
 export function bareText(text: unknown) {
   const typed = String(text).trim()
-  return /^("[^"]*"\s*)+$/.test(typed) ? typed.replace(/"\s*"|"/g, '').trim() : typed
+  const isQuoted = /^(\(\s*)?("[^"]*"\s*)+(\)[^"]*)?$/.test(typed)
+  return isQuoted ? typed.replace(/[^"]*"([^"]*)"[^"]*/g, '$1').trim() : typed
 }
 /** As a typed record goes out. */
 export const withBareText = <Item extends Content>(record: Item): Item =>
