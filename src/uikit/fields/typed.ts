@@ -64,13 +64,13 @@ export const readHost = (typed: unknown) =>
     .toLowerCase()
 
 /**
- * "+" and digits. The 8 of calls inside Russia and Kazakhstan is the +7 of all others, and "+8 9…" a slip for it; "8 0…" is
- * Belarusian. A number with an extension stays as typed, and without digits there is none.
+ * "+" and digits. The 8 of calls inside Russia and Kazakhstan is the +7 of all others; "+8 9…" and "+7 8 9…" are slips for
+ * it, "8 0…" is Belarusian. A number with an extension stays as typed, and without digits there is none.
  */
 export function readPhone(typed: unknown) {
   const number = withoutMarks(typed).replace(/[\s()./\p{Pd}]/gu, '')
   if (!/^\+?\d+$/.test(number)) return /\d/.test(number) ? trimmed(typed) : ''
-  return `+${/^(8[3-9]|\+89)\d{9}$/.test(number) ? number.replace(/^\+?8/, '7') : number.replace('+', '')}`
+  return `+${/^(8[3-9]|\+89|\+78[3-9])\d{9}$/.test(number) ? number.replace(/^\+?7?8/, '7') : number.replace('+', '')}`
 }
 
 /** An account's or a taxpayer's number, a code of a bank: papers write them in groups. */
