@@ -83,7 +83,7 @@ test.each([
 })
 
 test('a site that may ask for content is named as browsers name it', () => {
-  const typed = ['shop.ru', 'Пример.рф', 'https://пример.рф:8443', '*']
+  const typed = ['shop.ru', 'Пример.рф', 'https://Пример.рф:8443/', '*']
   expect(typed.map(toSentOrigin)).toEqual([
     'shop.ru',
     'xn--e1afmkfd.xn--p1ai',
