@@ -33,12 +33,12 @@ export function useTransfers(
     for (const key of renaming) seen.add(key)
     const taken = new Set(chosen.filter(({ key }) => seen.has(key) || !seen.add(key)))
     const ask = () => askAboutTaken([...taken].map(({ file }) => file.name))
-    // A customer who has left the page can't be asked, so the chosen files go up under free names.
     const answer = taken.size && presence.isHere() ? await ask() : 'keep both'
-    if (!answer) return
+    // A customer who has left the page can't answer, so the chosen files go up under free names.
+    if (!answer && presence.isHere()) return
     // A rename ends with deleting the old name, and would delete a new file of that name, too.
     for (const one of taken) {
-      one.needsName = answer === 'keep both' || renaming.has(one.key)
+      one.needsName = answer !== 'replace' || renaming.has(one.key)
       one.mayReplace = !one.needsName
     }
     uploads.add(answer === 'skip' ? chosen.filter((one) => !taken.has(one)) : chosen)
