@@ -254,6 +254,14 @@ test('a form that stands open undoes nothing that another tab or device corrects
     'russian_legal-kppNumber': '780201001',
     'base_legal-securityEmail': 'typed@mail.example',
   })
+
+  await device.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await page.getByRole('button', { name: 'Изменить', exact: true }).click()
+  await fill(page, { Адрес: 'ул. Дальняя, д. 8' })
+  await proceed(page)
+  await expect(summary(page)).toBeVisible()
+  await proceed(device)
+  await expect(device.getByText('ул. Дальняя, д. 8')).toBeVisible()
 })
 
 test('a zone with restrictions offers its own citizens; hidden refusals are still told', async ({

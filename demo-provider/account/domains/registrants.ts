@@ -152,7 +152,7 @@ export function administratorFor(world: World, personId: string, fqdn: string): 
 const mayBeEmpty =
   /middleName|idSeries|area|street|building|frame|flat|additionalInfo|expiry|normalized_person-taxpayer|kpp/i
 
-function objectionTo({ name, value }: PersonFieldValue) {
+function objectionTo({ name, value = '' }: PersonFieldValue) {
   if (!value.trim()) return mayBeEmpty.test(name) ? undefined : 'Поле обязательно для заполнения'
   if (/(date|birthday)$/i.test(name) && (!/^\d{4}-\d\d-\d\d$/.test(value) || Number.isNaN(Date.parse(value))))
     return 'Неправильная дата'

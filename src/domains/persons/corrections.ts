@@ -15,6 +15,6 @@ export const noteChange = (before: RegistrarPerson, saved: RegistrarPerson) =>
   noteCorrection(
     saved,
     (saved.field ?? [])
-      .filter(({ name, value }) => value !== getPersonFieldValue(before, name))
+      .filter(({ name, value = '' }) => value !== getPersonFieldValue(before, name))
       .map(({ name }) => name),
   )
