@@ -232,7 +232,7 @@ test('a paid certificate is ordered once more after the payment, also of a close
   request,
   login,
 }) => {
-  await control(request, 'customer', { login, money: { balance: 1000 } })
+  await control(request, 'customer', { login, money: { balance: 256.22 } })
   await page.clock.install()
   await openPaid(page, login)
   await expect(page).toHaveURL(/ssl\?from=mail$/)
@@ -248,12 +248,12 @@ test('a paid certificate is ordered once more after the payment, also of a close
   const payment = page.getByRole('dialog', { name: 'Пополнение баланса' })
   const accepted = page.getByRole('dialog', { name: 'Заказ принят в обработку' })
   const opened = page.waitForEvent('popup')
-  await payment.getByRole('button', { name: /^Оплатить 1\s900/ }).click()
+  await payment.getByRole('button', { name: /^Оплатить 2\s644/ }).click()
   const bank = await opened
   await expect(payment).toContainText('Ожидаем зачисления')
   await button(payment, 'Закрыть').click()
   await install(page)
-  await expect(payment.getByLabel('Сумма')).toHaveValue('1900')
+  await expect(payment.getByLabel('Сумма')).toHaveValue('2644')
   await button(bank, 'Оплатить').click()
   await endJobs(request, login)
   await expect.poll(() => bank.isClosed()).toBe(true)

@@ -25,10 +25,13 @@ export function getNeededAmount({ cost, neededBalance = 0 }: NeededMoney, balanc
   return Math.max(minAmount, roundUp(cost ?? (missing > 0 ? missing : neededBalance), 0))
 }
 
+/** What the balance reaches once the cost is paid in, less a kopeck: such sums come out a hair above what the back end tells. */
+export const balanceAfter = (balance: number, cost: number) => balance + cost - 0.01
+
 /** The balance with which the order can be paid. Undefined when the balance that we know would cover it already. */
 export function getSufficientBalance({ cost, neededBalance = 0 }: NeededMoney, balance: number | undefined) {
   if (balance === undefined) return undefined
-  const sufficient = cost === undefined ? neededBalance : balance + cost
+  const sufficient = cost === undefined ? neededBalance : balanceAfter(balance, cost)
   return sufficient > balance ? sufficient : undefined
 }
 
