@@ -44,9 +44,9 @@ const campaignParameters = /^(utm_\w+|yclid|gclid|gbraid|wbraid|_openstat)$/
 
 /** An address as outside counters may see it: tickets and sign-in codes travel in its other parameters. */
 export function publicAddress(fullPath: string) {
-  const { pathname, searchParams } = new URL(fullPath, location.origin)
-  for (const name of [...searchParams.keys()]) if (!campaignParameters.test(name)) searchParams.delete(name)
-  return publicPath(pathname) + (searchParams.size ? `?${searchParams}` : '')
+  const url = new URL(fullPath, location.origin)
+  for (const name of [...url.searchParams.keys()]) if (!campaignParameters.test(name)) url.searchParams.delete(name)
+  return publicPath(url.pathname) + url.search
 }
 
 export const toMetrica = (method: string, ...values: unknown[]) =>

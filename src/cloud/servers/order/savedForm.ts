@@ -15,7 +15,7 @@ export function saveForm(draft: Draft, sliders: ConfigurationParams | undefined,
   const query = new URLSearchParams(draft.drives.map(({ id }) => [DRIVE_QUERY_PARAMETER, id]))
   if (draft.projectId) query.set('project_id', draft.projectId)
   useVpsListStore().resumeVpsSoftwareInstallation = {
-    path: query.size ? `${CREATE_PATH}?${query}` : CREATE_PATH,
+    path: `${CREATE_PATH}?${query}`,
     software: draft.software?.name ?? '',
     setVariable(value) {
       if (store.vpsCreateViewData) store.vpsCreateViewData.draft.variables[field.common.variable] = value
