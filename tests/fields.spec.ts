@@ -21,6 +21,9 @@ test('fields for phone numbers and addresses follow the typing', async ({ page, 
   await field.fill('+375 29 123-45-67')
   await expect(field).toHaveValue('29 123 45 67')
   await expect(number).toHaveText('+375 291234567 by')
+  await field.fill('')
+  await field.pressSequentially('80291234567') // as it is dialled there
+  await expect(number).toHaveText('+375 291234567 by')
   await field.fill('+0')
   await expect(number).toHaveText('by')
   await field.fill('8 (921) 000-00-01')

@@ -105,6 +105,8 @@ export async function startPhoneField(input: HTMLInputElement, options: PhoneOpt
     event.stopImmediatePropagation() // the mask would take the first digits for the country's own
     if (isEngines) return
     if (isUndecided()) return report.number('', '') // or the number before would still count
+    // As Belarusians dial at home: the last digit is still to come.
+    if (isTooLong() && /^80\d{8}$/.test(digitsOf(input.value))) return
     readWhole()
     follow()
   }
