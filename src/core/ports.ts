@@ -29,8 +29,6 @@ export interface Ports {
   renewPushToken(): Promise<unknown>
   /** How long something took, for the provider's own statistics. */
   reportDuration(goal: string, milliseconds: number): void
-  /** A goal for the click and view statistics. */
-  reportGoal(goal: string, payload?: Record<string, unknown>): void
   /** Whose visit the statistics count from now on; empty for nobody's. */
   setStatisticsUser(id: string): void
 }
@@ -45,7 +43,6 @@ const silent: Ports = {
   showToast: () => {},
   renewPushToken: () => Promise.resolve(),
   reportDuration: () => {},
-  reportGoal: () => {},
   setStatisticsUser: () => {},
 }
 

@@ -3,7 +3,7 @@ import { parseAddress } from '@/core/links/addresses'
 import { connect } from '@/core/ports'
 import { showNotification } from '@/uikit/feedback/notifications'
 import { signInFor } from './routing/guards'
-import { GoalTracker, MetricsCounters } from './statistics/metrics'
+import { MetricsCounters } from './statistics/metrics'
 
 /** The sign-in has just led to this page, and here the session has ended again: the next sign-in mustn't lead back to it. */
 const isBackFromSignIn = () =>
@@ -28,7 +28,6 @@ export function connectShell(router: Router) {
     },
     showToast: showNotification,
     reportDuration: (goal, milliseconds) => MetricsCounters.writePageLoadDurationGoal(goal, Date.now() - milliseconds),
-    reportGoal: GoalTracker.reachGoal,
     setStatisticsUser: MetricsCounters.ymSetUserID,
   })
 }
