@@ -49,7 +49,7 @@ function patch(file: string, text: string, replacement: string): Plugin {
   }
 }
 
-const slimLibraries = [
+const patches = [
   // It looks a name up in the whole of Vue, which would keep the parts that nobody uses in the first file.
   patch('vue-i18n/dist/vue-i18n.mjs', 'return Vue[key]', 'return undefined'),
   // Each text field holds a progress bar, and builds it although nothing loads: a fifth of what the field costs a phone.
@@ -57,6 +57,19 @@ const slimLibraries = [
     'vuetify/lib/composables/loader.js',
     '|| _createVNode(VProgressLinear',
     '|| props.active && _createVNode(VProgressLinear',
+  ),
+  // It notes the page's place as soon as the window is hidden. Edge brings a minimized window back at once for that.
+  patch(
+    'vue-router/dist/vue-router.mjs',
+    'document.addEventListener("visibilitychange"',
+    '/Edg\\//.test(navigator.userAgent) || document.addEventListener("visibilitychange"',
+  ),
+  // Screen readers lose entries of a menu that its button is said to own. Fields, which alone pass an `id`, go on owning their
+  // lists: else each choice would have the dialog read out anew. Safari loses those, too.
+  patch(
+    'vuetify/lib/components/VMenu/VMenu.js',
+    "'aria-owns': id.value",
+    "'aria-owns': /^Apple/.test(navigator.vendor) ? undefined : props.id",
   ),
   // Each loader and bar of tabs has itself measured as soon as it is there, which lays out a half-built page. The browser's
   // observers tell them the same before it is drawn.
@@ -68,7 +81,7 @@ const buildId = process.env.BUILD_ID ?? crypto.randomUUID()
 const port = Number(process.env.PORT ?? 3000)
 
 export default defineConfig({
-  plugins: [vue(), slimLibraries, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider(), builtFiles()],
+  plugins: [vue(), patches, vuetify(), tailwind(), hostPage(buildId), firstFiles(), demoProvider(), builtFiles()],
   resolve: {
     alias: { '@': `${import.meta.dirname}/src` },
     conditions: ['es2015', ...defaultClientConditions], // else rxjs comes as it was written for browsers of 2010
@@ -86,8 +99,10 @@ export default defineConfig({
     __BUILD_ID__: JSON.stringify(buildId),
     __COMMON_ICONS__: JSON.stringify(readCommonIcons()),
   },
-  // Auto-imported components are invisible to Vite's scanner: without this each new one reloads the page.
   optimizeDeps: {
+    // The development server's libraries don't go through the plugins above.
+    rolldownOptions: { plugins: patches.map(({ name, transform }) => ({ name, transform })) },
+    // Auto-imported components are invisible to Vite's scanner: without this each new one reloads the page.
     include: [
       'vuetify/components/*',
       'vuetify/directives',
