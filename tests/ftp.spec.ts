@@ -175,6 +175,7 @@ test("on a phone the focus returns from a sheet to the row's menu", async ({ pag
   await menu.click()
   await page.locator('[st=ftp-table-change-account-password-button]').press('Enter')
   await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused()
+  await expect(page.locator('html')).toHaveClass(/scroll-blocked/) // a moment later: nobody closes it sooner
   await page.keyboard.press('Escape')
   await expect(menu).toBeFocused()
 })
