@@ -155,7 +155,7 @@ test('a server is paid for, equipped, watched and found among the services; its 
   await link(page.getByRole('group', { name: 'VPS', exact: true }), 'Bakery').click()
   await page.locator('main a[href="/cloud/servers/bakery/settings"]').click()
   await button(page, 'Удалить').click()
-  await field(page, 'Название сервера').fill('Bakery')
+  await field(page, 'Название сервера:').fill('Bakery')
   await dialog(page).getByRole('checkbox').check()
   await confirm(page, 'Удалить VPS')
   await expect(link(page, 'blog')).toBeVisible()

@@ -72,7 +72,7 @@ export const themeColors = {
 export type ThemeName = keyof typeof themeColors
 
 export const themeVariables = {
-  'medium-emphasis-opacity': 0.7,
+  'medium-emphasis-opacity': 0.75,
   'base-border-radius': '4px',
   'overlay-background': '#000000',
   'overlay-opacity': 0.4,
