@@ -242,6 +242,7 @@ test('an answer that stays away holds up no other chat, and can be stopped and a
   await expect(prompt(page)).toBeFocused()
   await ask(page, 'А здесь?')
   await expect(messages(page).last()).toContainText(answerEnd)
+  await expect(page.locator('p[aria-live]'), 'read aloud to its last word').toContainText(answerEnd)
 
   await button(page, 'Дай длинный ответ').click()
   await button(page, 'Остановить').click()
