@@ -5,6 +5,8 @@ import { allBuilt } from '../browser/turns'
 interface DialogFrame {
   /** The id of the heading by which the dialog is named. */
   readonly heading: string
+  /** The id of the words that are read aloud as it opens: those that its button answers. */
+  question?: string
   /** The content's own wish, in px. */
   width?: number
   /** When the content came up, by the clock of events; -Infinity once the customer has typed in it. */
