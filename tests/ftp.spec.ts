@@ -184,7 +184,7 @@ test("at 400 % the page stands still while the arrow keys go through a row's men
   await page.setViewportSize({ width: 320, height: 200 })
   await openSection(page, login)
   await page.getByRole('button', { name: `Действия: ${login}_admin` }).press('Enter')
-  const entries = page.locator('.v-menu').getByRole('listitem')
+  const entries = page.getByRole('menuitem')
   await expect(entries.first()).toBeVisible()
   const top = await page.evaluate(() => scrollY)
   for (const entry of await entries.all()) {

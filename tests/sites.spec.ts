@@ -343,7 +343,7 @@ test('the section is sound on a phone, in the dark and in English', async ({ pag
     ['landing', 'Link domain', 'within 10 minutes'],
   ] as const) {
     await (entry === 'Delete site' ? menu(row).first() : menu(row).last()).press('Enter')
-    await page.getByRole('listitem').filter({ hasText: entry }).last().click()
+    await page.getByRole('menuitem').filter({ hasText: entry }).last().click()
     await expect(dialog(page).getByText(content)).toBeVisible()
     await check('[role=dialog]')
     await dialog(page).getByRole('button', { name: 'Close' }).click()
