@@ -71,6 +71,13 @@ const patches = [
     "'aria-owns': id.value",
     "'aria-owns': /^Apple/.test(navigator.vendor) ? undefined : props.id",
   ),
+  // A list that closes gives the focus back to its field, but not in a dialog, which it takes for a menu around that field. There
+  // it now does if it has the focus itself, and so calls nobody back who has left the field by a phone's keyboard.
+  patch(
+    'vuetify/lib/components/VOverlay/VOverlay.js',
+    "if (el.closest('.v-overlay__content')) return",
+    "if (el.closest('.v-overlay__content') && !ownsFocus(getActiveElement())) return",
+  ),
   // Each loader and bar of tabs has itself measured as soon as it is there, which lays out a half-built page. The browser's
   // observers tell them the same before it is drawn.
   patch('@vuetify/v0/dist/composables/useResizeObserver/index.mjs', '{ immediate: true })', '{ immediate: false })'),

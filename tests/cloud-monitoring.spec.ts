@@ -149,6 +149,12 @@ test('services are chosen by keyboard, past those that are taken', async ({ page
   await page.getByRole('option', { name: 'blog' }).press('Escape')
   await expect(page.getByRole('option', { name: 'blog' })).toBeHidden()
   await expect(chooser).toBeFocused()
+
+  await page.keyboard.type('b')
+  await expect(page.getByRole('option', { name: 'blog' })).toBeVisible()
+  await chooser.blur() // "Done" on a phone's keyboard
+  await expect(page.getByRole('option', { name: 'blog' })).toBeHidden()
+  await expect(chooser).not.toBeFocused()
 })
 
 test('the history pages and filters, and a late reply counts for nothing', async ({ page, request, login }) => {

@@ -107,16 +107,6 @@ function keepPlaceInLists() {
   )
 }
 
-/** Puts the focus back into a searched field when Escape has closed its list: the widget set leaves it nowhere. */
-function returnFocusToFields() {
-  document.addEventListener('keydown', ({ key, target }) => {
-    const list =
-      key === 'Escape' && target instanceof Element && target.closest('.v-autocomplete__content, .v-combobox__content')
-    const id = list && list.closest('.v-overlay')?.id
-    if (id) document.querySelector<HTMLElement>(`input[aria-controls="${CSS.escape(id)}"]`)?.focus()
-  })
-}
-
 /** Fields that hold a chosen entry's name. A combobox that begins with one has the class "begins-anew". */
 const namedFields = '.v-autocomplete, .begins-anew'
 
@@ -158,7 +148,6 @@ function stayWhileAway() {
 export function guideFocus() {
   rememberFocus()
   keepPlaceInLists()
-  returnFocusToFields()
   selectChosenName()
   stayWhileAway()
 }
