@@ -57,7 +57,8 @@ export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePerio
           ticks: { source: 'data', maxTicksLimit: chart.timeLabels?.(period) ?? 6, padding: 8, font },
         },
         y: {
-          afterFit: (axis) => void (axis.width = chart.axisWidth ?? axis.width),
+          // Longer labels widen it; the 10 px to their left are padding.
+          afterFit: (axis) => void (axis.width = Math.max(chart.axisWidth ?? axis.width, axis.width - 10)),
           afterBuildTicks: chart.isBytes ? byteTicks(isWide ? 4 : 2, suggestedMax) : undefined,
           stacked: chart.isStacked,
           max: max || undefined,
