@@ -56,7 +56,7 @@ export function useChartConfig(describe: () => TimeChart) {
           y: {
             max,
             suggestedMax,
-            ...(tickText && { ticks: { callback: (value) => tickText(Number(value)) } }),
+            ...(tickText && { ticks: { precision: 2, callback: (value) => tickText(Number(value)) } }),
             ...(tickText && group && { afterFit: (scale) => void (scale.width = 76) }),
           },
         },

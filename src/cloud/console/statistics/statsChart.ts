@@ -64,6 +64,7 @@ export function toChartConfig<Reply>(chart: StatsChart<Reply>, period: TimePerio
           max: max || undefined,
           suggestedMax: suggestedMax ?? (max || undefined),
           ticks: {
+            precision: 2, // finer marks would be written alike
             ...(chart.isCount && { precision: 0, maxTicksLimit: isWide ? 5 : 3 }),
             stepSize: step,
             font,
