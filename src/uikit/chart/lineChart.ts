@@ -73,7 +73,11 @@ function toPoints(given: GivenPoint[] = [], isDaily?: boolean): Point[] {
   })
 }
 
-const hasValues = (points: Point[]) => points.some((point) => (typeof point === 'number' ? point : point?.y))
+const valueOf = (point?: Point) => (typeof point === 'object' ? point?.y : point)
+const hasValues = (points: Point[]) => points.some(valueOf)
+/** A line needs two values side by side: any other is drawn as a dot. */
+const isAlone = (index: number, points: Point[]) =>
+  valueOf(points[index]) != null && valueOf(points[index - 1]) == null && valueOf(points[index + 1]) == null
 
 function toGradient({ chart }: ScriptableContext<'line'>, line: string, gradient: ZorunOptions['gradient']) {
   if (!chart.chartArea) return undefined // asked again once there is one
@@ -103,6 +107,7 @@ function toDatasets({ data, options }: ChartConfig, series: Point[][]) {
         ? (context: ScriptableContext<'line'>) => toGradient(context, borderColor, gradient)
         : backgroundColor,
       fill: dataset.fill ?? (isFilled && 'start'),
+      pointRadius: points.map((_, index) => (isAlone(index, points) ? 2 : 0)),
       pointBackgroundColor: backgroundColor,
       pointHoverBackgroundColor: backgroundColor,
       pointHoverBorderColor: 'transparent',
