@@ -82,6 +82,8 @@ export function createMarkdownRenderer(
     if (isInLink) return content
     return `<a href="${address}" target="_blank" rel="noopener"${classAttribute}>${content}</a>`
   }
+  // A table's cell has no other way to begin a new line, so models write it there.
+  if (breaks) rules.text = (tokens, index) => escapeHtml(tokens[index]!.content).replace(/&lt;br ?\/?&gt;/gi, '<br>')
   // What scrolls sideways must be reachable by keyboard.
   rules.table_open = () => '<div class="markdown-table-wrapper" tabindex="0"><table class="markdown-table">'
   rules.table_close = () => '</table></div>'
