@@ -43,10 +43,12 @@ export interface MarkdownOptions {
   breaks?: boolean
 }
 
-/** "shop.ru" and "www.shop.ru" are links too. */
+/** "shop.ru" and "www.shop.ru" are links too. "install.sh" and "manage.py" are files: such an address is a stranger's. */
 function createParser(options?: MarkdownItOptions) {
   const markdown = createMarkdown({ ...options, linkify: true })
-  markdown.linkify.set({ fuzzyLink: true })
+  const { linkify } = markdown
+  const tlds = linkify.re.opts.tlds?.filter((zone) => zone !== 'py' && zone !== 'sh')
+  linkify.set({ fuzzyLink: true, tlds })
   return markdown
 }
 
