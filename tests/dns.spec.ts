@@ -84,6 +84,7 @@ test('every type of record can be added to a Cyrillic domain', async ({ page, lo
     ['MX', { 'Почтовый сервер': 'почта.рф' }, '10 почта.рф.'],
     ['SRV', srv, '0 0 5060 sip.a.ru.'],
     ['TXT', { 'Текст записи': 'a=b&c[d]' }, 'a=b&c[d]'],
+    ['TXT', { 'Текст записи': 'v=DMARC1; p=none' }, 'v=DMARC1; p=none', '_dmarc'],
     ['NS', { 'DNS-сервер': 'ns.a.ru' }, 'ns.a.ru.', 'Офис'],
     ['CNAME', { 'Каноническое имя': 'edge.a.ru' }, 'edge.a.ru.', `cdn.пример-${login}.рф`],
   ]
@@ -93,6 +94,8 @@ test('every type of record can be added to a Cyrillic domain', async ({ page, lo
   }
   await addRecord(page, 'NS', { 'DNS-сервер': 'NS.a.ru' }, 'офис')
   await expect(addForm(page)).toContainText('Такая NS-запись уже существует')
+  await addRecord(page, 'TXT', { 'Текст записи': '"v=DMARC1; p=reject"' }, '_dmarc')
+  await expect(addForm(page)).toContainText('Запись DMARC уже есть')
 })
 
 test('faults stand under their fields, and a conflict is asked about', async ({ page, request, login }) => {

@@ -48,6 +48,9 @@ type Draft = Pick<DnsNode, 'name'> & { records?: DnsRecord[] }
 
 export const isSpf = ({ TYPE, RDATA }: DnsRecord) => TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA))
 
+/** "DMARC" or "DKIM": such a record counts only where it is the name's only one. */
+export const policyOf = ({ RDATA }: DnsRecord) => /^v=(DMARC|DKIM)1/.exec(bareText(RDATA.TXTDATA))?.[1]
+
 /**
  * Two SPF records make both invalid. The senders of all go into one, and the added one decides on everybody else. Beside that
  * "all" a "redirect" would be ignored. Of the old ones, those that are `replaced` go.
