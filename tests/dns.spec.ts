@@ -84,6 +84,7 @@ test('every type of record can be added to a Cyrillic domain', async ({ page, lo
     ['MX', { 'Почтовый сервер': 'почта.рф' }, '10 почта.рф.'],
     ['SRV', srv, '0 0 5060 sip.a.ru.'],
     ['TXT', { 'Текст записи': 'a=b&c[d]' }, 'a=b&c[d]'],
+    ['TXT', { 'Текст записи': 'v=spf1 a\nmx include:b.\nru -\nall' }, 'v=spf1 a mx include:b.ru -all', 'news'],
     ['TXT', { 'Текст записи': 'v=DMARC1; p=none' }, 'v=DMARC1; p=none', '_dmarc'],
     ['NS', { 'DNS-сервер': 'ns.a.ru' }, 'ns.a.ru.', 'Офис'],
     ['CNAME', { 'Каноническое имя': 'edge.a.ru' }, 'edge.a.ru.', `cdn.пример-${login}.рф`],
