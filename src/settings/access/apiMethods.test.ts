@@ -4,6 +4,7 @@ import { validateApiPassword } from './apiMethods'
 test.each([
   ['abcde', false],
   ['  abcde  ', false],
+  ['abcdef ', false],
   ['a'.repeat(64), true],
   ['a'.repeat(65), false],
   ['parolЬ12', false],

@@ -1,4 +1,5 @@
 import { t } from '@/core/text/i18n'
+import { useValidators } from '@/uikit/fields/validators'
 
 /** What the customer can allow his programs; a title is translated where it is shown. */
 export const apiMethodList = [
@@ -16,5 +17,6 @@ export const apiMethodList = [
 const signs = '.,/<>?;:"\'`!@#$%^&*()[]{}_+-=|~'
 
 export const validateApiPassword = (password: string) =>
-  /^[\w\s./<>?;:"'`!@#$%^&*()[\]{}+=|\\,~-]{6,64}$/.test(password.trim()) ||
-  t('От 6 до 64 символов, только английские буквы, цифры и знаки {0}', [signs])
+  /^[\w\s./<>?;:"'`!@#$%^&*()[\]{}+=|\\,~-]{6,64}$/.test(password.trim())
+    ? useValidators().validateEdges(password)
+    : t('От 6 до 64 символов, только английские буквы, цифры и знаки {0}', [signs])
