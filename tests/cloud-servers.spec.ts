@@ -132,15 +132,16 @@ test('what a server does not allow is not offered', async ({ page, login }) => {
     stopped: ['Включить'],
     unarchiving: [],
     creating: [],
-    restarting: ['Перезагрузить', 'Файловый менеджер'],
-    installing: ['Файловый менеджер'],
+    restarting: ['Перезагрузить', 'Файловый менеджер', 'Открыть терминал'],
+    installing: ['Файловый менеджер', 'Открыть терминал'],
     'host-down': [],
-    'ipv6-only': ['Перезагрузить', 'Выключить'],
+    'ipv6-only': ['Перезагрузить', 'Выключить', 'Открыть терминал'],
   }
   for (const [slug, offered] of Object.entries(offers)) {
     await goTo(page, `/cloud/servers/${slug}`)
     await expect(heading(page)).toHaveText(slug)
-    await expect(button(page, /^(Включить|Перезагрузить|Выключить|Файловый менеджер)$/)).toHaveText(offered)
+    const actions = /^(Включить|Перезагрузить|Выключить|Файловый менеджер|Открыть терминал)$/
+    await expect(button(page, actions)).toHaveText(offered)
   }
 })
 
