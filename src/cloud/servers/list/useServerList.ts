@@ -13,7 +13,8 @@ export function serverFilter({ search, regions }: Pick<ListWish, 'search' | 'reg
   if (!search) return chosen
   const named = known.filter(({ short_name }) => short_name?.toLowerCase().includes(search.toLowerCase()))
   const inNamed = named.map(({ id }) => equals('region.id', id))
-  return allOf(anyOf(contains('display_name', search), contains('ip', search), ...inNamed), chosen)
+  const address = search.replace(/::1$/, '::') // the panel shows a server's first IPv6 address, the list has its subnet
+  return allOf(anyOf(contains('display_name', search), contains('ip', address), ...inNamed), chosen)
 }
 
 export function useServerList() {
