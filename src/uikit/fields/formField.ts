@@ -37,7 +37,7 @@ export class FormField {
   isEdited = false
   /** Empty for a fault without words. */
   readonly message = shallowRef<string>()
-  /** How many characters it takes. What stood in it from the beginning may be longer. */
+  /** How many characters it takes. A text that was longer from the beginning may be corrected, but not grow. */
   private room = Infinity
   private given: unknown
   /** The widget as it was drawn last: it tells the value and the place. */
@@ -103,7 +103,8 @@ export class FormField {
       this.message.value = verdict || ''
       return false
     }
-    if (typeof this.value !== 'string' || this.value.length <= this.room || this.value === this.given) return true
+    const room = Math.max(this.room, String(this.given ?? '').length)
+    if (typeof this.value !== 'string' || this.value.length <= room) return true
     this.message.value = t('Максимум {0} символов', [this.room])
     return false
   }
