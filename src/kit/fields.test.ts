@@ -4,6 +4,7 @@ import { defineComponent, h, ref } from 'vue'
 import { createVuetify } from 'vuetify'
 import ZrCheckboxBtn from './ZrCheckboxBtn.vue'
 import { ZrDataIterator } from './ZrDataIterator'
+import ZrDatePicker from './ZrDatePicker.vue'
 import { ZrForm } from './ZrForm'
 import ZrTextField from './ZrTextField.vue'
 
@@ -139,4 +140,12 @@ test('pages, sorting and search', async () => {
   await iterator.setProps({ search: 'blocked' } as object)
   await flushPromises()
   expect([scope().page, ids()]).toEqual([1, [2, 5, 8, 11]])
+})
+
+test('another year opens at a day that can be picked', async () => {
+  const props = { modelValue: new Date(2026, 11, 16), max: new Date(2027, 0, 2) }
+  const calendar = mount(ZrDatePicker, { global, props })
+  await calendar.get('.zui-date-picker-controls__year-btn').trigger('click')
+  await calendar.get('[data-current] + button').trigger('click')
+  expect(calendar.get('[data-focused]').text()).toBe('2')
 })
