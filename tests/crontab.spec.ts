@@ -119,6 +119,12 @@ test('a task is written by hand, edited, switched off and removed; refusals are 
   await seeToast(page, 'Задание успешно обновлено')
   await expect(row(page, 'echo hello').getByRole('definition')).toHaveText(['1', '7', '*', '*', '1-5'])
 
+  await act(page, 'Очистка загрузок', 'Редактировать')
+  await dialog.getByRole('tab', { name: 'Вручную' }).click()
+  await dialog.getByLabel('Краткое описание').fill('Уборка')
+  await dialog.getByRole('button', { name: 'Изменить задание' }).click()
+  await expect(row(page, 'Уборка').getByRole('definition')).toHaveText(['0', '4', '*', '*', '0']) // written over SSH
+
   const isOn = row(page, 'echo hello').getByRole('switch')
   await control(request, 'rule', { login, method: 'changeEnabledState', body: {} })
   await isOn.click()

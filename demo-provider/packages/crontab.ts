@@ -45,7 +45,7 @@ const scheduler = worldState((world) => {
     ...Array.from({ length: 21 }, (_, index) =>
       task(`/usr/bin/php ~/scripts/import.php --feed=${index + 1}`, `15 ${index} * * *`, `Прайс-лист №${index + 1}`),
     ),
-    task('find ~/uploads -mtime +30 -delete', '0 4 1 1,4,7,10 *', 'Очистка загрузок', 0),
+    task('find ~/uploads -mtime +30 -delete', '0 4 * * 0', 'Очистка загрузок', 0),
     task('/bin/bash ~/scripts/backup.sh', '30 3 * * 1-5', 'Ночная копия'),
     task('/usr/bin/perl ~/scripts/report.pl', '0,5,10,15,20,25,30,35,40,45,50,55 9-18 * * *', 'Отчёт о заказах'),
     task(`${php}/index.php > /dev/null 2>&1`, '0 */3 * * *'),
