@@ -177,7 +177,7 @@ test('what would be paid for in vain is told before the order', async ({ page, r
 test('files: a linked act, and a reconciliation as a download or a ticket', async ({ page, request, login }) => {
   const isPdf = async (path: string | null) => (await (await page.request.get(path!)).text()).startsWith('%PDF')
   await signIn(page, login, '/document')
-  await page.getByRole('textbox', { name: 'Фильтр' }).fill('2023-2')
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('Счет № 2023-2')
   await button(page, /^Счет №/).click()
   const act = dialog(page).getByRole('link', { name: /без печати: Акт/ })
   expect(await isPdf(await act.getAttribute('href'))).toBe(true)
@@ -224,6 +224,6 @@ test('electronic documents are filtered by type and found by status', async ({ p
   await page.getByLabel('УПД', { exact: true }).check()
   await expect(rows).toHaveCount(5)
   await page.keyboard.press('Escape')
-  await page.getByRole('textbox', { name: 'Фильтр' }).fill('подписан')
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('упд подписан')
   await expect(rows).toHaveText([/УПД.*Подписан/])
 })

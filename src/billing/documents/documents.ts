@@ -111,7 +111,12 @@ export const isOnOrder = ({ order_status = 'NO_STATUS' }: PaperDocument) =>
   ['NEW', 'PRINTING', 'POST', 'GROUP', 'TRACK'].includes(order_status)
 
 export const getPaperDocumentSearchText = ({ type, order_status, document_number = '' }: PaperDocument) =>
-  [getDocumentTypeName(type), getDocumentOrderStatusName(order_status), document_number].join(' ')
+  [
+    getDocumentTypeName(type),
+    getDocumentOrderStatusName(order_status),
+    document_number,
+    getDocumentTitle(type, document_number),
+  ].join(' ')
 
 /** Sorts by the status codes, not by their translated names. */
 export const compareStatusValues = (a = '', b = '') => a.toLowerCase().localeCompare(b.toLowerCase())
@@ -167,4 +172,4 @@ const edoOrder: unknown[] = ['EDO_DOCUMENT_STATUS_UNKNOWN', 'INVITE', 'SENT', 'A
 export const getEdoStatusRank = (status?: EdoDocumentStatus) => edoOrder.indexOf(status)
 
 export const getDigitalDocumentSearchText = ({ type, status, number = '' }: EdoDocument) =>
-  [getDocumentTypeName(type), getEdoStatusName(status), number].join(' ')
+  [getDocumentTypeName(type), getEdoStatusName(status), number, getDocumentTitle(type, number)].join(' ')
