@@ -296,6 +296,10 @@ test('a new page starts at its top; the way back and a reload lead to the old pl
   await page.reload()
   await expect.poll(isBack).toBe(true)
 
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
+  await page.getByRole('button', { name: 'Перейти на страницу 2' }).click()
+  await expect(services(page).first()).toBeInViewport()
+
   const search = page.getByRole('region', { name: 'Сервисы' }).getByRole('textbox')
   await search.fill('orders')
   await pinned(page).getByRole('link', { name: 'Мониторинг' }).dispatchEvent('click')
