@@ -16,6 +16,7 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await page.getByRole('button', { name: 'Создать тикет' }).click()
   await expect(page.getByText('Поле обязательно для заполнения')).toHaveCount(2)
 
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('dkim') // he has looked for an answer first
   await page.getByRole('textbox', { name: 'Тема' }).fill('Не работает почта на xn--80aswg.xn--p1ai')
   await message(page).fill('Письма <b>не</b> приходят, см. https://mail.example')
   const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
@@ -44,6 +45,9 @@ test('a ticket is written and answered while the customer types on', async ({ pa
   await expect(message(page)).toBeFocused()
   expect(await message(page).evaluate((field: HTMLTextAreaElement) => field.selectionStart)).toBe(1)
   await expectAccessible(page)
+
+  await press(page, 'Назад')
+  await expect(page.getByRole('link', { name: 'Не работает почта' })).toBeVisible()
 })
 
 test('a reply keeps its files as they are, shows in every tab, and outlives its ticket', async ({
@@ -225,6 +229,10 @@ test('the list is searched, paged and cleared by keyboard', async ({ page, login
   await expect(rows).toHaveCount(20)
   await expect(rows.first()).toHaveAttribute('data-message-status', 'unopened')
   await expectAccessible(page)
+  await press(page, 'Перейти на страницу 2')
+  await rows.getByRole('link').first().click()
+  await press(page, 'Назад')
+  await expect(button(page, 'Текущая страница, Страница 2')).toBeVisible()
   await page.getByRole('textbox', { name: 'Фильтр' }).fill('dkim')
   await expect(rows).toHaveCount(1)
   await expect(page.getByRole('navigation', { name: /страниц/i })).toBeVisible()

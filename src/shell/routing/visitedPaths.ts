@@ -1,5 +1,5 @@
 import { promisifyRequest } from 'idb-keyval'
-import { useRoute, useRouter } from 'vue-router'
+import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import { useCustomerStore } from '@/session/customer'
 
 interface Visit {
@@ -66,5 +66,15 @@ export function useGoBack() {
       if (previous && sectionOf(previous) !== sectionOf(route.path)) router.back()
       else void router.push({ path: '/main', query: route.query })
     },
+  }
+}
+
+/** To a page above this one. Who has come from there finds its list as he has left it. */
+export function useGoUp() {
+  const router = useRouter()
+  return (to: RouteLocationRaw) => {
+    const previous = router.options.history.state.back as string | null
+    if (previous && router.resolve(previous).path === router.resolve(to).path) router.back()
+    else void router.push(to)
   }
 }

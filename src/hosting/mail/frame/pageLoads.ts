@@ -1,11 +1,11 @@
 /** How the section's pages find what their address names. The frame makes a page anew for every address. */
 import { computed, watch } from 'vue'
-import { useRouter } from 'vue-router'
 import { ifSoon } from '@/core/async/ifSoon'
 import { t } from '@/core/text/i18n'
 import { usePageLoad } from '@/shell/frame/pageLoad'
 import { useSectionBack } from '@/shell/frame/sectionBack'
 import { showErrorPage } from '@/shell/routing/errorPage'
+import { useGoUp } from '@/shell/routing/visitedPaths'
 import { isSameName, splitEmail } from '../addresses'
 import { useMailDomainsStore } from '../mailDomainsStore'
 import type { MailboxRecord, MailDomain } from '../mailModel'
@@ -36,7 +36,7 @@ export function useDomainPage(isWanted: (domain: MailDomain) => boolean, loadMor
 
 /** The mailbox, once `load` has brought what its page shows. */
 export function useMailboxPage(email: string, load: (mailbox: MailboxRecord) => Promise<unknown>) {
-  const router = useRouter()
+  const goUp = useGoUp()
   const store = useMailStore()
   const [name, fqdn] = splitEmail(email)
   const mailbox = computed(() => store.mailboxList.find((known) => isSameName(known.mailbox, name)))
@@ -52,6 +52,6 @@ export function useMailboxPage(email: string, load: (mailbox: MailboxRecord) => 
     () => domain.value && !mailbox.value,
     (isMissing) => isMissing && showErrorPage(404, t('Такой почтовый ящик не зарегистрирован')),
   )
-  useSectionBack(() => router.push(domain.value ? `/mail/${domain.value.id}` : '/mail'))
+  useSectionBack(() => goUp(domain.value ? `/mail/${domain.value.id}` : '/mail'))
   return computed(() => domain.value && mailbox.value)
 }
