@@ -6,6 +6,7 @@ import type { Resource } from '@/core/changes/resource'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { accept, isRefusal, type RefusalTable, unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
+import { matchesSearch } from '@/core/text/search'
 import { createServiceClient } from '@/core/transport/clients'
 import { freshReadOptions, noInvalidateOptions } from '@/core/transport/requestPresets'
 import { asciiHost, generalFailure } from '@/seo'
@@ -159,7 +160,7 @@ export const useSiteAnalyzerStore = defineTopicStore('site-analyzer', (topic) =>
   /** By what the list shows. The back end keeps "xn--…", in which no part of a Cyrillic name can be found. */
   async function findSites({ filter, ...sort }: SitesParams, options: RequestOptions): Promise<Rows<DomainEntry>> {
     const all = await readAllSites({ ...sort, filter: '' }, options)
-    return { items: all.filter((entry) => hostOf(entry).includes(filter.trim().toLowerCase())), pageCount: 1 }
+    return { items: all.filter((entry) => matchesSearch(hostOf(entry), filter)), pageCount: 1 }
   }
 
   /** The site with that address, if it was ever checked. The list can only be searched for a part of its name. */

@@ -1,4 +1,5 @@
 import { computed, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { toSearchText } from '@/core/text/search'
 
 interface SearchKey {
   /** "object" where there are `keys`, else "string". */
@@ -42,7 +43,7 @@ function checkKeys(keys: SearchKeys, path = 'root') {
   }
 }
 
-/** Every value of a record that can be searched, in small letters. */
+/** Every value of a record that can be searched, by `toSearchText`. */
 function* searchableTexts(record: unknown, keys: SearchKeys, path: Path = []): Generator<[SearchKey, string, Path]> {
   if (!isRecord(record)) return
   for (const [name, key] of Object.entries(keys)) {
@@ -51,7 +52,7 @@ function* searchableTexts(record: unknown, keys: SearchKeys, path: Path = []): G
     const place = [...path, name]
     if (type === 'object') yield* searchableTexts(value, key.keys ?? {}, place)
     else if (type !== 'array') {
-      if (value != null) yield [key, String(value).toLowerCase(), place]
+      if (value != null) yield [key, toSearchText(String(value)), place]
     } else if (Array.isArray(value))
       for (const [position, element] of value.entries())
         yield* searchableTexts(element, key.keys ?? {}, [...place, position])
@@ -168,9 +169,7 @@ export function useDeepSearch<Item extends object>(
   )
 
   return computed<Item[]>(() => {
-    const query = String(toValue(search) ?? '')
-      .trim()
-      .toLowerCase()
+    const query = toSearchText(String(toValue(search) ?? '')).trim()
     if (!query) return [...listOf(toValue(items))]
     const found = new Map<number, MatchTree>()
     for (const { item, path } of index.value.find(query)) {

@@ -77,9 +77,11 @@ test('who comes back to the page finds his view of the list, and who opens it an
 
 test('a filter finds names that are written in another way', () => {
   const { accounts, list, logins } = setup()
-  accounts.value = ['Чай'.normalize('NFD'), 'пример.рф'].map((login) => ({ login, size: null }))
+  accounts.value = ['Чай'.normalize('NFD'), 'Счёт', 'счет', 'пример.рф'].map((login) => ({ login, size: null }))
   list.query = 'чай'
   expect(logins()).toHaveLength(1)
+  list.query = 'счёт'
+  expect(logins()).toEqual(['Счёт', 'счет'])
   list.query = 'xn--' // not all of it yet
   expect(logins()).toHaveLength(0)
   list.query = 'XN--e1afmkfd.xn--p1ai'

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toShownName } from '@/core/text/domainNames'
 import { currentLocale } from '@/core/text/i18n'
+import { toSearchText } from '@/core/text/search'
 import { readExactly } from '../fields/pastedMarks'
 import { rememberView } from './rememberedView'
 
@@ -64,11 +65,8 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   /** Asked for once after each change: `rows` may filter and sort thousands. */
   const all = computed(options.rows)
 
-  /** Read as the filter's field reads what is pasted. A Mac writes "й" as two signs, which nobody can type. */
-  const textOf = (row: Row) =>
-    readExactly((options.search?.(row) ?? []).filter(Boolean).join('\n'))
-      .normalize()
-      .toLowerCase()
+  /** Read as the filter's field reads what is pasted. */
+  const textOf = (row: Row) => toSearchText(readExactly((options.search?.(row) ?? []).filter(Boolean).join('\n')))
   const texts = computed(() => all.value.map(textOf))
   const alphabetical = computed(() => new Intl.Collator(currentLocale(), { numeric: true }).compare)
 
@@ -94,9 +92,9 @@ export function useList<Row>(options: ListOptions<Row>): List<Row> {
   })
 
   const found = computed(() => {
-    const wanted = (query.value ?? '').normalize().trim().toLowerCase()
+    const wanted = toSearchText(query.value ?? '').trim()
     if (!wanted) return order.value
-    const shown = toShownName(wanted) || wanted // "xn--…" may come from a letter
+    const shown = toSearchText(toShownName(wanted)) || wanted // "xn--…" may come from a letter
     return order.value.filter((index) => texts.value[index]!.includes(wanted) || texts.value[index]!.includes(shown))
   })
   const pageSize = options.pageSize ?? Infinity

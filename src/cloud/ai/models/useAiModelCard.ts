@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { currentLocale, t } from '@/core/text/i18n'
+import { matchesSearch } from '@/core/text/search'
 import type {
   AiModel,
   Amount,
@@ -96,10 +97,7 @@ export function useAiModelCard(sources: { tags?: () => ModelTag[]; developers?: 
   function isModelMetadataMatched(model: AiModel, search: string) {
     const { provider, description } = getModelMetadata(model)
     const tagTexts = tagsOf(model.tag).flatMap((tag) => [tag.title, tag.filter_title, tag.tooltip].map(localize))
-    const wanted = search.trim().toLocaleLowerCase()
-    return [model.display_name ?? '', provider, description, ...tagTexts].some((text) =>
-      text.toLocaleLowerCase().includes(wanted),
-    )
+    return [model.display_name, provider, description, ...tagTexts].some((text) => matchesSearch(text, search))
   }
 
   return { getModelMetadata, getModelLogo, isModelMetadataMatched }

@@ -1,4 +1,5 @@
 import { currentLocale } from '@/core/text/i18n'
+import { matchesSearch } from '@/core/text/search'
 import type { AvailableTarget, Target } from '@/service-definitions/lb.v1'
 
 /** A row of the list from which targets are chosen. */
@@ -16,9 +17,5 @@ export function serverChoices(servers: AvailableTarget[]): TargetChoice[] {
     })
 }
 
-export function searchChoices(choices: TargetChoice[], text: string | null) {
-  const wanted = (text ?? '').trim().toLowerCase()
-  return choices.filter(
-    ({ target: { name = '', ip = '' } }) => name.toLowerCase().includes(wanted) || ip.includes(wanted),
-  )
-}
+export const searchChoices = (choices: TargetChoice[], text: string | null) =>
+  choices.filter(({ target: { name, ip } }) => [name, ip].some((own) => matchesSearch(own, text)))

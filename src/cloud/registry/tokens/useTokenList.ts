@@ -1,6 +1,7 @@
 import { idInPayload, useWholeCloudList, type ListWish } from '@/cloud/console'
 import { useResource } from '@/core/changes/useResource'
 import { currentLocale } from '@/core/text/i18n'
+import { matchesSearch } from '@/core/text/search'
 import type { Token } from '@/service-definitions/registry.v1'
 import { reloadOnChanges } from '../common/contentLists'
 import { REGISTRY_TOKEN_ITEMS_PER_PAGE } from '../model/constants'
@@ -11,7 +12,7 @@ function arrange(tokens: Token[], { sort, search }: ListWish) {
   const key = sort.key === 'last_used_at' ? sort.key : 'name'
   const sign = sort.order === 'desc' ? -1 : 1
   return tokens
-    .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
+    .filter(({ name }) => matchesSearch(name, search))
     .sort((a, b) => sign * (a[key] ?? '').localeCompare(b[key] ?? '', locale))
 }
 
