@@ -45,6 +45,7 @@ test('an order whose reply is lost counts as placed', async ({ page, request, lo
   await seeToast(page, 'IP-адрес успешно добавлен')
   await expect(card(page, 92)).toBeVisible()
   await expect(card(page, 93)).toHaveCount(0)
+  await expect(page.getByText('Доступно бесплатных IP-адресов')).toHaveCount(0)
 })
 
 test('after a lost reply and a failed look no second address is bought unasked', async ({ page, request, login }) => {

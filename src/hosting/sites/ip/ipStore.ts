@@ -55,7 +55,6 @@ export const useIpStore = defineTopicStore('ip', (topic) => {
   async function addIp({ domainIds, siteIds }: IpOrder = {}) {
     const order = { domain_ids: domainIds, site_ids: siteIds, is_email_transport: false, is_global_outgoing_ip: false }
     await ipList.change(() => unlessRefused(ipService.add(order), refusals()))
-    void reservation.refresh()
   }
 
   const find = (ips: DedicatedIp[], address: string) => ips.find((ip) => ip.address === address)
