@@ -103,11 +103,11 @@ export function modeOf(value: string): CronMode | undefined {
   return /[*/]/.test(value) ? undefined : 'custom'
 }
 
-/** The values of the chips that a list names, by themselves or in a range. */
+/** The values of the chips that a list names, by themselves or in a range. Sunday is 7, and for cron also 0. */
 export function chosenChips({ chips = [] }: CronField, value: string) {
   const ranges = value.split(',').map((element) => /^(\d+)(?:-(\d+))?$/.exec(element))
   const isNamed = (chip: number) => ranges.some((ends) => ends && chip >= +ends[1] && chip <= +(ends[2] ?? ends[1]))
-  return chips.map((_, index) => index + 1).filter(isNamed)
+  return chips.map((_, index) => index + 1).filter((chip) => isNamed(chip) || isNamed(chip % chips.length))
 }
 
 /** What the button of a field's menu says. */

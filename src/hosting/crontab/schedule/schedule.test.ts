@@ -26,6 +26,7 @@ test.each([
   ['hours', '1', 'В указанные часы: 1', '1'],
   ['day_of_week', '*', 'В любой день недели', 'Каждый день'],
   ['day_of_week', '1-3,7', 'В указанные дни: Пн., Вт., Ср., Вс.', '1-3,7'],
+  ['day_of_week', '0,6', 'В указанные дни: Сб., Вс.', '0,6'],
 ])('%s "%s" in words', (name, value, summary, description) => {
   expect(summarizeCronField(fieldOf(name), value)).toBe(summary)
   expect(describeCronField(fieldOf(name), value)).toBe(description)
