@@ -62,6 +62,7 @@ test('a domain that has dropped out of the results has no position today, whethe
 
 test('keywords are cut at commas and line ends, ordered once, and read in any encoding', () => {
   expect(parseKeywords('seo, hosting\r\n\ncloud ,,SEO')).toEqual(['seo', 'hosting', 'cloud'])
+  expect(parseKeywords('1\tbuy tea\t12,345\r\n2\tcloud\t980')).toEqual(['buy tea', 'cloud'])
   expect(parseKeywords('buy a house\nbuy  a\u00A0house\n\u200B\ncloud\u200B\ncloud')).toEqual(['buy a house', 'cloud'])
   expect(decodeKeywordFile(new TextEncoder().encode('\uFEFFХОСТИНГ').buffer)).toBe('ХОСТИНГ')
   expect(decodeKeywordFile(Uint8Array.of(0xd5, 0xce, 0xd1, 0xd2, 0xc8, 0xcd, 0xc3).buffer)).toBe('ХОСТИНГ')

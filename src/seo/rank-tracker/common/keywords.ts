@@ -1,5 +1,8 @@
 import { readLine } from '@/uikit/fields/typed'
 
+/** Of a table's row the first cell with a word in it: the others hold numbers, such as how often it is searched for. */
+const wordsIn = (row: string) => row.split('\t').find((cell) => /\p{L}/u.test(cell)) ?? row
+
 /**
  * Each is paid for, and search engines make no difference between capitals, nor between blanks: repeats go, and so does what is
  * `tracked` already.
@@ -7,7 +10,8 @@ import { readLine } from '@/uikit/fields/typed'
 export function parseKeywords(text: string, tracked: string[] = []) {
   const known = new Set(tracked.map((keyword) => readLine(keyword).toLowerCase()))
   return text
-    .split(/[\n,]+/)
+    .split('\n')
+    .flatMap((row) => wordsIn(row).split(','))
     .map(readLine)
     .filter((keyword) => {
       const isNew = !known.has(keyword.toLowerCase())
