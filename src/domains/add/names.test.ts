@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { canBeAdded, suggestEndings, toEntries } from './names'
 
 test('a name counts once, however it is written', () => {
-  expect(toEntries(['a.ru', ' HTTPS://A.ru/, a.ru\nxn--e1afmkfd.xn--p1ai Пример.РФ,'])).toEqual(['a.ru', 'пример.рф'])
+  expect(toEntries(['a.ru;', ' HTTPS://A.ru/, a.ru\nxn--e1afmkfd.xn--p1ai Пример.РФ,'])).toEqual(['a.ru', 'пример.рф'])
 })
 
 test.each([

@@ -23,9 +23,9 @@ export const withoutMarks = (text: unknown) =>
 /** Words with single blanks between them: papers and pages bring along tabs, unbreakable blanks and invisible marks. */
 export const readLine = (typed: unknown) => withoutMarks(typed).normalize('NFC').replace(/\s+/g, ' ').trim()
 
-/** A list's entries, each once: blanks, commas and line breaks part them. */
+/** A list's entries, each once: blanks, commas, semicolons and line breaks part them. */
 export const readEntries = (typed: string[]) => [
-  ...new Set(typed.flatMap((text) => withoutMarks(text).split(/[\s,]+/)).filter(Boolean)),
+  ...new Set(typed.flatMap((text) => withoutMarks(text).split(/[\s,;]+/)).filter(Boolean)),
 ]
 
 /**
