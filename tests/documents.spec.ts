@@ -19,6 +19,7 @@ test('three papers are ordered once, although the list fails to reload, and the 
   await openOrder(page, login)
   await dialog(page).getByRole('combobox', { name: 'Адрес доставки' }).fill('  Псков, ул. Ленина, 1 ')
   await dialog(page).getByLabel('Сохранить как почтовый адрес').check()
+  await dialog(page).getByLabel('Сохранить как почтовый адрес').press('Enter') // orders nothing
   await control(request, 'rule', { login, method: 'getDocuments', status: 400, times: 3 })
   await button(page, 'Заказать').dblclick()
   await seeToast(page, 'Заказ на документы успешно создан')
