@@ -133,7 +133,7 @@ test('only the newest premium check counts, and a press during it is not lost', 
   await late.release()
   await answered
   await expect(button(page, 'Продолжить')).toBeDisabled()
-  await enterName(page, 'https://unpriced.com/')
+  await enterName(page, 'https://www.unpriced.com/')
   await expect(nameForm(page)).toContainText('по запросу')
 
   await enterName(page, 'taken.com')

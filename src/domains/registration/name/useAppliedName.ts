@@ -11,8 +11,8 @@ import { giftTerms, splitFqdn, type RegisterDomain } from '../registerDomain'
 import { isValidLabel, periodsOf } from './nameRules'
 import { findZone } from './suggestions'
 
-/** Pasted addresses and either spelling are taken: "https://shop.ru/" is "shop.ru". */
-export const readName = (typed: string) => toShownName(readHost(typed))
+/** Pasted addresses and either spelling are taken: "https://www.shop.ru/" is "shop.ru". */
+export const readName = (typed: string) => toShownName(readHost(typed)).replace(/^www\.(?=.+\.)/, '')
 
 /** The name that the customer has finished typing, with its zone, its gift and the registry's word on its price. */
 export function useAppliedName() {
