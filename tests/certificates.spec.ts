@@ -318,10 +318,11 @@ test('a paid order holds what was typed, and warns against a second one when its
   await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
   await changed
   await control(request, 'rule', { login, method: 'buySslCertificate', lose: true })
+  await page.getByLabel('Страна').fill('США') // the press leaves the field
   await install(page)
   await expect(page.getByRole('alert')).toContainText('заказ мог быть принят') // and nothing that says otherwise
   expect(await sent(page, login, 'buySslCertificate')).toMatchObject([
-    { person: { first_name: 'Vera', last_name: 'Orlova', phone: '+79215550110' } },
+    { person: { first_name: 'Vera', last_name: 'Orlova', phone: '+79215550110', country: 'US' } },
   ])
 })
 

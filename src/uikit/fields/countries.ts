@@ -18,14 +18,16 @@ interface Country {
   name: string
 }
 
-const namesOfRegions = () => new Intl.DisplayNames(currentLocale(), { type: 'region' })
+const namesOfRegions = (style?: 'short') => new Intl.DisplayNames(currentLocale(), { type: 'region', style })
 const toCountry = (code: string, names: Intl.DisplayNames): Country => ({ code, name: names.of(code) ?? code })
 
-/** Every country, by name. */
-export function listCodes(): Country[] {
-  const names = namesOfRegions()
+/** Every country, by name. `short` is what people type as well: "США", "UK". */
+export function listCodes() {
+  const [names, short] = [namesOfRegions(), namesOfRegions('short')]
   const { compare } = new Intl.Collator(currentLocale())
-  return codes.map((code) => toCountry(code, names)).sort((a, b) => compare(a.name, b.name))
+  return codes
+    .map((code) => ({ ...toCountry(code, names), short: toCountry(code, short).name }))
+    .sort((a, b) => compare(a.name, b.name))
 }
 
 /** Sorts nothing: a list may ask for each of its rows. */
