@@ -175,6 +175,7 @@ test('rescue mode is left once, and a lost reply makes no second image', async (
   await expect(page.getByRole('option')).toHaveCount(1)
   await chooseInMenu(page, 'rescue, 30ГБ')
   await expect(dialog).toContainText('Образ, 6 ГБ')
+  await dialog.getByLabel('Остановить сервер').press('Enter') // orders nothing
   await button(dialog, 'Создать образ').click()
   await dialog.getByLabel('Выключить Rescue-режим').waitFor()
   await control(request, 'rule', { login, method: 'createImage', code: 'INTERNAL_ERROR' })
