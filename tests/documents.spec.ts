@@ -178,7 +178,7 @@ test('what would be paid for in vain is told before the order', async ({ page, r
 test('files: a linked act, and a reconciliation as a download or a ticket', async ({ page, request, login }) => {
   const isPdf = async (path: string | null) => (await (await page.request.get(path!)).text()).startsWith('%PDF')
   await signIn(page, login, '/document')
-  await page.getByRole('textbox', { name: 'Фильтр' }).fill('Счет № 2023-2')
+  await page.getByRole('textbox', { name: 'Фильтр' }).fill('Счет № 2023-2 ноябрь')
   await button(page, /^Счет №/).click()
   const act = dialog(page).getByRole('link', { name: /без печати: Акт/ })
   expect(await isPdf(await act.getAttribute('href'))).toBe(true)

@@ -110,12 +110,13 @@ export function getDocumentOrderStatusName(status?: PaperOrderStatus) {
 export const isOnOrder = ({ order_status = 'NO_STATUS' }: PaperDocument) =>
   ['NEW', 'PRINTING', 'POST', 'GROUP', 'TRACK'].includes(order_status)
 
-export const getPaperDocumentSearchText = ({ type, order_status, document_number = '' }: PaperDocument) =>
+export const getPaperDocumentSearchText = ({ type, order_status, document_number = '', ...paper }: PaperDocument) =>
   [
     getDocumentTypeName(type),
     getDocumentOrderStatusName(order_status),
     document_number,
     getDocumentTitle(type, document_number),
+    getDocumentPeriod(paper.month, getDocumentYear(paper)),
   ].join(' ')
 
 /** Sorts by the status codes, not by their translated names. */
@@ -171,5 +172,11 @@ export function getEdoStatusColor(status?: EdoDocumentStatus) {
 const edoOrder: unknown[] = ['EDO_DOCUMENT_STATUS_UNKNOWN', 'INVITE', 'SENT', 'ARRIVED', 'ERROR', 'DONE', 'NOTES']
 export const getEdoStatusRank = (status?: EdoDocumentStatus) => edoOrder.indexOf(status)
 
-export const getDigitalDocumentSearchText = ({ type, status, number = '' }: EdoDocument) =>
-  [getDocumentTypeName(type), getEdoStatusName(status), number, getDocumentTitle(type, number)].join(' ')
+export const getDigitalDocumentSearchText = ({ type, status, number = '', month, year }: EdoDocument) =>
+  [
+    getDocumentTypeName(type),
+    getEdoStatusName(status),
+    number,
+    getDocumentTitle(type, number),
+    getDocumentPeriod(month, year),
+  ].join(' ')
