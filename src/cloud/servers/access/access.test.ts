@@ -24,11 +24,13 @@ test.each([
 )
 
 const wholeKey = `ssh-ed25519 ${'AAAAC3Nz'.padEnd(68, 'x')}`
+const rsaBody = 'AAAAB3NzaC1yc2EAAAADAQABAAABAQC4BdzZpWQRsaw1B0Rt1x9c'
 test.each([
   [`${wholeKey}\nlaptop`, `${wholeKey} laptop`],
   ['ssh-ed25519 AAAAC3Nz \n  abc+\nxyz me@laptop', 'ssh-ed25519 AAAAC3Nzabc+xyz me@laptop'],
   ['ssh-rsa\nAAAAB3\nxyz==\nmy@laptop at home\n', 'ssh-rsa AAAAB3xyz== my@laptop at home'],
   ['ssh-rsa AAAAB3\nssh-rsa AAAAB4', 'ssh-rsa AAAAB3\nssh-rsa AAAAB4'],
+  [`-- BEGIN SSH2 PUBLIC KEY --\nComment: "laptop"\n${rsaBody}\nxyz==\n--`, `ssh-rsa ${rsaBody}xyz== laptop`],
 ])('the key "%s" is read as "%s"', (pasted, key) => expect(readPublicKey(pasted)).toBe(key))
 
 test('keys that could not be loaded are asked for again; ticked ones outlast a reload, stand in the selection once, and go when they are deleted', async () => {

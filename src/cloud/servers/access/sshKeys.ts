@@ -16,9 +16,14 @@ const refusals = (field?: string) => ({
 export const refusePrivateKey = (text: string) =>
   !/PRIVATE KEY-|^Private-Lines:/m.test(text) || t('Это приватный ключ, его нельзя никому передавать')
 
+/** As programs for Windows save a public key (RFC 4716): the body alone tells its type. */
+const ssh2Key = /BEGIN SSH2 PUBLIC KEY -+\s+(?:Comment: "?(.*?)"?\n)?(AAAA[a-z\d+/]{48})([a-z\d+/=\s]*)/i
+
 /** Terminals and letters break a public key into lines: it is put together. Several keys stay as they are. */
 export function readPublicKey(text: string) {
   if (text.match(/\sAAAA/g)?.length !== 1) return text
+  const [, comment = '', start, rest = ''] = ssh2Key.exec(text) ?? []
+  if (start) return `${/[\w@.-]+/.exec(atob(start))} ${start}${rest.replace(/\s/g, '')} ${comment}`.trim()
   return text
     .trim()
     .split(/\s*\n\s*/)
