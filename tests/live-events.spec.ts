@@ -123,3 +123,18 @@ test('what has ended unheard shows once the connection is back', async ({ page, 
   cut()
   await expect(server).toContainText('Запущен')
 })
+
+test('a connection that the provider has ended comes back', async ({ page, context, login }) => {
+  let dismiss = () => {}
+  await page.routeWebSocket(/socket\.io/, (socket) => {
+    socket.connectToServer()
+    dismiss = () => socket.send('41')
+  })
+  await page.clock.install()
+  await signIn(page, login, '/main')
+  const socket = await nextSocket(context, login)
+  dismiss()
+  await expect.poll(() => control(context.request, 'sockets', { login })).toEqual([])
+  await page.clock.runFor(30_000)
+  await nextSocket(context, login, socket)
+})

@@ -160,7 +160,11 @@ function createEmitter() {
   function start() {
     if (isStarted) return
     isStarted = true
-    asking = setInterval(() => isActive() || tellOfGap(), unconnectedPause)
+    asking = setInterval(() => {
+      if (isActive()) return
+      if (socket?.active === false) socket.connect() // ended by the server: the library comes back only after a cut line
+      tellOfGap()
+    }, unconnectedPause)
     void compete(isVisible() ? 'take over' : 'wait')
   }
 
