@@ -28,7 +28,8 @@ export function useTicketNotices() {
 
   async function announce(tickets: readonly Ticket[]) {
     const { mode, sound } = customerStore.customer.getNotifySettings()
-    if (mode !== 'ask' || !document.hidden) return
+    // None may mean that the list hasn't loaded yet: if that were stored, the loaded list would be told of all over again.
+    if (mode !== 'ask' || !document.hidden || !tickets.length) return
     const stored = await getStorageItem<unknown>(key, storage)
     const announced = Array.isArray(stored) ? stored : []
     const newest = tickets.flatMap(({ id, post }) => {
