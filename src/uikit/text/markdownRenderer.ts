@@ -84,6 +84,11 @@ export function createMarkdownRenderer(
     if (isInLink) return content
     return `<a href="${address}" target="_blank" rel="noopener"${classAttribute}>${content}</a>`
   }
+  // The ":a:" in "2001:db8:a::1" is no emoji.
+  rules.emoji = (tokens, index) => {
+    const { markup, content } = tokens[index]!
+    return /[a-z\d]:?$/i.test(tokens[index - 1]?.content ?? '') ? `:${markup}:` : content
+  }
   // A table's cell has no other way to begin a new line, so models write it there.
   if (breaks) rules.text = (tokens, index) => escapeHtml(tokens[index]!.content).replace(/&lt;br ?\/?&gt;/gi, '<br>')
   // What scrolls sideways must be reachable by keyboard.
