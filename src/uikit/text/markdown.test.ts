@@ -12,8 +12,8 @@ test.each([
   ],
   [
     'a bare web address',
-    'install.sh, сайт shop.ru, a@b.ru',
-    '<p>install.sh, сайт <a href="http://shop.ru" target="_blank" rel="noopener" class="quiet">shop.ru</a>, <a href="mailto:a@b.ru" target="_blank" rel="noopener" class="quiet">a@b.ru</a></p>',
+    'install.sh, imagick.so, сайт shop.ru, a@b.ru',
+    '<p>install.sh, imagick.so, сайт <a href="http://shop.ru" target="_blank" rel="noopener" class="quiet">shop.ru</a>, <a href="mailto:a@b.ru" target="_blank" rel="noopener" class="quiet">a@b.ru</a></p>',
   ],
   ['a ticket', 'как в #ticket123, верно', '<p>как в <a href="/support/123" class="quiet">#ticket123</a>, верно</p>'],
   ['no ticket', 'a#ticket1 #ticket1b', '<p>a#ticket1 #ticket1b</p>'],

@@ -43,11 +43,11 @@ export interface MarkdownOptions {
   breaks?: boolean
 }
 
-/** "shop.ru" and "www.shop.ru" are links too. "install.sh" and "manage.py" are files: such an address is a stranger's. */
+/** "shop.ru" and "www.shop.ru" are links too. "install.sh" and "imagick.so" are files: such an address is a stranger's. */
 function createParser(options?: MarkdownItOptions) {
   const markdown = createMarkdown({ ...options, linkify: true })
   const { linkify } = markdown
-  const tlds = linkify.re.opts.tlds?.filter((zone) => zone !== 'py' && zone !== 'sh')
+  const tlds = linkify.re.opts.tlds?.filter((zone) => !['py', 'sh', 'so'].includes(zone))
   linkify.set({ fuzzyLink: true, tlds })
   return markdown
 }
