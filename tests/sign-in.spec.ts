@@ -40,6 +40,19 @@ for (const kind of ['sms', 'email', 'totp'] as const)
     await expect(page).toHaveURL('/main')
   })
 
+test('a browser that is too old for the panel opens the form all the same, and says so', async ({ page }) => {
+  await page.addInitScript(() => void Reflect.deleteProperty(Array.prototype, 'toSorted'))
+  // Nor can it read a file with a regular expression that looks behind.
+  await page.route('**/*.js', async (route) => {
+    const response = await route.fetch()
+    if (/\(\?<[!=]/.test(await response.text())) await route.abort()
+    else await route.fulfill({ response })
+  })
+  await page.goto('/login')
+  await expect(page.getByRole('alert')).toContainText('Этот браузер устарел')
+  await expect(page.getByLabel('Логин')).toBeVisible()
+})
+
 test('a browser that keeps nothing of the site opens the form, and says why nobody can sign in', async ({
   page,
   login,
