@@ -29,8 +29,11 @@ export const vMask: Directive<HTMLElement, MaskitoOptions | null | undefined> = 
   unmounted: (element) => apply(element),
 }
 
-/** A Russian phone's keypad for numbers has a comma and no dot. */
-const readComma: MaskitoPreprocessor = ({ elementState, data }) => ({ elementState, data: data === ',' ? '.' : data })
+/** Phones' Russian keypads have a comma in place of the dot. In the other layout the dot's key writes "ю" or "/". */
+const readDot: MaskitoPreprocessor = ({ elementState, data }) => ({
+  elementState,
+  data: /^[,/ю]$/i.test(data) ? '.' : data, // ru only
+})
 
 /** Sets the dots of an address that is typed digit by digit, and leads the typing from one number to the next. */
 export const ipv4MaskPreprocessor: MaskitoPreprocessor = ({ elementState, data: given }, action) => {
@@ -88,7 +91,7 @@ export const ipv4MaskPostprocessor: MaskitoPostprocessor = ({ value, selection }
 export const ipv4Mask: MaskitoOptions = {
   mask: /^((\d*\.){0,3}\d*)$/,
   overwriteMode: 'replace',
-  preprocessors: [readComma, ipv4MaskPreprocessor],
+  preprocessors: [readDot, ipv4MaskPreprocessor],
   postprocessors: [ipv4MaskPostprocessor],
 }
 
@@ -154,7 +157,7 @@ export function subnetMask(subnet: string, prefixLength = 16, most = 2): Maskito
   }
   return {
     ...ipv4Mask,
-    preprocessors: [readComma, beginAnew, ipv4MaskPreprocessor],
+    preprocessors: [readDot, beginAnew, ipv4MaskPreprocessor],
     postprocessors: [ipv4MaskPostprocessor, keepPrefix],
   }
 }
