@@ -155,6 +155,9 @@ test('the create dialog stays while it sends, and shows the refusal', async ({ p
   await expect(dialog.getByLabel('Логин')).toBeFocused()
   await dialog.getByLabel('Логин').fill('docs')
   await dialog.getByRole('textbox', { name: 'Пароль' }).fill('Docs!2026')
+  await dialog.getByLabel('Путь к директории').click()
+  await expect(page.getByRole('listbox')).toBeVisible()
+  await page.mouse.dblclick(5, 300, { delay: 100 }) // closes the list alone
   const reply = await holdReply(page.request, login, 'createAccount')
   await dialog.getByRole('button', { name: 'Добавить' }).click()
   await reply.asked()

@@ -43,9 +43,18 @@ function isHere({ pointerType, detail, clientX, clientY }: PointerEvent, control
   return detail ? way < fingertip : control === last.control
 }
 
+const countLayers = () => document.querySelectorAll('.v-overlay--active:not(.v-tooltip)').length
+let layers = 0
+const noteLayers = () => void (layers = countLayers())
+
 function judgeClick(event: PointerEvent) {
   const { target, timeStamp: at, clientX: x, clientY: y } = event
   const control = controlOf(target)
+  // A searched list closes as soon as the mouse is down. Beside a dialog, the click was meant for that alone.
+  if (countLayers() < layers && control.matches('.v-dialog > .v-overlay__scrim')) {
+    last = { at, x, y, control: document.documentElement, name: null, known: new WeakSet() }
+    return stop(event)
+  }
   const name = nameOf(control)
   if (last && at - last.at < unread && isHere(event, control, last)) {
     const isKnown = control === last.control || last.known.has(control)
@@ -59,6 +68,7 @@ const noteKey = ({ target }: KeyboardEvent) => (pressed = controlOf(target))
 
 /** From then on, however often it is called. */
 export function watchPresses() {
+  addEventListener('mousedown', noteLayers, { capture: true, passive: true })
   addEventListener('click', judgeClick, { capture: true })
   addEventListener('keydown', noteKey, { capture: true, passive: true })
 }
