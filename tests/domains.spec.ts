@@ -55,6 +55,9 @@ test('a Cyrillic domain is added with a site, gets a subdomain, and both are del
   await paste(page, 'https://Форум.ромашка.рф/') // the ending that waits is not added once more
   await expect(addForm(page).locator('.v-chip')).toHaveText(['форум.ромашка.рф'])
   await paste(page, 'ромашка.рф')
+  await page.keyboard.type('f')
+  for (let n = 0; n < 4; n++) await page.keyboard.down('Backspace') // a held key ends with the text
+  await page.keyboard.up('Backspace')
   await expect(addForm(page).locator('.v-chip')).toHaveText(['форум.ромашка.рф', 'ромашка.рф'])
 
   await row(page, 'блог.ромашка.рф')

@@ -144,12 +144,25 @@ function stayWhileAway() {
   for (const name of ['blur', 'focusout', 'focus', 'focusin'] as const) addEventListener(name, hide, { capture: true })
 }
 
+/** A held Backspace that has emptied a field's text would go on with the entries before it. */
+function keepEntries() {
+  let hadText = false
+  function stopAtStart(event: KeyboardEvent) {
+    const { key, repeat, target } = event
+    if (key !== 'Backspace' || !(target instanceof HTMLInputElement)) return
+    if (!repeat) hadText = target.value !== ''
+    else if (hadText && !target.value && target.closest('.v-autocomplete, .v-combobox')) event.stopPropagation()
+  }
+  addEventListener('keydown', stopAtStart, { capture: true })
+}
+
 /** What the whole page's focus goes by, beyond what the browser and the widget set do. */
 export function guideFocus() {
   rememberFocus()
   keepPlaceInLists()
   selectChosenName()
   stayWhileAway()
+  keepEntries()
 }
 
 interface Overlay {
