@@ -24,9 +24,11 @@ const sendFromBrowser = ({ url, authorization, body, signal }: Upload, onPercent
     const request = new XMLHttpRequest()
     request.open('POST', url)
     request.setRequestHeader('Authorization', authorization)
-    request.upload.onprogress = ({ loaded, total }) => total && onPercent(Math.round((loaded * 100) / total))
     let isSentWhole = false
-    request.upload.onload = () => (isSentWhole = true)
+    request.upload.onprogress = ({ loaded, total }) => {
+      isSentWhole = loaded === total // Firefox tells of a `load` only once a reply begins
+      if (total) onPercent(Math.round((loaded * 100) / total))
+    }
     request.onloadend = () => {
       if (request.status === 200) return resolve()
       // Behind a cut connection or a gateway that gave up waiting, the whole file may have become an image.
