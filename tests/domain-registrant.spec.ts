@@ -261,7 +261,7 @@ test('a form that stands open undoes nothing that another tab or device corrects
   await proceed(page)
   await expect(summary(page)).toBeVisible()
   await proceed(device)
-  await expect(device.getByText('ул. Дальняя, д. 8')).toBeVisible()
+  await expect(device.getByRole('definition').filter({ hasText: 'ул. Дальняя, д. 8' })).toBeVisible()
 })
 
 test('a zone with restrictions offers its own citizens; hidden refusals are still told', async ({
