@@ -103,6 +103,10 @@ export const nodeTitle = (node: Place) => toShownName(isApex(node) ? node.origin
 /** "shop"; of the apex the domain's name. */
 export const nodeShortName = (node: Place) => toShownName(isApex(node) ? node.origin : node.name)
 
+/** A CNAME to its own node: no address is ever found. */
+export const pointsToItself = ({ RDATA }: Content, node: Place) =>
+  toAbsoluteAsciiName(String(RDATA.CNAME)) === toAbsoluteAsciiName(nodeTitle(node))
+
 /** What may be added to a node. */
 export function allowedRecordTypes(node: Pick<DnsNode, 'name'>, isTechnical = false) {
   if (isTechnical) return TECHNICAL_DOMAIN_RECORD_TYPES
