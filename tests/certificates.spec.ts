@@ -318,7 +318,11 @@ test('a paid order holds what was typed, and warns against a second one when its
   await control(request, 'event', { login, name: 'customer.cp.cache.generate' })
   await changed
   await control(request, 'rule', { login, method: 'buySslCertificate', lose: true })
-  await page.getByLabel('Страна').fill('США') // the press leaves the field
+  const country = page.getByRole('combobox', { name: 'Страна' })
+  await country.fill(' ')
+  await country.press('Tab')
+  await expect(country).toHaveValue('Россия')
+  await country.fill('США') // the press leaves the field
   await install(page)
   await expect(page.getByRole('alert')).toContainText('заказ мог быть принят') // and nothing that says otherwise
   expect(await sent(page, login, 'buySslCertificate')).toMatchObject([

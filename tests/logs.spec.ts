@@ -8,7 +8,7 @@ test('a domain gets its access log and its statistics, also after a reload', asy
   await expect(accessLog).toBeVisible()
   // Nothing of the first domain can be switched under the name of the second.
   const settings = await holdReply(request, login, 'getDomainSettings')
-  await page.getByRole('combobox', { name: 'Ваш домен:' }).last().fill('blog')
+  await page.getByRole('combobox', { name: 'Ваш домен:' }).last().fill('blog ') // as names are pasted
   await chooseInMenu(page, domain)
   await settings.asked()
   await expect(accessLog).toHaveCount(0)

@@ -1,5 +1,6 @@
 import { shallowRef, type App } from 'vue'
 import type { VuetifyOptions } from 'vuetify'
+import { findTyped } from '@/core/text/search'
 import { closeOnScroll, holdPage } from '../dialogs/widgetDialogs'
 import { themeColors, themeVariables, type ThemeName } from './theme'
 
@@ -12,7 +13,7 @@ const list = { transition: 'menu' }
  * `filteredOrder`: after a whole name is typed, Enter or Tab takes that entry, not the first one that contains it. `scrim`: the
  * next press goes to the button beside the field, and the open list must not swallow it.
  */
-const search = { ...field, ...list, filteredOrder: 'prefix', VMenu: { scrim: false } }
+const search = { ...field, ...list, customFilter: findTyped, filteredOrder: 'prefix', VMenu: { scrim: false } }
 const control = { density: 'compact', color: 'primary', ...hints }
 
 /** Opened from a menu, a dialog that captures the focus would take it from the field or button meant to have it. */
