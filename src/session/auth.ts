@@ -253,7 +253,7 @@ export const useAuthStore = defineStore('auth', () => {
     else if (event === AuthEvent.Login || event === AuthEvent.Switch) location.reload()
     if (event !== AuthEvent.Logout) return
     void clearApiCache() // a reply that is on its way must not be stored after the other tab's clearing
-    void followCookie()
+    setTimeout(followCookie, 300) // in Firefox the message may arrive before the cookie has gone
   })
   for (const subscribe of [tabs.subscribe, tabs.subscribeAsMaster])
     subscribe(expiryChannel, () => void (hasExpired = true))
