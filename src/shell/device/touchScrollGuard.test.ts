@@ -4,6 +4,7 @@ import { guardTouchScroll } from './touchScrollGuard'
 
 document.body.innerHTML = `
   <p id="page"></p>
+  <div class="v-menu"><ul class="v-list"><li id="entry"></li></ul></div>
   <div class="v-overlay__content"><h2 id="title"></h2><div id="list" style="overflow-y: auto"><i id="item"></i></div></div>`
 const list = document.getElementById('list')!
 Object.defineProperties(list, { clientHeight: { value: 100 }, scrollHeight: { value: 300 } })
@@ -20,8 +21,8 @@ const isHeld = (target: string, down: boolean) => {
   return touch('touchmove', target, down ? 60 : 40)
 }
 
-test('under an open dialog the page stands still, and the dialog’s own list scrolls', () => {
-  expect(isHeld('page', true)).toBe(false)
+test('under an open menu or dialog the page stands still, and the dialog’s own list scrolls', () => {
+  expect([isHeld('page', true), isHeld('entry', true)]).toEqual([false, true])
   lockPageScroll()
   expect([isHeld('page', true), isHeld('title', false)]).toEqual([true, true])
   const held = [0, 80, 200].map((top) => {

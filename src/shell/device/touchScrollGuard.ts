@@ -6,10 +6,11 @@ function isPartInSight(down: boolean) {
   return down ? offsetTop >= 1 : offsetTop + height <= document.documentElement.clientHeight - 1
 }
 
-/** Whether nothing in the open dialog can follow a finger that moves `down` over `target`. */
+/** Whether nothing but the page itself can follow a finger that moves `down` over `target`. */
 function wouldScrollPage(target: EventTarget | null, down: boolean) {
   if (isPartInSight(down)) return false
-  for (let element = target instanceof Element ? target : null; element; element = element.parentElement) {
+  let element = target instanceof Element ? target : null
+  for (; element?.parentElement; element = element.parentElement) {
     const { scrollTop, clientHeight, scrollHeight } = element
     const hasRoom = down ? scrollTop > 0 : scrollTop + clientHeight < scrollHeight
     if (hasRoom && /auto|scroll/.test(getComputedStyle(element).overflowY)) return false
@@ -50,9 +51,11 @@ function guardSliders() {
   )
 }
 
+const isInList = (target: EventTarget | null) => target instanceof Element && target.closest('.v-menu .v-list')
+
 /**
  * While a dialog is open, a finger scrolls its content and never the page behind it. Pulled down, that would be loaded anew,
- * and all that was typed or being paid for would be gone.
+ * and all that was typed or being paid for would be gone. Flicked on at its end, a list would close with the page's first move.
  */
 export function guardTouchScroll() {
   let start = { x: 0, y: 0 }
@@ -62,7 +65,7 @@ export function guardTouchScroll() {
     'touchmove',
     (event) => {
       const [touch, second] = event.touches
-      if (!isPageLocked() || !touch || second) return // two fingers enlarge the page
+      if (!touch || second || !(isPageLocked() || isInList(event.target))) return // two fingers enlarge the page
       const [sideways, upright] = [touch.clientX - start.x, touch.clientY - start.y]
       if (Math.abs(sideways) > Math.abs(upright)) return
       if (event.cancelable && wouldScrollPage(event.target, upright > 0)) event.preventDefault()
