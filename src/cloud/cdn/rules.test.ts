@@ -83,11 +83,12 @@ test.each([
 })
 
 test('a site that may ask for content is named as browsers name it', () => {
-  const typed = ['shop.ru', 'Пример.рф', 'https://Пример.рф:8443/', '*']
+  const typed = ['shop.ru', 'Пример.рф', 'https://Пример.рф:8443/', '//shop.ru', '*']
   expect(typed.map(toSentOrigin)).toEqual([
     'shop.ru',
     'xn--e1afmkfd.xn--p1ai',
     'https://xn--e1afmkfd.xn--p1ai:8443',
+    '//shop.ru',
     '*',
   ])
 })

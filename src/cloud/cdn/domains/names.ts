@@ -21,7 +21,7 @@ const hostInOrigin = /[^/:]+(?=(:\d+)?\/?$)/
 /** A site that may ask for content, "https://пример.рф", as browsers name it: in other words no request would fit. */
 export const toSentOrigin = (typed: string) =>
   typed
-    .replace(/(?<![:/])\/.*/, '')
     .toLowerCase()
+    .replace(/([^:/])\/.*/, '$1')
     .replace(hostInOrigin, toSentName)
 export const toShownOrigin = (stored: string) => stored.replace(hostInOrigin, toShownName)
