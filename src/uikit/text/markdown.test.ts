@@ -36,7 +36,7 @@ test.each([
     ),
   ],
   ['emoji and smileys', ':tada: :)', '<p>🎉 :)</p>'],
-  ['addresses', '2001:db8:a::1, 52:54:00:ab:cd:ef :ok:', '<p>2001:db8:a::1, 52:54:00:ab:cd:ef 🆗</p>'],
+  ['addresses', '2001:db8:a::1, 52:54:00:ab:cd:ef, SSL:ok:', '<p>2001:db8:a::1, 52:54:00:ab:cd:ef, SSL🆗</p>'],
   ['backslashes and dashes', 'C:\\*x* -- y', '<p>C:\\<em>x</em> – y</p>'],
   ['an encoded name', 'key._domainkey.xn--e1afmkfd.xn--p1ai', '<p>key._domainkey.xn--e1afmkfd.xn--p1ai</p>'],
   [

@@ -87,7 +87,8 @@ export function createMarkdownRenderer(
   // The ":a:" in "2001:db8:a::1" is no emoji.
   rules.emoji = (tokens, index) => {
     const { markup, content } = tokens[index]!
-    return /[a-z\d]:?$/i.test(tokens[index - 1]?.content ?? '') ? `:${markup}:` : content
+    const [before = '', after = ''] = [tokens[index - 1]?.content, tokens[index + 1]?.content]
+    return /[a-z\d]:?$/i.test(before) && /^[a-z\d:]/i.test(after) ? `:${markup}:` : content
   }
   // A table's cell has no other way to begin a new line, so models write it there.
   if (breaks) rules.text = (tokens, index) => escapeHtml(tokens[index]!.content).replace(/&lt;br ?\/?&gt;/gi, '<br>')
