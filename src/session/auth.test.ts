@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appConstants } from '@/core/constants'
 import { isAbortError } from '@/core/errors/errors'
 import { connect } from '@/core/ports'
-import { sharedDomain, writeCookie } from '@/core/storage/cookies'
+import { deleteCookie, sharedDomain, writeCookie } from '@/core/storage/cookies'
 import { useTabStore } from '@/core/storage/tabs'
 import { mergeApiClientConfig } from '@/core/transport/apiConfig'
 import { getCacheBackend } from '@/core/transport/cacheBackends'
@@ -33,7 +33,7 @@ function hearFromAnotherTab(event: AuthEvent) {
 }
 
 // First: the stores of other tests go on listening to the window, as further tabs would.
-test('the tab in use follows another tab’s switch, and stores no reply after its sign-out', async () => {
+test('the tab in use follows another tab’s switch and sign-out, and stores no reply after it', async () => {
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
   expect(await useTabStore().currentTabIsMaster()).toBe(true)
   hearFromAnotherTab(AuthEvent.Switch)
@@ -42,6 +42,17 @@ test('the tab in use follows another tab’s switch, and stores no reply after i
   backend.answers['/v1/list'] = () => hearFromAnotherTab(AuthEvent.Logout)
   await createServiceClient('/v1/list')
   expect(await getCacheBackend()!.keys()).toEqual([])
+
+  vi.useFakeTimers()
+  const leave = vi.spyOn(location, 'replace').mockReturnValue()
+  hearFromAnotherTab(AuthEvent.Logout)
+  await deleteCookie(appConstants.JWT_COOKIE_KEY, sharedDomain()) // in Firefox it may go after the message
+  await vi.advanceTimersByTimeAsync(300)
+  expect(leave).toHaveBeenCalled()
+  leave.mockClear()
+  hearFromAnotherTab(AuthEvent.Logout)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(leave).toHaveBeenCalled()
 })
 
 test('whoever comes back to the page stays signed in', () => {

@@ -253,7 +253,8 @@ export const useAuthStore = defineStore('auth', () => {
     else if (event === AuthEvent.Login || event === AuthEvent.Switch) location.reload()
     if (event !== AuthEvent.Logout) return
     void clearApiCache() // a reply that is on its way must not be stored after the other tab's clearing
-    setTimeout(followCookie, 300) // in Firefox the message may arrive before the cookie has gone
+    // In Firefox the message may arrive before the cookie has gone. Else at once: a request would end as an expired session.
+    setTimeout(followCookie, readAllCookies().get(cookie) ? 300 : 0)
   })
   for (const subscribe of [tabs.subscribe, tabs.subscribeAsMaster])
     subscribe(expiryChannel, () => void (hasExpired = true))
