@@ -5,7 +5,7 @@ import { calls, chooseInMenu, control, endJobs, expect, holdReply, seeToast, sig
 const root = '/cloudservices/site-analyzer'
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const tab = (page: Page, name: string) => page.getByRole('link', { name: new RegExp(`^${name}( \\d+)?$`) })
-const address = (page: Page) => page.locator('input[aria-label="Адрес для проверки"]')
+const address = (page: Page) => page.getByRole('combobox', { name: 'Адрес для проверки' })
 const startButton = (page: Page) => page.getByRole('button', { name: 'Начать проверку', exact: true })
 const siteRow = (page: Page, host: string) => page.getByRole('listitem').filter({ hasText: host })
 
