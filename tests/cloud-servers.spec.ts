@@ -163,7 +163,9 @@ test('an open question is withdrawn when another tab has made it pointless', asy
 })
 
 test('nothing of one server stays when the next opens, not even its late reply', async ({ page, request, login }) => {
+  const drives = await holdReply(request, login, 'getMounts')
   await signIn(page, login, '/cloud/servers/blog')
+  await drives.asked()
   await button(page, 'Перезагрузить').click()
   await expect(dialog(page)).toContainText('blog')
   const held = await holdReply(request, login, getList)
@@ -172,6 +174,7 @@ test('nothing of one server stays when the next opens, not even its late reply',
   await expect(dialog(page)).toBeHidden()
   await goTo(page, '/cloud/servers/riga')
   await expect(heading(page)).toHaveText('riga')
+  expect(await page.getByText('Не удалось загрузить').count()).toBe(0)
   await held.release()
   await button(page, 'Перезагрузить').click()
   await expect(dialog(page)).toContainText('riga')

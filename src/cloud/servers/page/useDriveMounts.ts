@@ -1,7 +1,7 @@
 import { onBeforeMount } from 'vue'
 import { cloudServiceEvents, refreshAfterLoad, useCloudChanges, useCoalescedReload } from '@/cloud/console'
+import { outcomeOf } from '@/core/changes/outcome'
 import { useResource } from '@/core/changes/useResource'
-import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessRefused } from '@/core/errors/refusals'
 import { t } from '@/core/text/i18n'
 import { createServiceClient } from '@/core/transport/clients'
@@ -22,7 +22,7 @@ export function useDriveMounts(resource_id: string) {
 
   const loadDriveMounts = () =>
     mounts.load().catch((error: unknown) => {
-      if (GlobalErrorHandler.isThrowable(error)) throw error
+      if (outcomeOf(error) === 'left') throw error
       showNotification({ type: 'error', message: t('Не удалось загрузить информацию о сетевых дисках') })
     })
   onBeforeMount(loadDriveMounts)
