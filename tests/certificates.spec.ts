@@ -319,9 +319,11 @@ test('a paid order holds what was typed, and warns against a second one when its
   await changed
   await control(request, 'rule', { login, method: 'buySslCertificate', lose: true })
   const country = page.getByRole('combobox', { name: 'Страна' })
-  await country.fill(' ')
-  await country.press('Tab')
-  await expect(country).toHaveValue('Россия')
+  for (const typed of [' ', 'РФ']) {
+    await country.fill(typed)
+    await country.press('Tab')
+    await expect(country).toHaveValue('Россия')
+  }
   await country.fill('США') // the press leaves the field
   await install(page)
   await expect(page.getByRole('alert')).toContainText('заказ мог быть принят') // and nothing that says otherwise

@@ -21,12 +21,12 @@ interface Country {
 const namesOfRegions = (style?: 'short') => new Intl.DisplayNames(currentLocale(), { type: 'region', style })
 const toCountry = (code: string, names: Intl.DisplayNames): Country => ({ code, name: names.of(code) ?? code })
 
-/** Every country, by name. `short` is what people type as well: "США", "UK". */
+/** Every country, by name. `short` is what people type as well: "США", "UK", "РФ". */
 export function listCodes() {
   const [names, short] = [namesOfRegions(), namesOfRegions('short')]
   const { compare } = new Intl.Collator(currentLocale())
   return codes
-    .map((code) => ({ ...toCountry(code, names), short: toCountry(code, short).name }))
+    .map((code) => ({ ...toCountry(code, names), short: code === 'RU' ? 'РФ' : toCountry(code, short).name })) // ru only
     .sort((a, b) => compare(a.name, b.name))
 }
 
