@@ -3,6 +3,7 @@ import { ifSoon } from '@/core/async/ifSoon'
 import { GlobalErrorHandler } from '@/core/errors/errorHandler'
 import { unlessRefused } from '@/core/errors/refusals'
 import { search } from '@/core/listLanguage'
+import { matchesSearch } from '@/core/text/search'
 import { createServiceClient } from '@/core/transport/clients'
 import { BalancerServiceHttpClient } from '@/service-definitions/lb.v1'
 import type { RequestOptions } from '@/service-definitions/request'
@@ -27,8 +28,7 @@ async function readBalancers(options: RequestOptions) {
 
 /** As the back end searches the servers. */
 const matches = ({ balancer, ip }: AddressRow, text: string) =>
-  ip.length > 0 &&
-  [balancer?.name, ...ip.map((line) => line.ip)].some((own) => own?.toLowerCase().includes(text.toLowerCase()))
+  ip.length > 0 && [balancer?.name, ...ip.map((line) => line.ip)].some((own) => matchesSearch(own, text))
 
 export function useAddressList() {
   const store = useVpsNetworkStore()

@@ -10,6 +10,7 @@ import {
 } from '@/cloud/console'
 import { serverEvents } from '@/cloud/servers'
 import { search } from '@/core/listLanguage'
+import { matchesSearch } from '@/core/text/search'
 import { createServiceClient } from '@/core/transport/clients'
 import { ManageServiceHttpClient } from '@/service-definitions/vps.v1'
 import { useEmitter } from '@/shell/emitter'
@@ -51,12 +52,11 @@ export function useSnapshotGroups() {
   const hasFailed = computed(() => servers.hasFailed || snapshots.hasFailed)
   const isLoading = computed(() => !hasFailed.value && (servers.isLoading || snapshots.isLoading))
   const all = computed(() => (isLoading.value || hasFailed.value ? [] : groupSnapshots(servers.rows, store.snapshots)))
-  const deleted = computed(() => {
-    const wanted = servers.choices.query?.trim().toLowerCase() ?? ''
-    return all.value
+  const deleted = computed(() =>
+    all.value
       .filter((group) => servers.choices.page === 1 && isOfDeletedServer(group))
-      .filter(({ vps }) => (vps.display_name ?? '').toLowerCase().includes(wanted))
-  })
+      .filter(({ vps }) => matchesSearch(vps.display_name, servers.choices.query)),
+  )
 
   /** What the customer has folded stays so. */
   const expanded = reactive(new Map<string, boolean>())
