@@ -63,7 +63,7 @@ export function validateDnsRecordField({ TYPE, NAME, RDATA }: DnsRecord, field: 
       return isPort(value) || t('Введите целое число в диапазоне от 0 до 65535')
     case 'TXTDATA':
       // 'shop.ru. IN TXT "v=spf1 …"': guides and mail servers give whole lines to copy
-      if (/^[^"=]*TXT[\s(]*("|v=)/.test(value)) return t('Введите только текст записи, без имени и типа')
+      if (/^[^"=]*(\bIN\s+TXT\s|TXT[\s(]*("|v=))/.test(value)) return t('Введите только текст записи, без имени и типа')
       return validateTxtData(bareText(value))
     case 'SERVICE':
       return /^_[a-z\d]+(-[a-z\d]+)?$/.test(value) || t('Введите строку вида _service')
