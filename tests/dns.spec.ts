@@ -181,6 +181,14 @@ test('a subzone is added from templates, edited, reset and deleted', async ({ pa
   )
 
   await press(page, `Редактировать подзону: ${name}`)
+  const policy = field(dialog(page), 'Текст записи').last()
+  for (const text of ['v=DMARC1; p=none', 'v=DMARC1; p=reject']) {
+    await press(dialog(page), 'Добавить запись TXT')
+    await policy.fill(text)
+  }
+  await press(dialog(page), 'Сохранить')
+  await expect(policy).toHaveAccessibleDescription(/Запись DMARC уже есть/)
+  await press(dialog(page), 'Удалить запись: TXT v=DMARC1; p=reject')
   await field(dialog(page), 'IPv4-адрес').fill('0.0.0.0')
   await press(dialog(page), 'Сохранить')
   await expect(field(dialog(page), 'IPv4-адрес')).toHaveAccessibleDescription('Укажите значение в формате 0.0.0.0')
