@@ -1,5 +1,6 @@
 /** Ready-made records: where a domain's mail goes, and the proof of ownership that webmaster tools ask for. */
 import { settings } from '@/config'
+import { t } from '@/core/text/i18n'
 import type { DnsRecord } from '@/service-definitions/dns.legacy'
 import { readHost } from '@/uikit/fields/typed'
 import { capitalize } from '@/uikit/utilities'
@@ -48,8 +49,14 @@ type Draft = Pick<DnsNode, 'name'> & { records?: DnsRecord[] }
 
 export const isSpf = ({ TYPE, RDATA }: DnsRecord) => TYPE === 'TXT' && /v=spf1/i.test(String(RDATA.TXTDATA))
 
-/** "DMARC" or "DKIM": such a record counts only where it is the name's only one. */
-export const policyOf = ({ RDATA }: DnsRecord) => /^v=(DMARC|DKIM)1/.exec(bareText(RDATA.TXTDATA))?.[1]
+const policyOf = ({ RDATA }: DnsRecord) => /^v=(DMARC|DKIM)1/.exec(bareText(RDATA.TXTDATA))?.[1]
+
+/** What is wrong with a name's second DMARC or DKIM record: receivers ignore both. */
+export function policyConflict(record: DnsRecord, records: DnsRecord[]) {
+  const policy = policyOf(record)
+  if (policy && records.some((other) => other !== record && policyOf(other) === policy))
+    return t('Запись {0} уже есть, а у имени она может быть только одна', [policy])
+}
 
 /**
  * Two SPF records make both invalid. The senders of all go into one, and the added one decides on everybody else. Beside that
