@@ -17,7 +17,7 @@ test.each<[DnsRecordType, string, string[], string[], DnsRecordData?]>([
   ['AAAA', 'ADDRESS', ['2001:db8::1'], ['192.0.2.1']],
   ['MX', 'EXCHANGE', ['mx.a.ru.', 'почта.рф'], ['', 'mx', 'a.ru..']],
   ['MX', 'PREFERENCE', ['0', '65535'], ['', '65536', '1.5']],
-  ['TXT', 'TXTDATA', ['ab', 'a\\b'], ['a', 'ab\\', 'яb', 'a.ru. IN TXT "ab"', 'a.ru. IN TXT ab=c']],
+  ['TXT', 'TXTDATA', ['ab', 'a\\b'], ['a', 'ab\\', 'яb', 'a.ru. IN TXT "ab"', 'a.ru.INTXTab=c']],
   ['SRV', 'SERVICE', ['_sip', '_xmpp-client'], ['sip', '_a-b-c', '_SIP']],
   ['SRV', 'PROTO', ['_tcp'], ['tcp', '_tcp6']],
   ['CAA', 'FLAGS', ['0', '255'], ['256']],

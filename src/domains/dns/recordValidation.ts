@@ -28,7 +28,11 @@ function validateCaaValue(tag: unknown, value: string) {
   ])
 }
 
-export const validateTxtData = (value: string) => /^\p{ASCII}+[^\\]$/u.test(value) || t('Некорректное значение')
+export function validateTxtData(value: string) {
+  // 'shop.ru. IN TXT "v=spf1 …"': guides and mail servers give whole lines to copy, whose tabs the field may drop
+  if (/^[^"=]*(IN\s*TXT|TXT[\s(]*("|v=))/.test(value)) return t('Введите только текст записи, без имени и типа')
+  return /^\p{ASCII}+[^\\]$/u.test(bareText(value)) || t('Некорректное значение')
+}
 export const validateSubzoneName = (name: string, zone: string) =>
   isValidSubzoneName(name, zone) || t('Некорректное имя подзоны')
 export const validateIpv4 = (value: string) => isIpv4(value) || t('Укажите значение в формате 0.0.0.0')
@@ -62,9 +66,7 @@ export function validateDnsRecordField({ TYPE, NAME, RDATA }: DnsRecord, field: 
     case 'PORT':
       return isPort(value) || t('Введите целое число в диапазоне от 0 до 65535')
     case 'TXTDATA':
-      // 'shop.ru. IN TXT "v=spf1 …"': guides and mail servers give whole lines to copy
-      if (/^[^"=]*(\bIN\s+TXT\s|TXT[\s(]*("|v=))/.test(value)) return t('Введите только текст записи, без имени и типа')
-      return validateTxtData(bareText(value))
+      return validateTxtData(value)
     case 'SERVICE':
       return /^_[a-z\d]+(-[a-z\d]+)?$/.test(value) || t('Введите строку вида _service')
     case 'PROTO':

@@ -26,7 +26,6 @@ async function readBalancers(options: RequestOptions) {
   }
 }
 
-/** As the back end searches the servers. */
 const matches = ({ balancer, ip }: AddressRow, text: string) =>
   ip.length > 0 && [balancer?.name, ...ip.map((line) => line.ip)].some((own) => matchesSearch(own, text))
 
