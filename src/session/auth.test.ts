@@ -203,5 +203,9 @@ test('a page sends nothing for an account that it does not show, and is loaded a
   expect(backend.count('/v1/change')).toBe(1)
 
   window.dispatchEvent(new Event('focus'))
-  await vi.waitFor(() => expect(reload.mock.calls.length).toBeGreaterThan(1))
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(reload).toHaveBeenCalledOnce()
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 10_000) // the customer has stayed, for an upload
+  window.dispatchEvent(new Event('focus'))
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
 })

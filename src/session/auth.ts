@@ -89,6 +89,14 @@ export const useAuthStore = defineStore('auth', () => {
   }
   prolongSession()
 
+  let reloadedAt = -Infinity
+  /** A second call would cut the first page load short. Who chose to stay, for an upload, is asked again later. */
+  function loadAnew() {
+    if (performance.now() - reloadedAt < 10_000) return
+    reloadedAt = performance.now()
+    location.reload()
+  }
+
   /**
    * If the token is another account's, the page is loaded anew. The promise then never settles, so that nothing more is
    * sent.
@@ -97,7 +105,7 @@ export const useAuthStore = defineStore('auth', () => {
     const account = accountOf(token)
     pageAccount ??= account
     if (!account || account === pageAccount) return
-    location.reload()
+    loadAnew()
     await new Promise(() => {})
   }
 
@@ -245,12 +253,12 @@ export const useAuthStore = defineStore('auth', () => {
   tabs.subscribe(channel, (event) => {
     if (event === AuthEvent.Login) void enter()
     if (event === AuthEvent.Logout) leave()
-    if (event === AuthEvent.Switch) location.reload()
+    if (event === AuthEvent.Switch) loadAnew()
   })
   // The tab in use hears of it too: the customer may have come here while the other tab waited for its reply.
   tabs.subscribeAsMaster(channel, (event) => {
     if (event === AuthEvent.Login && !isSignedIn) void enter()
-    else if (event === AuthEvent.Login || event === AuthEvent.Switch) location.reload()
+    else if (event === AuthEvent.Login || event === AuthEvent.Switch) loadAnew()
     if (event !== AuthEvent.Logout) return
     void clearApiCache() // a reply that is on its way must not be stored after the other tab's clearing
     // In Firefox the message may arrive before the cookie has gone. Else at once: a request would end as an expired session.
