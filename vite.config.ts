@@ -78,6 +78,13 @@ const patches = [
     "if (el.closest('.v-overlay__content')) return",
     "if (el.closest('.v-overlay__content') && !ownsFocus(getActiveElement())) return",
   ),
+  // A field with `autofocus` asks for the focus a moment after it is seen. On a slow computer the customer types in the next one
+  // by then, and the rest of his password would go into this one.
+  patch(
+    'vuetify/lib/composables/autofocus.js',
+    'target?.focus()',
+    "document.activeElement?.closest('.v-field') || target?.focus()",
+  ),
   // Each loader and bar of tabs has itself measured as soon as it is there, which lays out a half-built page. The browser's
   // observers tell them the same before it is drawn.
   patch('@vuetify/v0/dist/composables/useResizeObserver/index.mjs', '{ immediate: true })', '{ immediate: false })'),

@@ -171,6 +171,24 @@ test('the create dialog stays while it sends, and shows the refusal', async ({ p
   await expect(dialog).toBeHidden()
 })
 
+test("on a slow computer the first field doesn't call back who types in the next one", async ({ page, login }) => {
+  await openSection(page, login)
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 10_000)
+  await page
+    .getByRole('button', { name: /^Создать FTP-аккаунт/ })
+    .first()
+    .click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByLabel('Логин')).toBeFocused()
+  await page.clock.runFor(10)
+  const password = dialog.getByRole('textbox', { name: 'Пароль' })
+  await password.pressSequentially('Docs!')
+  await page.clock.runFor(100)
+  await page.keyboard.type('2026')
+  await expect(password).toHaveValue('Docs!2026')
+})
+
 test("on a phone the focus returns from a sheet to the row's menu", async ({ page, login }) => {
   await page.setViewportSize({ width: 360, height: 800 })
   await openSection(page, login)

@@ -56,19 +56,6 @@ function keepMenusOpen() {
   window.addEventListener('scroll', hideFromMenus, { capture: true })
 }
 
-/** `fill` focuses a field, then types. A dialog's first field takes the focus some 50 ms late, and must not come between. */
-function keepFocusWhileFilling() {
-  let awaitsText = false
-  for (const name of ['focusin', 'input', 'keydown', 'click'])
-    window.addEventListener(name, () => (awaitsText = name === 'focusin'), { capture: true })
-  const { focus } = HTMLElement.prototype
-  HTMLElement.prototype.focus = function (options) {
-    const filled = document.activeElement?.closest('input:not([autofocus]), textarea:not([autofocus])')
-    const comesBetween = this.autofocus && awaitsText && filled?.closest('.v-dialog')?.contains(this)
-    if (!comesBetween) focus.call(this, options)
-  }
-}
-
 /**
  * Empties the context that most tests share of cookies and storage, but not of the compiled panel: that is more than half of
  * a page's opening. The test runner drops both and has no option for it. Without its inner method, tests only take longer.
@@ -91,7 +78,6 @@ export const test = base.extend<Logins>({
   async context({ context, reuseContext, baseURL }, use) {
     if (reuseContext) await emptyKeptContext(context, baseURL!)
     await context.addInitScript(keepMenusOpen)
-    await context.addInitScript(keepFocusWhileFilling)
     await use(context)
   },
   async loginOf({ request }, use) {
