@@ -93,8 +93,8 @@ export const useAuthStore = defineStore('auth', () => {
   /** A second call would cut the first page load short. Who chose to stay, for an upload, is asked again later. */
   function loadAnew() {
     if (performance.now() - reloadedAt < 10_000) return
-    reloadedAt = performance.now()
     location.reload()
+    reloadedAt = performance.now()
   }
 
   /**
