@@ -181,7 +181,7 @@ test("on a slow computer the first field doesn't call back who types in the next
     .click()
   const dialog = page.getByRole('dialog')
   await expect(dialog.getByLabel('Логин')).toBeFocused()
-  await page.clock.runFor(10)
+  await page.clock.runFor(10) // in the moment of its making a field takes no typing
   const password = dialog.getByRole('textbox', { name: 'Пароль' })
   await password.pressSequentially('Docs!')
   await page.clock.runFor(100)
