@@ -21,6 +21,16 @@ async function openSection(page: Page, login: string) {
   await expect(page.getByLabel('Логин')).toBeFocused()
 }
 
+async function openCreation(page: Page) {
+  await page
+    .getByRole('button', { name: /^Создать FTP-аккаунт/ })
+    .first()
+    .click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByLabel('Логин')).toBeFocused()
+  return dialog
+}
+
 test('an account for a new directory, from its creation to its end, by keyboard alone', async ({ page, login }) => {
   await openSection(page, login)
   await page.keyboard.type('docs')
@@ -147,12 +157,7 @@ test('slow answers: an account is made once, and the list that began before it d
 
 test('the create dialog stays while it sends, and shows the refusal', async ({ page, login }) => {
   await openSection(page, login)
-  await page
-    .getByRole('button', { name: /^Создать FTP-аккаунт/ })
-    .first()
-    .click()
-  const dialog = page.getByRole('dialog')
-  await expect(dialog.getByLabel('Логин')).toBeFocused()
+  const dialog = await openCreation(page)
   await dialog.getByLabel('Логин').fill('docs')
   await dialog.getByRole('textbox', { name: 'Пароль' }).fill('Docs!2026')
   await dialog.getByLabel('Путь к директории').click()
@@ -175,12 +180,7 @@ test("on a slow computer the first field doesn't call back who types in the next
   await openSection(page, login)
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 10_000)
-  await page
-    .getByRole('button', { name: /^Создать FTP-аккаунт/ })
-    .first()
-    .click()
-  const dialog = page.getByRole('dialog')
-  await expect(dialog.getByLabel('Логин')).toBeFocused()
+  const dialog = await openCreation(page)
   await page.clock.runFor(10) // in the moment of its making a field takes no typing
   const password = dialog.getByRole('textbox', { name: 'Пароль' })
   await password.pressSequentially('Docs!')
@@ -269,14 +269,10 @@ test('everybody can read and operate the section, in both themes', async ({ page
     await page.getByLabel('Путь к директории').focus()
     await expect(page.getByRole('option').first()).toBeVisible()
     await check()
-    await page
-      .getByRole('button', { name: /^Создать FTP-аккаунт/ })
-      .first()
-      .click()
-    await expect(page.getByRole('dialog').getByLabel('Логин')).toBeFocused()
-    await page.getByRole('dialog').getByRole('button', { name: 'Добавить' }).click()
+    const dialog = await openCreation(page)
+    await dialog.getByRole('button', { name: 'Добавить' }).click()
     await check()
     await page.keyboard.press('Escape')
-    await expect(page.getByRole('dialog')).toBeHidden()
+    await expect(dialog).toBeHidden()
   }
 })
